@@ -6,6 +6,7 @@
 #include "platform/content/TemplateReader.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 #include "tutorial/LessonMistakes.h"
 #include "tutorial/Tutorial.h"
@@ -30,8 +31,11 @@ void TutorialSystemSO::OnLoaded() {
 void TutorialSystemSO::Read(const std::string& path) {
     const auto lesson = Assets::Load<Tutorial>(path);
     const std::string file = path + ".json";
-    const auto mistakes =
+    auto mistakes =
         LessonMistakes("assets/" + file).In(Json::Parse(Assets::ReadText(file), {.AllowComments = true}));
+    if (GetTutorial(lesson->Id))
+        mistakes.push_back(
+            Format("assets/{0}: Tutorial.id: another lesson is {1}", file, NameOf(lesson->Id)));
     for (const std::string& mistake : mistakes) Log::Error(mistake);
     if (mistakes.empty()) Add(lesson);
 }

@@ -105,7 +105,9 @@ void ScriptPictures::Follow(const std::string& order) {
         Save(LayOut(std::exchange(_frames, {})), std::exchange(_film, {}));
     } else if (what == "tap" && std::getline(words >> std::ws, name)) {
         const auto target = FindToTap(name);
-        if (!target || !EventSystem::Click(target)) throw fail();
+        if (!target || !EventSystem::Click(target))
+            throw FormatError("@tap " + name +
+                              ": nothing that can be pressed now shows this text or has this name");
     } else if (int width = 0, height = 0; what == "size" && words >> width >> height) {
         Display::SetSize(width, height);
     } else {

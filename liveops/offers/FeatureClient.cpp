@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "liveops/offers/Campaign.h"
+#include "liveops/offers/FeatureSet.h"
 #include "liveops/offers/FeaturesConfig.h"
 #include "liveops/offers/OfferJson.h"
 #include "liveops/package/TeskerLiveSettings.h"
@@ -22,6 +23,27 @@ template <class Map>
 typename Map::mapped_type Find(const Map& map, std::string_view key) {
     const auto found = map.find(key);
     return found == map.end() ? typename Map::mapped_type() : found->second;
+}
+
+// A service may say more than this version understands, but whoever writes offers wants to know.
+void NameUnknownMembers(const std::string& source, std::string_view payload) {
+    auto options = OfferReadOptions();
+    options.RefuseUnknown = true;
+    options.TypeKey = "type";
+    try {
+        FeaturesConfig config;
+        JsonReader(options).Read(config, Json::Parse(payload, {.AllowComments = true}));
+    } catch (const JsonError& error) {
+        Log::Warning(fmt::format("{}: {}", source, error.what()));
+    }
+}
+
+// The step that spoils an offer, or the offer itself.
+std::string FindFault(IFeature& feature) {
+    if (const auto* set = dynamic_cast<const FeatureSet*>(&feature))
+        for (const auto& step : set->Features)
+            if (step && !step->IsDataValid()) return step->Id;
+    return feature.Id;
 }
 
 }  // namespace
@@ -60,6 +82,7 @@ void FeatureClient::Process(const std::string& source) {
                                source, error.what()));
         return;
     }
+    NameUnknownMembers(source, _payload);
     // Stores only an answer that could be read, since it replaces the last good one.
     Guarded("the last offers", [&] { _cache.UpdateCacheIfNeeded(_payload); });
     _hasConfiguration = true;
@@ -96,6 +119,11 @@ void FeatureClient::Process(const std::string& source) {
 void FeatureClient::InitializeFeature(const std::shared_ptr<IFeature>& feature) {
     if (!_itemsById.empty()) feature->SetupItems([this](const std::string& id) { return GetItemById(id); });
     bool isActive = feature->IsDataValid();
+    if (!isActive) {
+        Log::Warning(
+            fmt::format("TeskerLive: \"{}\" is no offer: \"{}\" needs a trigger, a whole price and a reward",
+                        feature->Id, FindFault(*feature)));
+    }
     if (isActive && !feature->Campaign.empty()) {
         const auto campaign = Find(_campaigns, feature->Campaign);
         isActive = campaign && campaign->SetupFeature(feature);

@@ -1,5 +1,7 @@
 #include "platform/data/Suggestion.h"
 
+#include <fmt/ranges.h>
+
 #include <algorithm>
 #include <utility>
 
@@ -55,7 +57,9 @@ const std::string* FindLonger(std::string_view wrong, const std::vector<std::str
 std::string DidYouMean(std::string_view wrong, const std::vector<std::string>& names) {
     const auto* nearest = FindNearest(wrong, names, std::max<std::size_t>(wrong.size() / 3, 1) + 1);
     if (!nearest && wrong.size() > 4) nearest = FindLonger(wrong, names);
-    return nearest ? "; did you mean \"" + *nearest + "\"?" : std::string();
+    if (nearest) return "; did you mean \"" + *nearest + "\"?";
+    if (names.empty() || names.size() > 12) return {};
+    return fmt::format("; there are {}", fmt::join(names, ", "));
 }
 
 std::string OneIs(std::string_view wrong, const std::vector<std::string>& names) {

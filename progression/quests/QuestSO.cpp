@@ -31,16 +31,20 @@ void Store(const std::string& key, int value) {
 constexpr std::array<std::string_view, 8> goalsWithId{
     "GearSummoned",     "x10Used",          "CommonGearSummoned",    "UncommonGearSummoned",
     "RareGearSummoned", "EpicGearSummoned", "LegendaryGearSummoned", "LevelsWon"};
-// Nothing reports progress for these goals; LaunchTheGame would count everything.
-constexpr std::array<std::string_view, 9> countedByNobody{"-none-",
-                                                          "WinWithoutDamage",
-                                                          "WinUsingOnlyGear1Speed",
-                                                          "WinUsingOnlyGear2Speed",
-                                                          "LevelUnlock",
-                                                          "EntityUpgrade",
-                                                          "EarnStars",
-                                                          "UnlockGears",
-                                                          "LaunchTheGame"};
+// Nothing reports progress for these goals and targets; LaunchTheGame would count everything.
+constexpr std::array<std::string_view, 13> countedByNobody{"-none-",
+                                                           "WinWithoutDamage",
+                                                           "WinUsingOnlyGear1Speed",
+                                                           "WinUsingOnlyGear2Speed",
+                                                           "LevelUnlock",
+                                                           "EntityUpgrade",
+                                                           "EarnStars",
+                                                           "UnlockGears",
+                                                           "LaunchTheGame",
+                                                           "Boss",
+                                                           "Boomerang",
+                                                           "Rock",
+                                                           "Troop"};
 
 bool Has(const auto& list, const auto& value) { return std::ranges::find(list, value) != list.end(); }
 

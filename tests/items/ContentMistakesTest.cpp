@@ -85,6 +85,8 @@ TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName
          R"(goalType: nothing in the game counts "WinWithoutDamage")"},
         {"items/New.json", R"({"type": "QuestSO", "goalType": "RepeatAction", "goalTarget": "MergeGear"})",
          load, R"(goalTarget: nothing in the game counts "MergeGear"; did you mean "MergeGears"?)"},
+        {"items/New.json", R"({"type": "QuestSO", "goalType": "EntityDestroy", "goalTarget": "Boss"})", load,
+         R"(goalTarget: nothing in the game counts "Boss"; there are Any, Brute, Gear, Grunt, Ranger, Special)"},
         {"items/New.json", R"({"type": "QuestSO", "goalType": "Revive"})", load,
          "goalAmount has to be above 0"},
         {"items/New.json",

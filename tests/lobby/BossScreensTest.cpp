@@ -135,7 +135,8 @@ TEST_F(BossScreensTest, ANewSkullIsPresentedAtItsOwnBoss) {
 
 TEST_F(BossScreensTest, ThePagesEndWithTheLastBoss) {
     BeginInLobby();
-    GoTo(3);
+    const int last = int(GetBossModeService()->GetBossMissions().size()) - 1;
+    GoTo(last);
     EXPECT_EQ(Page().State(), ScreenUIState::Foreshadowed);
     std::vector<bool> presses;
     const ScopedConnection listening =
@@ -145,7 +146,7 @@ TEST_F(BossScreensTest, ThePagesEndWithTheLastBoss) {
     EXPECT_FALSE(Page().Owner()->FindBelow("RightArrow")->IsActive());
     Scenes::FindFirst<BossBattleCanvasController>()->OnRightPressed();
     Play(0.5);
-    EXPECT_EQ(GetBossModeService()->CurrentBossMission(), Boss(3));
+    EXPECT_EQ(GetBossModeService()->CurrentBossMission(), Boss(last));
 }
 
 }  // namespace

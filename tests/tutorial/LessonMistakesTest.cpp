@@ -89,6 +89,11 @@ TEST_F(LessonMistakesTest, EachIsOneLineWithFileAndStepAndTheGameGoesOn) {
     EXPECT_EQ(Read("DeckDisplai", "[]"), 0);
     EXPECT_THAT(Messages(),
                 ElementsAre(HasSubstr(R"(there is no lock "DeckDisplai"; did you mean "DeckDisplay"?)")));
+    log.Clear();
+    Write("Lessons",
+          R"({"type": "TutorialSystemSO", "tutorials": ["tutorial/lessons/Deck", "tutorial/lessons/Deck"]})");
+    Read("DeckDisplay", "[]");
+    EXPECT_THAT(Messages(), ElementsAre(HasSubstr("Tutorial.id: another lesson is Deck")));
 }
 
 // Reads all lessons of the game, including those that aren't in any list.

@@ -126,7 +126,8 @@ TEST_F(FeatureClientTest, BeginsWithTheOffersThatComeWithTheGame) {
 
 TEST_F(FeatureClientTest, FindsWhatIsWrongWithSingleOffers) {
     const auto client = Start(Answer(
-        FreeOffer("good") + "," + FreeOffer("untriggered", R"("triggers": [])") + "," +
+        FreeOffer("good", R"("triggers": ["MainMenu"], "isChain": true)") + "," +
+            FreeOffer("untriggered", R"("triggers": [])") + "," +
             FreeOffer("lost", R"("triggers": ["a"], "campaign": "Nowhere")") + "," +
             R"({"type": "1PO", "id": "dust", "triggers": ["a"], "price": {"type": "FREE"}, "reward": {"items": [{"itemId": "dust"}]}},
                {"type": "1PO", "id": "unlock", "name": "Unlock", "triggers": ["a"], "price": {"type": "FREE"},
@@ -134,6 +135,8 @@ TEST_F(FeatureClientTest, FindsWhatIsWrongWithSingleOffers) {
         R"(, "nonConsumableProductToItems": {"android": {"p1": ["NoAds", "Speed"], "p2": ["NoAds"]}})"));
     EXPECT_THAT(Ids(client->GetActiveFeatures()), ElementsAre("good", "dust", "unlock"));
     EXPECT_THAT(Ids(client->GetInvalidFeatures()), ElementsAre("untriggered", "lost"));
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, "offers[0].isChain: "));
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, "\"untriggered\" is no offer"));
     EXPECT_TRUE(log.Contains(LogLevel::Warning, "TeskerLive: Campaign Nowhere not found for feature lost"));
     EXPECT_THAT(client->GetNonConsumableSkusByItemName("NoAds"), ElementsAre("p1", "p2"));
 
