@@ -331,7 +331,8 @@ void TutorialUISystem::KeepDialogClear() {
     if (!_dialog->Owner()->IsActive()) return;
     std::vector<Rect> targets;
     if (_currentFinger && _currentFinger->IsActive()) {
-        if (const auto rectangle = RectTransform::Of(*_parent)) targets.push_back(rectangle->WorldRect());
+        for (const auto& object : {_parent, _currentFinger})
+            if (const auto rectangle = RectTransform::Of(*object)) targets.push_back(rectangle->WorldRect());
     }
     for (const OverlayData& data : _overlayDatas) {
         const auto rectangle = data.Object ? RectTransform::Of(*data.Object) : nullptr;
