@@ -10,9 +10,11 @@
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/TransactionSO.h"
+#include "items/rewards/RewardProvider.h"
 #include "items/skills/CurrencyService.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "liveops/offers/FeatureClient.h"
@@ -97,6 +99,12 @@ void AddCollection(Words& words) {
     for (const auto& currency : GetWallet()->Currencies)
         words.Add(NameOf(currency->Id), GetWallet()->GetAmount(currency->Id));
     words.AddRewards(GetItemService()->Reward().GetPendingRewards());  // they are paid in the lobby
+    const auto chapters = GetData<ChapterSave>();                      // their rewards, too
+    for (int i = 0; i < chapters->ChapterRewardsPending; ++i) {
+        const int chapter = chapters->ChapterRewardsClaimed + i;
+        for (const auto& drop : GetDataProvider()->Rewards().GetChapterDropInfos(chapter))
+            words.AddGood(drop->Item, drop->GetDropRange().Min);
+    }
     const auto gears = GetGearService();
     for (int i = 0; i < gears->Inventory().Count(); ++i) {
         const auto gear = gears->Inventory()[i];
