@@ -19,8 +19,8 @@
 
 namespace ombrik {
 
-DESCRIBE(CoinDisplayController, _particleImageBurst, _particleImageWaveEnd, _attractor,
-         (_displayText, Optional), _source, (_entranceAnimator, Optional), (_premiumVariantRoot, Optional),
+DESCRIBE(CoinDisplayController, (_particleImage, Optional), _particleImageBurst, _particleImageWaveEnd,
+         _attractor, (_displayText, Optional), _source, (_entranceAnimator, Optional), (_premiumVariantRoot, Optional),
          (_amountChanged, Optional), _amountChangedMoveDistance, _amountChangedMoveDuration,
          _amountChangedFadeDuration)
 
@@ -32,6 +32,7 @@ void CoinDisplayController::OnCreated() {
 }
 
 void CoinDisplayController::OnFirstFrame() {
+    if (_particleImage) _attractor->AddParticleSystem(_particleImage);
     _attractor->AddParticleSystem(_particleImageBurst);
     _attractor->AddParticleSystem(_particleImageWaveEnd);
     _attractor->ParticleArrived.Add(this, &CoinDisplayController::PayDownOutstanding);
@@ -57,7 +58,8 @@ void CoinDisplayController::OnDestroyed() {
 // The number of coins that are on their way to the counter. Those of the end of a wave are pending until they
 // leave the ground.
 int CoinDisplayController::Outstanding() const {
-    return _particleImageBurst->ParticleCount() + _pendingWorldCoins;
+    return (_particleImage ? _particleImage->ParticleCount() : 0) + _particleImageBurst->ParticleCount() +
+           _pendingWorldCoins;
 }
 
 void CoinDisplayController::Show(int coins) {

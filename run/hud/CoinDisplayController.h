@@ -54,6 +54,7 @@ private:
 
     static inline Ref<CoinDisplayController> _active;
 
+    Ref<ParticleSystem> _particleImage;  // played by content
     Ref<ParticleSystem> _particleImageBurst;
     Ref<ParticleSystem> _particleImageWaveEnd;
     Ref<ParticleAttractor> _attractor;

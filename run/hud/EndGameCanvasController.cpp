@@ -16,6 +16,7 @@
 #include "platform/data/TextCase.h"
 #include "platform/motion/Animator.h"
 #include "platform/motion/Tween.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "progression/chests/ChestProgressBarView.h"
 #include "progression/chests/DailyChestService.h"
@@ -26,7 +27,8 @@ namespace ombrik {
 
 DESCRIBE(EndGameCanvasController, _rewardSize, _rewardsContainer, (_noRewardsGraphics, Optional), _rewardText,
          _collectButtons, (_continueButton, Optional), _slider, _progressText, _characterMovementAnimator,
-         _missionText, _chestProgressBar, OnCollectPressed)
+         _missionText, _chestProgressBar, (_waveChestProgressBarRoot, Optional),
+         (_waveChestProgressBarFill, Optional), OnCollectPressed)
 
 namespace {
 
@@ -73,7 +75,9 @@ void EndGameCanvasController::RefreshRewards(bool isMultipliable) {
 
 void EndGameCanvasController::ShowChestProgress() {
     const auto chests = GetDailyChestService();
-    _chestProgressBar->Show(chests->HasCheckpoints() ? chests->LastProgressResult() : ChestProgressResult());
+    const auto result = chests->HasCheckpoints() ? chests->LastProgressResult() : ChestProgressResult();
+    _chestProgressBar->Show(result);
+    if (_waveChestProgressBarRoot) _waveChestProgressBarRoot->SetActive(result.EarnedProgress > 0);
 }
 
 // The title names the level or mode whose progress the bar below shows.
@@ -89,6 +93,7 @@ void EndGameCanvasController::ShowTitle() {
 void EndGameCanvasController::SetProgress(float progress) {
     const auto show = [this](float part) {
         _slider->SetProgress(part);
+        if (_waveChestProgressBarFill) _waveChestProgressBarFill->SetFillAmount(part);
         _progressText->SetText(Format("{0}%", RoundToInt(part * 100)));
     };
     show(0);

@@ -10,6 +10,7 @@
 namespace ombrik {
 
 class Animator;
+class Image;
 class ChestProgressBarView;
 class RewardView;
 class Text;
@@ -53,6 +54,9 @@ private:
     Ref<Animator> _characterMovementAnimator;
     Ref<Text> _missionText;
     Ref<ChestProgressBarView> _chestProgressBar;
+    // How far the run went, as what it did for the next chest; only there if it did something.
+    Ref<SceneObject> _waveChestProgressBarRoot;
+    Ref<Image> _waveChestProgressBarFill;
 
     std::function<void()> _onContinue;
     std::vector<PendingReward> _pendingRewards;

@@ -12,6 +12,7 @@
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/layout/LayoutGroup.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/EnemyManager.h"
 #include "run/generation/FightDetail.h"
@@ -163,5 +164,24 @@ private:
     Ref<CurrencySO> _currency;
 };
 DESCRIBE(ADTicketABTestingDisabler, _currency)
+
+// Arranges the column of currencies anew while one of them comes into it.
+class InGameCurrencyDisplayLayoutRebuilderHelper : public Component {
+    DESCRIBED_CLASS(InGameCurrencyDisplayLayoutRebuilderHelper, Component)
+
+public:
+    void OnFirstFrame() override {
+        _anim->Moved.Add(this, &InGameCurrencyDisplayLayoutRebuilderHelper::Rebuild);
+    }
+
+private:
+    void Rebuild() {
+        if (_anim->GetBool("Active")) Layout::MarkChanged(*_layoutGroup->Owner());
+    }
+
+    Ref<Animator> _anim;
+    Ref<VerticalLayoutGroup> _layoutGroup;
+};
+DESCRIBE(InGameCurrencyDisplayLayoutRebuilderHelper, _anim, _layoutGroup)
 
 }  // namespace ombrik

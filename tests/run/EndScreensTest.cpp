@@ -1,5 +1,6 @@
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/config/EconomyVariants.h"
+#include "common/config/MissionsAndChests.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/config/RunSettings.h"
@@ -13,7 +14,10 @@
 #include "platform/content/Assets.h"
 #include "platform/data/Random.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/locks/FeatureUnlockerService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/config/BossAndRevive.h"
 #include "run/hud/FailGameCanvasController.h"
@@ -130,6 +134,21 @@ TEST_F(EndScreensTest, ABossRunGoesOnAsOftenAsThereArePrices) {
         if (!*expected) continue;
         EXPECT_EQ(text("Cost") + " " + text("RemainingText").substr(6), expected);
         EXPECT_TRUE(offer->Owner()->FindBelow("Extras")->IsActive());
+    }
+}
+
+TEST_F(EndScreensTest, HowFarALostRunWentFillsTheNextChestToo) {
+    GetRemoteConfiguration<DailyChestConfig>()->Enable = true;
+    GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
+    GetDailyChestService()->Refresh();
+    for (const int waves : {0, 100}) {
+        GetDailyChestService()->EarnChestProgress(waves, false);
+        const auto screen = Open<FailGameCanvasController>();
+        EXPECT_EQ(screen->Owner()->FindBelow("WaveChestProgressBarRoot")->IsActive(), waves > 0);
+        const auto fill = screen->Owner()->FindBelow("WaveChestProgressBarFill")->GetComponent<Image>();
+        EXPECT_TRUE(StepUntil([&] { return fill->FillAmount() == 1; }));
+        screen->Close();
+        StepUntil([] { return !Popup::TryGetActive<FailGameCanvasController>(); });
     }
 }
 

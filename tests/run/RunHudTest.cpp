@@ -94,6 +94,17 @@ TEST_F(RunHudTest, HealthIsThereFromTheFirstShopOn) {
     EXPECT_EQ(TextOf("HealthText"), "7");
 }
 
+TEST_F(RunHudTest, DiamondsAndTicketsStandBelowEachOtherWhileSomethingCostsThem) {
+    Find("SkipTickets")->SetActive(true);  // hidden from a new player, who has never had one
+    const auto screen = UIManager::Instance()->GetScreen<GameplayScreen>();
+    screen->AddDiamondDisplayEnforcer(screen);
+    screen->AddSkipTicketDisplayEnforcer(screen);
+    for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+    const auto diamonds = Find("Diamonds"), tickets = Find("SkipTickets");
+    EXPECT_EQ(diamonds->GetComponent<CanvasGroup>()->Alpha() + tickets->GetComponent<CanvasGroup>()->Alpha(), 2);
+    EXPECT_LT(RectTransform::Of(*tickets)->WorldRect().Max().Y, RectTransform::Of(*diamonds)->WorldRect().Min().Y);
+}
+
 TEST_F(RunHudTest, WhatAHeldGearDoesIsShownWholeAgainAfterAShortTouch) {
     const auto gear = Assets::Load<ScriptableGear>("items/Gears/Caveman")->AsGear(7, 2);
     Ref<GearInfoPopup> shown;
