@@ -177,6 +177,28 @@ TEST_F(PainterTest, NeighboursWithACommonEdgeLeaveNoSeam) {
     }
 }
 
+TEST_F(PainterTest, AFrameLooksTheSameWhateverWasShownBefore) {
+    // In each frame one picture stands at each of these heights, the later ones over the others.
+    const std::vector<std::vector<float>> frames{
+        {10, 30, 50}, {10, 30, 50}, {10, 30, 50}, {10, 30, 51}, {10, 30, 52}, {10, 31, 52}, {10, 30, 52},
+        {10, 30},     {10, 30},     {30},         {30, 10},     {30, 10, 60}, {},           {10}};
+    const auto draw = [&](const std::vector<float>& heights) {
+        return Frame([&](Painter& painter) {
+            for (const float height : heights) {
+                painter.DrawSprite(*_flag, {height, height, 40, 40}, {}, {.Tint = {1, 1, 1, 0.5f}});
+                painter.DrawRect({0, height, 9, 9}, {}, {0, 0, 0, 0.5f});
+            }
+        });
+    };
+    std::vector<Bitmap> shown;
+    for (const auto& frame : frames) shown.push_back(draw(frame));
+    for (std::size_t i = 0; i < frames.size(); ++i) {
+        Display::Open({.Width = 100, .Height = 100, .IsHeadless = true});
+        const Bitmap anew = draw(frames[i]);
+        EXPECT_TRUE(std::equal(anew.Row(0), anew.Row(99) + 400, shown[i].Row(0))) << "frame " << i;
+    }
+}
+
 TEST_F(PainterTest, AWindowShowsTheSameAsMemory) {
     const auto draw = [&] {
         MaterialProperties material;

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "platform/draw/Rasterizer.h"
+
+namespace ombrik {
+
+// A picture for the processor. Colours are multiplied by their alpha, so that they can be mixed. Two more
+// columns and rows repeat the edges, so that every pixel has neighbours.
+struct MemoryTexture : Texture {
+    explicit MemoryTexture(const Bitmap& image);
+
+    const int Id;    // never given again
+    int Stride = 0;  // in bytes
+    std::vector<std::uint8_t> Pixels;
+};
+
+// What is drawn with one texture.
+struct DrawCall {
+    std::shared_ptr<Texture> Picture;
+    ombrik::Blend Blend;
+    std::vector<Rasterizer::Vertex> Vertices;
+    std::vector<int> Indices;
+    Rasterizer::Clip Clip;
+};
+
+// Fills triangles in some rows of the frame. Several of these work side by side.
+class TriangleFiller {
+public:
+    TriangleFiller(Bitmap& frame, int firstRow, int endRow);
+
+    void Fill(const DrawCall& call);
+
+private:
+    using Vertex = Rasterizer::Vertex;
+    struct Span;
+
+    void Fill(const Vertex& a, const Vertex& b, const Vertex& c);
+    void Fill(const Span& span, int row);
+    const std::uint8_t* Sample(const Span& span, int row);
+    const std::uint8_t* Tinted(const Span& span, int row, const std::uint8_t* colors);
+
+    Bitmap& _frame;
+    int _firstRow;
+    int _endRow;
+    // Of the current call.
+    const MemoryTexture* _texture = nullptr;
+    Blend _blend = Blend::Normal;
+    int _left = 0, _right = 0, _top = 0, _bottom = 0;
+    // Of the current span.
+    std::vector<std::uint8_t> _colors;
+    std::vector<std::uint16_t> _mixedRows;
+};
+
+}  // namespace ombrik
