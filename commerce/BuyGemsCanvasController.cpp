@@ -5,6 +5,7 @@
 #include "framework/BaseGameContext.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 
 namespace ombrik {
 
@@ -37,8 +38,7 @@ void BuyGemsCanvasController::OnDisabled() {
 }
 
 void BuyGemsCanvasController::Refresh() {
-    for (const auto& tag : _noAdsTags)
-        tag->SetActive(GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
+    SetShown(_noAdsTags, GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
 }
 
 PopupBuilder<BuyGemsCanvasController> BuyGemsPopupOpener::CreatePopupBuilder() {

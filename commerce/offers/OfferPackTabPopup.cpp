@@ -1,6 +1,7 @@
 #include "commerce/offers/OfferPackTabPopup.h"
 
 #include "battlefield/units/UnitFigure.h"
+#include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
@@ -15,6 +16,7 @@
 #include "items/views/RewardViewProvider.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 
@@ -24,7 +26,7 @@ DESCRIBE(IapOfferDailyView, _dayText, _rewardContainer, _highlight, _rewardSize)
 DESCRIBE(IapOfferView, _dailyViewPrefab, _days, _purchaseButton, _claimButton, _claimButtonTranslator,
          _timerText, (_hero, Optional), Claim)
 DESCRIBE(OfferPackTab, OfferType, SelectButton, SelectedElement, NotificationElement)
-DESCRIBE(OfferPackTabPopup, _tabs, _view, _countdownText)
+DESCRIBE(OfferPackTabPopup, _tabs, _view, _noAdsTags, _countdownText)
 DESCRIBE(RevampStarterPackPopup)
 DESCRIBE(RankPyramidPopup)
 DESCRIBE(SummonPyramidPopup)
@@ -117,6 +119,7 @@ void OfferPackTabPopup::OnOpen() {
         tab.SelectButton->Owner()->SetActive(isThere);
         tab.SelectButton->Clicked.Add([this, type] { OpenTab(type); });
     }
+    SetShown(_noAdsTags, GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
 }
 
 void OfferPackTabPopup::OnDisabled() {

@@ -83,6 +83,7 @@ protected:
 private:
     std::vector<OfferPackTab> _tabs;
     Ref<IapOfferView> _view;
+    std::vector<Ref<SceneObject>> _noAdsTags;  // on tabs whose offers also end the adverts
     Ref<Text> _countdownText;
     OfferType _offerType{};
     std::optional<DateTime> _endTime;  // the end of the sale

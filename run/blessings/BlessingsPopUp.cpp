@@ -14,6 +14,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
@@ -122,8 +123,7 @@ void BlessingsPopUp::OnEnabled() {
     }
     _purchase = _blessingIAPController->OnPurchaseCompleted.Add([this] { Refresh(); });
     _blessingIAPController->Owner()->SetActive(!GetBlessingsService()->IsUnlimitedBlessingsEnabled());
-    for (const auto& tag : _noAdsTags)
-        tag->SetActive(GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
+    SetShown(_noAdsTags, GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
     for (std::size_t i = 0; i < _blessingsDisplays.size(); ++i)
         _blessingsDisplays[i]->Initialize(static_cast<BlessingType>(i), _stopsRun);
 }

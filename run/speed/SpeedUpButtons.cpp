@@ -143,8 +143,7 @@ void SpeedUpPopupController::OnClose() { WorldSettingsManager::Instance()->SetPa
 
 void SpeedUpPopupController::OnEnabled() {
     Popup::OnEnabled();
-    for (const auto& tag : _noAdsTags)
-        SetShown(tag, GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
+    SetShown(_noAdsTags, GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
 }
 
 }  // namespace ombrik
