@@ -31,7 +31,7 @@ public:
     std::vector<Ref<ScriptableGear>> CollectAllMultiplierProductionGear;
     std::vector<Ref<ScriptableGear>> CollectAllCoreGear;
     DeckbuildingInfos Infos;
-    std::vector<DummiesExpValue> DummiesExpByRarity;  // used if the remote record of the same table is empty
+    std::vector<DummiesExpValue> DummiesExpByRarity;  // read by nobody: the remote record holds
     std::vector<Ref<RewardSO>> GxpByRarity;
 
 protected:

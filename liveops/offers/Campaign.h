@@ -42,7 +42,6 @@ public:
     void SyncServerFeaturesWithProgression(std::vector<std::shared_ptr<ServerFeature>>& features) const;
     // Adds the feature. False, with the reason in the log, if it doesn't belong to the campaign.
     bool SetupFeature(const std::shared_ptr<IFeature>& feature);
-    const std::vector<std::shared_ptr<IFeature>>& ActiveFeatures() const { return _activeFeatures; }
     const CampaignCache& GetCachedData() const { return _cache; }
 
     bool CanUse(ConditionFlags ignored = ConditionFlags::None) override;

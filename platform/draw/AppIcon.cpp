@@ -20,7 +20,6 @@ void AppIcon::SetAlternate(const std::string& name) {
     Show();
 }
 
-const std::string& AppIcon::Alternate() { return alternate; }
 
 void AppIcon::Show() {
     if (Display::IsHeadless()) return;

@@ -10,7 +10,6 @@ class Bitmap;
 class AppIcon {
 public:
     static void SetAlternate(const std::string& name);  // empty: the usual one
-    static const std::string& Alternate();
     static void Show();  // sets the icon of a window that has been opened since
 
 private:

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Painter.h"
 #include "platform/scene/SceneObject.h"
@@ -10,7 +9,6 @@
 namespace ombrik {
 
 DESCRIBE(LineRenderer, _points, _startWidth, _endWidth, _startColor, _endColor, (_isInWorld, "inWorld"))
-DESCRIBE(TrailRenderer, _seconds, _minimumStep)
 
 void LineRenderer::SetPoint(int index, Vec3 point) {
     if (index < 0 || index >= int(_points.size())) throw OutOfRangeError("The line has no such point.");
@@ -46,27 +44,6 @@ Rect LineRenderer::Bounds() const {
     const float half = std::max(_startWidth, _endWidth) / 2;
     const Rect area = Rect::Between(min - Vec2{half, half}, max + Vec2{half, half});
     return _isInWorld ? area : BoundsOf(area, Plane());
-}
-
-void TrailRenderer::Clear() {
-    _points.clear();
-    _ends.clear();
-}
-
-void TrailRenderer::LateUpdate() {
-    const Vec3 place = Owner()->Position();
-    const double end = Clock::Time() + _seconds;
-    // The first point goes with the object; another one stays behind whenever it has moved far enough.
-    if (_points.size() < 2 || Distance(_points[1], place) >= _minimumStep) {
-        _points.insert(_points.begin(), place);
-        _ends.push_front(end);
-    }
-    _points.front() = place;
-    _ends.front() = end;
-    while (!_ends.empty() && _ends.back() <= Clock::Time()) {
-        _ends.pop_back();
-        _points.pop_back();
-    }
 }
 
 }  // namespace ombrik

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <deque>
 #include <vector>
 
 #include "platform/draw/Renderer.h"
@@ -24,27 +23,13 @@ public:
     void Draw(Painter& painter, const Affine& toScreen) const override;
     Rect Bounds() const override;
 
-protected:
+private:
     std::vector<Vec3> _points;
     float _startWidth = 0.1f;
     float _endWidth = 0.1f;
     Color _startColor;
     Color _endColor;
     bool _isInWorld = true;  // or else the points are those of the object
-};
-
-// The line that a moving object leaves behind. It vanishes from its far end.
-class TrailRenderer : public LineRenderer {
-    DESCRIBED_CLASS(TrailRenderer, LineRenderer)
-
-public:
-    void Clear();
-    void LateUpdate() override;
-
-private:
-    float _seconds = 0.5f;      // how long each point of the line stays
-    float _minimumStep = 0.1f;  // between two points
-    std::deque<double> _ends;   // of each point, the newest first
 };
 
 }  // namespace ombrik

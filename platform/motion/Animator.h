@@ -29,7 +29,6 @@ public:
     void SetBool(AnimatorId parameter, bool value) { SetNumber(parameter, value); }
     bool GetBool(AnimatorId parameter) const { return GetNumber(parameter) != 0; }
     void SetInteger(AnimatorId parameter, int value) { SetNumber(parameter, value); }
-    int GetInteger(AnimatorId parameter) const { return static_cast<int>(GetNumber(parameter)); }
     void SetFloat(AnimatorId parameter, float value) { SetNumber(parameter, value); }
     float GetFloat(AnimatorId parameter) const { return static_cast<float>(GetNumber(parameter)); }
 

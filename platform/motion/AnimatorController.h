@@ -8,6 +8,7 @@
 #include "platform/content/Asset.h"
 #include "platform/data/Json.h"
 #include "platform/data/OrderedMap.h"
+#include "platform/data/StableHash.h"
 #include "platform/motion/Animated.h"
 
 namespace ombrik {
@@ -19,17 +20,10 @@ struct AnimatorId {
 
     constexpr AnimatorId() = default;
     constexpr AnimatorId(int hash) : Hash(hash) {}
-    constexpr AnimatorId(std::string_view name) : Hash(HashOf(name)) {}
-    constexpr AnimatorId(const char* name) : Hash(HashOf(name)) {}
-    AnimatorId(const std::string& name) : Hash(HashOf(name)) {}
+    constexpr AnimatorId(std::string_view name) : Hash(StableHash(name)) {}
+    constexpr AnimatorId(const char* name) : Hash(StableHash(name)) {}
+    AnimatorId(const std::string& name) : Hash(StableHash(name)) {}
     constexpr operator int() const { return Hash; }
-
-private:
-    static constexpr int HashOf(std::string_view name) {
-        std::uint32_t hash = 2166136261u;
-        for (const char letter : name) hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619u;
-        return static_cast<int>(hash);
-    }
 };
 
 // The values of one property over the time of a state. In JSON a list of [time, value] with numbers, vectors,

@@ -1,18 +1,11 @@
 #pragma once
 
-#include <cstdint>
 #include <string_view>
 
 #include "platform/data/Enumeration.h"
+#include "platform/data/StableHash.h"
 
 namespace ombrik {
-
-// A number for a name that is the same in every build.
-constexpr int StableHash(std::string_view name) {
-    std::uint32_t hash = 2166136261u;
-    for (const char letter : name) hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619u;
-    return static_cast<int>(hash);
-}
 
 // The goal of a quest, or the kind of progress that is reported.
 struct QuestGoalTypeTag {

@@ -14,6 +14,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/StableHash.h"
 #include "progression/chests/DailyChestService.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/ScriptableDifficultyProfile.h"
@@ -218,9 +219,8 @@ TroopDictionary FightGeneratorService::TroopsAt(const TroopDictionary& troops, f
 
 // The seed of a fight's random enemies, which are the same on every device.
 int FightGeneratorService::SeedOf(const ScriptableLevel& level, int fightIndex) {
-    std::uint32_t hash = 2166136261;
-    for (const char letter : level.ID) hash = (hash ^ static_cast<unsigned char>(letter)) * 16777619;
-    return static_cast<int>(hash + static_cast<std::uint32_t>(fightIndex));
+    return static_cast<int>(static_cast<std::uint32_t>(StableHash(level.ID)) +
+                            static_cast<std::uint32_t>(fightIndex));
 }
 
 bool FightGeneratorService::CanAddElite(int elites) {

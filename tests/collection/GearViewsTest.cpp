@@ -1,10 +1,15 @@
+#include "battlefield/stage/GameStateManager.h"
+#include "collection/deck/GearSlotLevelBaseUnlocker.h"
 #include "collection/gears/CardTilt.h"
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearSortingView.h"
 #include "collection/gears/GearView.h"
 #include "framework/screens/UIManager.h"
 #include "items/gears/Gear.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/data/JsonReader.h"
 #include "platform/draw/Display.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/EventSystem.h"
@@ -45,6 +50,18 @@ TEST_F(GearViewsTest, ASlotKeepsItsLockUntilItIsSeenOpening) {
     EXPECT_FALSE(lock->IsActive());
     for (int frame = 0; frame < 10; ++frame) Engine::Step(1.0 / 60);
     EXPECT_GT(slot->Owner()->Find("Light")->GetComponent<CanvasGroup>()->Alpha(), 0);
+}
+
+TEST_F(GearViewsTest, SlotsOpenWithTheVictoryThatTheirLevelAsksFor) {
+    GearSlotLevelBaseUnlocker unlocker;
+    JsonReader().Read(unlocker, Json::Parse(R"({"unlockLevel": 3})"));
+    unlocker.Initialize();
+    for (const int level : {2, 3}) {
+        GetData<GameParams>()->AnalyticsTracking = level;
+        GameStateManager::Instance()->SetGameState(GameState::Combat);
+        GameStateManager::Instance()->SetGameState(GameState::WinGame);
+        EXPECT_EQ(unlocker.IsUnlocked(), level == 3);
+    }
 }
 
 TEST_F(GearViewsTest, SortingBeginsAnewWhenItIsShown) {

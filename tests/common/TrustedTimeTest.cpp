@@ -8,7 +8,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/LoopbackServer.h"
-#include "platform/system/MainThread.h"
+#include "tests/StepUntil.h"
 
 namespace ombrik {
 namespace {
@@ -29,19 +29,13 @@ TEST(TrustedTimeTest, FollowsTheServerAndRealTime) {
     holder->SetActive(true);
     EXPECT_EQ(TrustedTime::Timestamp(), 1000);
 
-    const auto stepUntil = [](const auto& condition) {
-        while (!condition()) {
-            MainThread::WaitForPending(std::chrono::seconds(10));
-            Engine::Step(0);
-        }
-    };
     Engine::Step(1);
-    stepUntil([&] { return log.Contains(LogLevel::Error, "there is no time in it"); });
+    ASSERT_TRUE(StepUntil([&] { return log.Contains(LogLevel::Error, "there is no time in it"); }, 0));
     EXPECT_EQ(TrustedTime::Timestamp(), 1001);
     EXPECT_FALSE(TrustedTime::IsTrusted());
 
     Engine::Step(4 * 3600);
-    stepUntil(&TrustedTime::IsTrusted);
+    ASSERT_TRUE(StepUntil(&TrustedTime::IsTrusted, 0));
     EXPECT_EQ(TrustedTime::Timestamp(), 5000);
     Clock::SetTimeScale(0);
     Engine::Step(10);

@@ -6,8 +6,8 @@
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/LoopbackServer.h"
-#include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
+#include "tests/StepUntil.h"
 
 namespace ombrik {
 namespace {
@@ -19,15 +19,6 @@ protected:
         Clock::ReplaceUtc([] { return DateTime(2024, 5, 1, 12); });
     }
     ~RealtimeTest() override { Engine::Reset(); }
-    // Steps frames until the condition holds, waiting for answers in between instead of sleeping.
-    template <class Condition>
-    static void StepUntil(Condition condition) {
-        for (int i = 0; i < 1000 && !condition(); ++i) {
-            MainThread::WaitForPending(std::chrono::milliseconds(5));
-            Engine::Step(0.5);
-        }
-        ASSERT_TRUE(condition());
-    }
 };
 
 // Answers like the kind of time server that the path names.
@@ -48,7 +39,7 @@ TEST_F(RealtimeTest, TakesTheTimeOfTheFirstServerThatKnowsIt) {
     EXPECT_EQ(clock->UtcNow(), DateTime(2024, 5, 1, 12));
     bool isReady = false;
     clock->SubscribeOnInitFinishedEventInternal([&] { isReady = true; });
-    StepUntil([&] { return isReady; });
+    ASSERT_TRUE(StepUntil([&] { return isReady; }, 0.5));
     const DateTime synchronised = clock->UtcNow();
     EXPECT_GE(synchronised, DateTime(2024, 5, 1, 15, 30));
     Clock::SetTimeScale(0);
@@ -61,7 +52,7 @@ TEST_F(RealtimeTest, WithoutAnAnswerTheDevicesTimeGoesOn) {
     LogCapture log;
     const auto clock =
         RealTimeSource::Start({server.Url("/lies"), server.Url("/fails"), "http://127.0.0.1:1/"});
-    StepUntil([&] { return clock->IsInitialized(); });
+    ASSERT_TRUE(StepUntil([&] { return clock->IsInitialized(); }, 0.5));
     int failures = 0;
     for (const std::string& message : log.Messages(LogLevel::Warning)) {
         failures += message == "Failed to synchronize network time from any NTP server. Using device UTC.";

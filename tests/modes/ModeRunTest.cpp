@@ -16,6 +16,7 @@
 #include "modes/tower/TowerMode.h"
 #include "modes/tower/TowerModeService.h"
 #include "modes/tower/TowerModules.h"
+#include "persistence/players/LeaderboardManager.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/Text.h"
@@ -71,13 +72,17 @@ TEST_F(ModeRunTest, ABossMissionEndsWithItsBoss) {
     ModeManager::ChangeTo<Gameplay>();
     ASSERT_TRUE(StepUntil(IsInShop));
     const int last = GameProgressManager::Instance()->FightCount() - 1;
-    Run().CheatWinWave(last);
-    ASSERT_TRUE(
-        StepUntil([&] { return GameProgressManager::Instance()->FightIndex() == last && IsInShop(); }));
+    GoToShopOf(last);
     EXPECT_EQ(Structure()->Owner()->GetComponent<TroopController>()->Troop->ID, "WolfBoss");
     EXPECT_TRUE(CameraManager2D::Instance()->IsInBounds(Structure()->Owner()->Position()));
     BeatStructure();
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WinGameCanvasController>()); }));
+    Play(1);
+    const auto leaderboard = NakamaManager::Instance()->LeaderboardManager()->GetLeaderboardAroundUser(
+        "boss_killed_leaderboard", 1);
+    StepUntil([&] { return leaderboard.IsDone(); });
+    ASSERT_EQ(leaderboard.Result().Records.size(), 1u);
+    EXPECT_EQ(leaderboard.Result().Records[0].PlayerData->Points, 1);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
@@ -138,8 +143,7 @@ TEST_F(ModeRunTest, AClimbGoesOnWhenTheTowersEventEndsButCountsForNothing) {
     EnterTower();
     ASSERT_TRUE(StepUntil(IsInShop));
     GetTowerModeService()->Deactivate();
-    Run().CheatWinWave(1);
-    ASSERT_TRUE(StepUntil([] { return GameProgressManager::Instance()->FightIndex() == 1 && IsInShop(); }));
+    GoToShopOf(1);
     const Ref run = &Run();
     run->CheatWinFight();
     EXPECT_TRUE(StepUntil([&] { return !run; }));  // back to the lobby

@@ -10,8 +10,8 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/LoopbackServer.h"
-#include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
+#include "tests/StepUntil.h"
 
 namespace ombrik {
 
@@ -119,10 +119,7 @@ TEST_F(TimerManagerTest, NeverTakesLongerThanItsDuration) {
     manager.Save.NewTimers["chest"] = {Timer::ToBinary(Clock::UtcNow() + TimeSpan::FromDays(3650)),
                                        TimeSpan::FromHours(1).Ticks()};
     manager.LoadTimers();
-    while (!Realtime::Source().IsInitialized()) {
-        MainThread::WaitForPending(std::chrono::milliseconds(1));
-        Engine::Step(0.1);
-    }
+    ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }, 0.1));
     Pass(1);
     EXPECT_NEAR(manager.TryGet("chest")->TimeLeft().TotalMinutes(), 60, 0.1);
     manager.LoadTimers();
@@ -140,10 +137,7 @@ TEST_F(TimerManagerTest, AClockThatIsAheadEndsNone) {
                                       TimeSpan::FromHours(24).Ticks()};
     manager.LoadTimers();
     EXPECT_FALSE(manager.TryGet("gift"));
-    while (!Realtime::Source().IsInitialized()) {
-        MainThread::WaitForPending(std::chrono::milliseconds(1));
-        Engine::Step(0.01);
-    }
+    ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }, 0.01));
     ASSERT_TRUE(manager.TryGet("gift"));
     EXPECT_NEAR(manager.TryGet("gift")->TimeLeft().TotalMinutes(), 60, 1);
     Preferences::Delete("TimeServers");

@@ -142,18 +142,6 @@ TEST_F(SceneDrawingTest, LinesAndTextsAreSeenToo) {
     EXPECT_GT(red, 5);
 }
 
-TEST_F(SceneDrawingTest, ATrailFollowsAndDiesAway) {
-    const auto trail = SceneObject::Create("Bullet")->AddComponent<TrailRenderer>();
-    for (int i = 0; i < 5; ++i) {
-        trail->Owner()->SetPosition({float(i), 0, 0});
-        Engine::Step(0.05);
-    }
-    EXPECT_EQ(trail->Points().front().X, 4);
-    EXPECT_EQ(trail->Points().back().X, 0);
-    for (int i = 0; i < 20; ++i) Engine::Step(0.05);
-    EXPECT_NEAR(trail->Bounds().Width, 0.1f, 1e-4f);
-}
-
 TEST_F(SceneDrawingTest, CamerasConvertBetweenScreenAndWorld) {
     const auto expectNear = [](Vec3 a, Vec3 b) { EXPECT_LT(Distance(a, b), 1e-4f); };
     _camera->Owner()->SetPosition({10, 0, -10});

@@ -70,9 +70,7 @@ TEST_F(GameplayTest, AWonRunPaysAndOpensTheNextLevel) {
 TEST_F(GameplayTest, TheReportsOfAWonRunNameItsLevelAndItsLastFight) {
     Preferences::SetInt("Cheat_AllowFunnelTracking", 1);
     const int fights = GameProgressManager::Instance()->FightCount();
-    Run().CheatWinWave(fights - 1);
-    ASSERT_TRUE(
-        StepUntil([&] { return IsInShop() && GameProgressManager::Instance()->FightIndex() == fights - 1; }));
+    GoToShopOf(fights - 1);
     Run().CheatWinFight();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WinGameCanvasController>()); }));
     std::map<std::string, Json> latest;  // the last report of each kind
@@ -149,9 +147,7 @@ TEST_F(GameplayTest, TheChestOfTheLastKeepComesBeforeTheVictory) {
     ModeManager::ChangeTo<Gameplay>();
     ASSERT_TRUE(StepUntil(IsInShop));
     const int last = GameProgressManager::Instance()->FightCount() - 1;
-    Run().CheatWinWave(last);
-    ASSERT_TRUE(
-        StepUntil([&] { return GameProgressManager::Instance()->FightIndex() == last && IsInShop(); }));
+    GoToShopOf(last);
     Popup::New<MiniBossCanvasController>().Build();  // the rewards of the fight before, over the shop
     Play(0.1);
     Popup::TryGetActive<MiniBossCanvasController>()->Close();
@@ -189,8 +185,7 @@ TEST_F(GameplayTest, ARevivedRunGoesOnInItsFightWithWhatItHadEarned) {
 
 // The battlefield moves on after each fight, and the place of the troops has to follow.
 TEST_F(GameplayTest, GearsReleaseTheirTroopsIntoViewInLaterFightsToo) {
-    Run().CheatWinWave(2);
-    ASSERT_TRUE(StepUntil([] { return IsInShop() && GameProgressManager::Instance()->FightIndex() == 2; }));
+    GoToShopOf(2);
     Fight();
     Play(5);  // the first troop takes some time
     const auto& allies = CharacterManagerContainer::Instance()->AllyManager->AllCharacters();
@@ -204,8 +199,7 @@ TEST_F(GameplayTest, GearsThatArePutAsideComeAlongToTheNextFight) {
     gear->SetCurrentGearHolder(aside);
     Play(1);
     const Vec3 place = gear->Position() - aside->Owner()->Position();
-    Run().CheatWinWave(1);
-    ASSERT_TRUE(StepUntil([] { return IsInShop() && GameProgressManager::Instance()->FightIndex() == 1; }));
+    GoToShopOf(1);
     Play(1);
     EXPECT_LT((gear->Position() - aside->Owner()->Position() - place).Length(), 0.01f);
 }

@@ -4,6 +4,7 @@
 #include "framework/modes/ModeManager.h"
 #include "platform/content/Assets.h"
 #include "platform/system/Files.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/Gameplay.h"
 #include "run/shop/PurchaseShopController.h"
 #include "sdk_bridge/AccessProcess.h"
@@ -46,6 +47,13 @@ protected:
                    GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;
         });
         if (!isInLobby) throw Error("The lobby does not come back.");
+    }
+    // Wins the fights before that one, and waits for its shop.
+    static void GoToShopOf(int fight) {
+        Run().CheatWinWave(fight);
+        const bool isThere =
+            StepUntil([&] { return GameProgressManager::Instance()->FightIndex() == fight && IsInShop(); });
+        if (!isThere) throw Error("The shop does not open.");
     }
     static void Fight() { PurchaseShopController::OpenShop()->Close(true); }
 

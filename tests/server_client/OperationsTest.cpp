@@ -10,7 +10,6 @@
 #include "platform/data/JsonWriter.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/LoopbackServer.h"
-#include "platform/system/MainThread.h"
 #include "server_client/NakamaHttpClient.h"
 #include "server_client/messages/Accounts.h"
 #include "server_client/messages/Configuration.h"
@@ -20,6 +19,7 @@
 #include "server_client/messages/Leaderboards.h"
 #include "server_client/messages/LiveFeatures.h"
 #include "server_client/messages/Storage.h"
+#include "tests/StepUntil.h"
 #include "tests/server_client/SampleMessages.h"
 
 namespace ombrik {
@@ -155,14 +155,9 @@ std::string TextOf(const std::optional<Answer>& answer) {
     return answer ? JsonWriter().Write(*answer).ToText() : "none";
 }
 
-void Step() {
-    MainThread::WaitForPending(std::chrono::milliseconds(1));
-    Engine::Step(0.02);
-}
-
 template <class Answer>
 std::string Await(const Task<std::optional<Answer>>& task) {
-    while (!task.IsDone()) Step();
+    StepUntil([&] { return task.IsDone(); });
     return TextOf(task.Result());
 }
 
@@ -171,8 +166,8 @@ std::string AwaitCallback(const Call& call) {
     std::optional<std::string> answer;
     call([&](const std::optional<Answer>& message) { answer = TextOf(message); },
          [&](const ApiResponseException& refusal) { answer = refusal.what(); });
-    while (!answer) Step();
-    return *answer;
+    StepUntil([&] { return answer.has_value(); });
+    return answer.value();
 }
 
 struct Operation {

@@ -44,11 +44,6 @@ bool TakesPart(const SceneObject& child) {
 
 }  // namespace
 
-void LayoutGroup::SetPadding(const ombrik::Padding& padding) {
-    _padding = padding;
-    MarkChanged();
-}
-
 void LayoutGroup::SetChildAlignment(ombrik::ChildAlignment alignment) {
     _childAlignment = alignment;
     MarkChanged();
@@ -202,11 +197,6 @@ void LinearLayoutGroup::ArrangeAcross(LayoutAxis axis) {
 }
 
 // Grids.
-
-void GridLayoutGroup::SetCellSize(Vec2 size) {
-    _cellSize = size;
-    MarkChanged();
-}
 
 void GridLayoutGroup::SetSpacing(Vec2 spacing) {
     _spacing = spacing;

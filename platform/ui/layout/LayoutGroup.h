@@ -23,7 +23,6 @@ class LayoutGroup : public LayoutController, public ILayoutElement {
 
 public:
     const ombrik::Padding& Padding() const { return _padding; }
-    void SetPadding(const ombrik::Padding& padding);
     ombrik::ChildAlignment ChildAlignment() const { return _childAlignment; }
     void SetChildAlignment(ombrik::ChildAlignment alignment);
 
@@ -106,7 +105,6 @@ class GridLayoutGroup : public LayoutGroup {
 
 public:
     Vec2 CellSize() const { return _cellSize; }
-    void SetCellSize(Vec2 size);
     Vec2 Spacing() const { return _spacing; }
     void SetSpacing(Vec2 spacing);
     void SetColumns(int count);  // 0: as many as there is room for
