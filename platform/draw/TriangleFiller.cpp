@@ -4,6 +4,7 @@
 #include <array>
 #include <bit>
 #include <cmath>
+#include <limits>
 
 #include "platform/draw/Bitmap.h"
 
@@ -54,11 +55,13 @@ template <class Pixels>
 Pixels Mix(Pixels from, Pixels to, std::uint16_t part) {
     return (from * std::uint16_t(256 - part) + to * part) >> 8;
 }
-Pixels<1> MixNeighbours(Pixels<2> both, std::uint16_t part) {
-    const auto rest = std::uint16_t(256 - part);
-    both *= Pixels<2>{rest, rest, rest, rest, part, part, part, part};
-    return (__builtin_shufflevector(both, both, 0, 1, 2, 3) +
-            __builtin_shufflevector(both, both, 4, 5, 6, 7)) >>
+// Two pixels, each between the two neighbours at its place.
+Pixels<2> MixNeighbours(Pixels<2> a, Pixels<2> b, std::int64_t placeA, std::int64_t placeB) {
+    const Pixels<2> from = __builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11);
+    const Pixels<2> to = __builtin_shufflevector(a, b, 4, 5, 6, 7, 12, 13, 14, 15);
+    const std::uint16_t partA = PartOf(placeA), partB = PartOf(placeB);
+    // Same as in Mix, since what doesn't fit into 16 bits cancels out.
+    return ((from << 8) + (to - from) * Pixels<2>{partA, partA, partA, partA, partB, partB, partB, partB}) >>
            8;
 }
 
@@ -113,6 +116,17 @@ int NextId() {
     return ++last;
 }
 
+using Range = MemoryTexture::Range;
+constexpr float infinity = std::numeric_limits<float>::infinity();
+constexpr Range nowhere{infinity, -infinity};
+
+Range RangeOf(int begin, int end, int length) {
+    if (begin == end) return nowhere;
+    // Half of a pixel is mixed with its neighbour.
+    return {begin == 0 ? -infinity : float(begin) - 0.5f, end == length ? infinity : float(end) + 0.5f};
+}
+Range Union(Range a, Range b) { return {std::min(a.Begin, b.Begin), std::max(a.End, b.End)}; }
+
 }  // namespace
 
 MemoryTexture::MemoryTexture(const Bitmap& image)
@@ -132,6 +146,18 @@ MemoryTexture::MemoryTexture(const Bitmap& image)
         std::copy_n(first, 4, first - 4);
         std::copy_n(end - 4, 4, end);
     }
+
+    ShownColumns = ShownRows = nowhere;
+    for (int y = 0; y < image.Height(); ++y) {
+        const std::uint8_t* const row = image.Row(y);
+        int begin = 0, end = image.Width();
+        while (begin < end && row[begin * 4 + 3] == 0) ++begin;
+        while (begin < end && row[end * 4 - 1] == 0) --end;
+        ShownInRows.push_back(RangeOf(begin, end, image.Width()));
+        if (begin == end) continue;
+        ShownColumns = Union(ShownColumns, ShownInRows.back());
+        ShownRows = Union(ShownRows, RangeOf(y, y + 1, image.Height()));
+    }
 }
 
 namespace {
@@ -150,7 +176,27 @@ struct TriangleFiller::Span {
     Pixels<1> Tint{};
     std::array<Slope, 4> Colors;
     Slope U, V;  // in pixels of the texture
+    std::int64_t UStep = 0, VStep = 0;
 };
+
+namespace {
+
+// An upright one, over which colours and picture change evenly.
+bool IsRectangle(const Rasterizer::Vertex& a, const Rasterizer::Vertex& b, const Rasterizer::Vertex& c,
+                 const Rasterizer::Vertex& d) {
+    const bool isUpright = (a.X == b.X && c.X == d.X && a.Y == d.Y && b.Y == c.Y) ||
+                           (a.X == d.X && b.X == c.X && a.Y == b.Y && c.Y == d.Y);
+    if (!isUpright) return false;
+    const auto isEven = [](float atA, float atB, float atC, float atD) {
+        return std::abs(atA - atB + atC - atD) < 1e-5f;
+    };
+    for (int i = 0; i < 4; ++i) {
+        if (!isEven(a.Color[i], b.Color[i], c.Color[i], d.Color[i])) return false;
+    }
+    return isEven(a.U, b.U, c.U, d.U) && isEven(a.V, b.V, c.V, d.V);
+}
+
+}  // namespace
 
 TriangleFiller::TriangleFiller(Bitmap& frame, int firstRow, int endRow)
     : _frame(frame),
@@ -167,15 +213,21 @@ void TriangleFiller::Fill(const DrawCall& call) {
     _right = std::max(std::min(clip.X + clip.Width, _frame.Width()), _left);
     _top = std::max(clip.Y, _firstRow);
     _bottom = std::max(std::min(clip.Y + clip.Height, _endRow), _top);
-    for (std::size_t i = 0; i + 2 < call.Indices.size(); i += 3) {
+    const auto& indices = call.Indices;
+    for (std::size_t i = 0; i + 2 < indices.size(); i += 3) {
         const auto corner = [&](std::size_t j) -> const Vertex& {
-            return call.Vertices[std::size_t(call.Indices[i + j])];
+            return call.Vertices[std::size_t(indices[i + j])];
         };
-        Fill(corner(0), corner(1), corner(2));
+        const bool isRectangle = i + 5 < indices.size() && indices[i] == indices[i + 3] &&
+                                 indices[i + 2] == indices[i + 4] &&
+                                 IsRectangle(corner(0), corner(1), corner(2), corner(5));
+        Fill(corner(0), corner(1), corner(2), isRectangle);
+        if (isRectangle) i += 3;
     }
 }
 
-void TriangleFiller::Fill(const Vertex& a, const Vertex& b, const Vertex& c) {
+// The triangle, or the rectangle of which it is one half.
+void TriangleFiller::Fill(const Vertex& a, const Vertex& b, const Vertex& c, bool isRectangle) {
     const auto [highest, lowest] = std::minmax({a.Y, b.Y, c.Y});
     if (lowest < float(_top) || highest > float(_bottom)) return;
     const float area = (b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y);
@@ -194,6 +246,8 @@ void TriangleFiller::Fill(const Vertex& a, const Vertex& b, const Vertex& c) {
         const auto width = float(_texture->Width()), height = float(_texture->Height());
         span.U = slope(a.U * width, b.U * width, c.U * width);
         span.V = slope(a.V * height, b.V * height, c.V * height);
+        span.UStep = std::llround(span.U.PerX * float(one));
+        span.VStep = std::llround(span.V.PerX * float(one));
     }
 
     // Rows from the top, between the long edge and the two short ones. A pixel belongs to the triangle
@@ -207,18 +261,50 @@ void TriangleFiller::Fill(const Vertex& a, const Vertex& b, const Vertex& c) {
         return from.X + (to.X - from.X) * (y - from.Y) / (to.Y - from.Y);
     };
     const auto firstPixel = [](float position, int minimum, int maximum) {
-        return int(std::clamp(std::ceil(position - 0.5f), float(minimum), float(maximum)));
+        const float inside = std::clamp(position - 0.5f, float(minimum), float(maximum));
+        const int whole = int(inside);
+        return float(whole) < inside ? whole + 1 : whole;
     };
+    const auto [leftmost, rightmost] = std::minmax({a.X, b.X, c.X});
     const int endRow = firstPixel(low->Y, _top, _bottom);
     for (int row = firstPixel(top->Y, _top, _bottom); row < endRow; ++row) {
         const float y = float(row) + 0.5f;
-        float left = edgeAt(*top, *low, y);
-        float right = y < middle->Y ? edgeAt(*top, *middle, y) : edgeAt(*middle, *low, y);
-        if (left > right) std::swap(left, right);
+        float left = leftmost, right = rightmost;
+        if (!isRectangle) {
+            left = edgeAt(*top, *low, y);
+            right = y < middle->Y ? edgeAt(*top, *middle, y) : edgeAt(*middle, *low, y);
+            if (left > right) std::swap(left, right);
+        }
         span.Begin = firstPixel(left, _left, _right);
         span.End = firstPixel(right, _left, _right);
+        if (_texture) LeaveMargins(span, row);
         if (span.Begin < span.End) Fill(span, row);
     }
+}
+
+// Many pictures have much around them where nothing shows.
+void TriangleFiller::LeaveMargins(Span& span, int row) const {
+    const auto narrow = [&](const Slope& slope, Range shown) {
+        const float start = slope.At(0, float(row));
+        float begin = (shown.Begin - start) / slope.PerX, end = (shown.End - start) / slope.PerX;
+        if (slope.PerX < 0) std::swap(begin, end);
+        const auto pixel = [&](float place) {
+            return int(std::clamp(place, float(span.Begin), float(span.End)));
+        };
+        span.Begin = pixel(begin);
+        span.End = pixel(end + 1);
+    };
+    if (span.VStep != 0) {
+        narrow(span.V, _texture->ShownRows);
+        if (span.UStep != 0) narrow(span.U, _texture->ShownColumns);
+        return;
+    }
+    if (span.UStep == 0) return;
+    const int height = _texture->Height(), upper = int(span.V.At(0, float(row)) + 0.5f) - 1;
+    const auto shownIn = [&](int at) {
+        return _texture->ShownInRows[std::size_t(std::clamp(at, 0, height - 1))];
+    };
+    narrow(span.U, Union(shownIn(upper), shownIn(upper + 1)));
 }
 
 void TriangleFiller::Fill(const Span& span, int row) {
@@ -241,8 +327,7 @@ const std::uint8_t* TriangleFiller::Sample(const Span& span, int row) {
     const std::int64_t vEnd = (std::int64_t(_texture->Height()) + 1) * one;
     const std::int64_t u = std::llround((span.U.At(x, y) + 0.5f) * float(one));
     const std::int64_t v = std::llround((span.V.At(x, y) + 0.5f) * float(one));
-    const std::int64_t uStep = std::llround(span.U.PerX * float(one)),
-                       vStep = std::llround(span.V.PerX * float(one));
+    const std::int64_t uStep = span.UStep, vStep = span.VStep;
     const int count = span.End - span.Begin;
     const std::int64_t uLast = u + (count - 1) * uStep, vLast = v + (count - 1) * vStep;
     const bool isInside = std::min(u, uLast) >= 0 && std::max(u, uLast) < uEnd && std::min(v, vLast) >= 0 &&
@@ -267,20 +352,29 @@ const std::uint8_t* TriangleFiller::Sample(const Span& span, int row) {
                 Mix(Load<4>(upper + i * 4), Load<4>(upper + _texture->Stride + i * 4), PartOf(v));
             __builtin_memcpy(_mixedRows.data() + i * 4, &mixed, sizeof mixed);
         }
-        for (int i = 0; i < count; ++i, color += 4) {
-            const std::int64_t at = u + i * uStep;
+        const auto neighboursAt = [&](std::int64_t place) {
             Pixels<2> both;
-            __builtin_memcpy(&both, _mixedRows.data() + ((at >> 16) - first) * 4, sizeof both);
-            Store<1>(color, MixNeighbours(both, PartOf(at)));
+            __builtin_memcpy(&both, _mixedRows.data() + ((place >> 16) - first) * 4, sizeof both);
+            return both;
+        };
+        std::int64_t place = u;
+        for (int i = 0; i < count; i += 2, place += 2 * uStep, color += 8) {
+            const std::int64_t next = i + 1 < count ? place + uStep : place;
+            Store<2>(color, MixNeighbours(neighboursAt(place), neighboursAt(next), place, next));
         }
         return _colors.data();
     }
-    for (int i = 0; i < count; ++i, color += 4) {
-        const std::int64_t atU = std::clamp<std::int64_t>(u + i * uStep, 0, uEnd - 1);
-        const std::int64_t atV = std::clamp<std::int64_t>(v + i * vStep, 0, vEnd - 1);
+    const auto neighboursAt = [&](std::int64_t atU, std::int64_t atV) {
         const std::uint8_t* const upper = texel(atU, atV);
-        const Pixels<2> both = Mix(Load<2>(upper), Load<2>(upper + _texture->Stride), PartOf(atV));
-        Store<1>(color, MixNeighbours(both, PartOf(atU)));
+        return Mix(Load<2>(upper), Load<2>(upper + _texture->Stride), PartOf(atV));
+    };
+    const auto inside = [](std::int64_t place, std::int64_t end) {
+        return std::clamp<std::int64_t>(place, 0, end - 1);
+    };
+    for (int i = 0; i < count; i += 2, color += 8) {
+        const std::int64_t uA = inside(u + i * uStep, uEnd), uB = inside(u + (i + 1) * uStep, uEnd);
+        const std::int64_t vA = inside(v + i * vStep, vEnd), vB = inside(v + (i + 1) * vStep, vEnd);
+        Store<2>(color, MixNeighbours(neighboursAt(uA, vA), neighboursAt(uB, vB), uA, uB));
     }
     return _colors.data();
 }

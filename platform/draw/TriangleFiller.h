@@ -14,9 +14,16 @@ namespace ombrik {
 struct MemoryTexture : Texture {
     explicit MemoryTexture(const Bitmap& image);
 
+    // From where to where something shows, in pixels of the picture; without end where it reaches an edge.
+    struct Range {
+        float Begin, End;
+    };
+
     const int Id;    // never given again
     int Stride = 0;  // in bytes
     std::vector<std::uint8_t> Pixels;
+    std::vector<Range> ShownInRows;
+    Range ShownColumns, ShownRows;
 };
 
 // What is drawn with one texture.
@@ -39,7 +46,8 @@ private:
     using Vertex = Rasterizer::Vertex;
     struct Span;
 
-    void Fill(const Vertex& a, const Vertex& b, const Vertex& c);
+    void Fill(const Vertex& a, const Vertex& b, const Vertex& c, bool isRectangle);
+    void LeaveMargins(Span& span, int row) const;
     void Fill(const Span& span, int row);
     const std::uint8_t* Sample(const Span& span, int row);
     const std::uint8_t* Tinted(const Span& span, int row, const std::uint8_t* colors);
