@@ -75,10 +75,14 @@ std::vector<TutorialId> OfUntaught(int level) {
     return lessons;
 }
 
+bool IsListed(TutorialId id) {
+    const auto lesson = Lessons()->GetTutorial(id);
+    return lesson && lesson->StepsLength() > 0;
+}
+
 bool HasLearnt(TutorialId id) {
     const auto lessons = TutorialSystem::Instance();
-    const auto lesson = Lessons()->GetTutorial(id);
-    return lesson->StepsLength() > 0 && lessons && lessons->IsTutorialCompleted(id);
+    return IsListed(id) && lessons && lessons->IsTutorialCompleted(id);
 }
 
 void MarkAsLearnt(int level, const std::vector<TutorialId>& missing) {

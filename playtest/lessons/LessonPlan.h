@@ -15,6 +15,7 @@ std::vector<TutorialId> OfNewPlayer();
 // Those that are left for somebody who has won so many levels without a lesson.
 std::vector<TutorialId> OfUntaught(int level);
 bool HasLearnt(TutorialId id);
+bool IsListed(TutorialId id);  // among the lessons that players get
 // Writes down that the player has had all lessons up to that level, but for these.
 void MarkAsLearnt(int level, const std::vector<TutorialId>& missing = {});
 

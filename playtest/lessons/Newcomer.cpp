@@ -300,6 +300,8 @@ int PlayNewcomer(const PlaytestOptions& options) {
         LessonInspector inspector(game, options.Pictures, name + "-" + round);
         bool hasAll = false;
         game.Play([&] {
+            if (!lessons.empty() && !LessonPlan::IsListed(lessons[stop]))
+                throw Error("assets/tutorial/Lessons.json doesn't list " + name + ".");
             const auto plan = lessons.empty() ? LessonPlan::OfNewPlayer() : std::vector{lessons[stop]};
             Newcomer newcomer(game, options.Seed, plan);
             newcomer.LetInspect(inspector);

@@ -303,7 +303,11 @@ std::vector<Place> Places() {
          .Remote =
              R"({"ABTestingGetBestGearRVConfig": {"baselinePercentChance": 100, "minTurnToShow": 0, "minFightsBetweenShowing": 0}})"},
         {.Name = "AllGears",
-         .Arrive = [](Viewer& you) { you.BeginRun(); },
+         .Arrive =
+             [](Viewer& you) {
+                 you.BeginRun();
+                 you.Wait(1);  // the button takes no press at once
+             },
          .Button = Below<PurchaseShopController>("ClaimAllRewardedADButton"),
          .Paid = GearsOnBoard,
          .Remote =
