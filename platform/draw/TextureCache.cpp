@@ -54,8 +54,10 @@ float Distance(const TextureCache::Found& found, int width, int height) {
 template <class Condition>
 void Erase(Condition isMeant) {
     for (auto& [key, picture] : pictures) {
+        int lastUse = 0;
+        for (const Entry& entry : picture.Entries) lastUse = std::max(lastUse, entry.LastUse);
         std::erase_if(picture.Entries, [&](const Entry& entry) {
-            if (!isMeant(key, entry)) return false;
+            if (!isMeant(entry, key.Text.empty() && entry.LastUse == lastUse)) return false;
             usedBytes -= SizeInBytes(*entry.Found.Texture);
             return true;
         });
@@ -96,11 +98,12 @@ TextureCache::Found TextureCache::Get(const Key& key, int width, int height,
 
 void TextureCache::BeginFrame() {
     ++frame;
-    // Countdowns draw new texts every second. Those that weren't needed for a minute are cheap to draw again.
+    // What moves is drawn in ever new sizes, and countdowns draw new texts every second. After a minute without use only the
+    // last size of a picture stays.
     constexpr int minute = 3600;
     if (frame % minute == 0) {
-        Erase([](const TextureCache::Key& key, const Entry& entry) {
-            return !key.Text.empty() && entry.LastUse < frame - minute;
+        Erase([](const Entry& entry, bool isLastOfPicture) {
+            return !isLastOfPicture && entry.LastUse < frame - minute;
         });
     }
     // Half of the room is cleared at once, oldest pictures first, so that this happens seldom.
@@ -112,7 +115,7 @@ void TextureCache::BeginFrame() {
     const auto middle = uses.begin() + std::ptrdiff_t(uses.size() / 2);
     std::nth_element(uses.begin(), middle, uses.end());
     const int oldestKept = std::min(*middle + 1, frame - 1);
-    Erase([&](const TextureCache::Key&, const Entry& entry) { return entry.LastUse < oldestKept; });
+    Erase([&](const Entry& entry, bool) { return entry.LastUse < oldestKept; });
 }
 
 void TextureCache::Clear() {

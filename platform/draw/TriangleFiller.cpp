@@ -49,6 +49,7 @@ Pixels<1> MultipliedByAlpha(Pixels<1> color) {
 
 // Places in a texture are fixed-point numbers: the part behind the point says how much the next pixel counts.
 constexpr std::int64_t one = 1 << 16;
+std::int64_t FixedPoint(float place) { return std::int64_t(place * float(one) + 0.5f); }
 std::uint16_t PartOf(std::int64_t place) { return std::uint16_t(place >> 8 & 255); }
 
 template <class Pixels>
@@ -285,8 +286,8 @@ void TriangleFiller::Fill(const Vertex& a, const Vertex& b, const Vertex& c, boo
 // Many pictures have much around them where nothing shows.
 void TriangleFiller::LeaveMargins(Span& span, int row) const {
     const auto narrow = [&](const Slope& slope, Range shown) {
-        const float start = slope.At(0, float(row));
-        float begin = (shown.Begin - start) / slope.PerX, end = (shown.End - start) / slope.PerX;
+        const float start = slope.At(0, float(row)), pixels = 1 / slope.PerX;
+        float begin = (shown.Begin - start) * pixels, end = (shown.End - start) * pixels;
         if (slope.PerX < 0) std::swap(begin, end);
         const auto pixel = [&](float place) {
             return int(std::clamp(place, float(span.Begin), float(span.End)));
@@ -325,8 +326,8 @@ const std::uint8_t* TriangleFiller::Sample(const Span& span, int row) {
     const auto x = float(span.Begin), y = float(row);
     const std::int64_t uEnd = (std::int64_t(_texture->Width()) + 1) * one;
     const std::int64_t vEnd = (std::int64_t(_texture->Height()) + 1) * one;
-    const std::int64_t u = std::llround((span.U.At(x, y) + 0.5f) * float(one));
-    const std::int64_t v = std::llround((span.V.At(x, y) + 0.5f) * float(one));
+    const std::int64_t u = FixedPoint(span.U.At(x, y) + 0.5f);
+    const std::int64_t v = FixedPoint(span.V.At(x, y) + 0.5f);
     const std::int64_t uStep = span.UStep, vStep = span.VStep;
     const int count = span.End - span.Begin;
     const std::int64_t uLast = u + (count - 1) * uStep, vLast = v + (count - 1) * vStep;

@@ -4,9 +4,12 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <fstream>
+#include <functional>
 #include <numeric>
 
 #include "persistence/PlayerLevel.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/JsonWriter.h"
@@ -27,14 +30,22 @@ constexpr int deadEnd = 30;  // tries
 struct CareerReport {
     DESCRIBED_RECORD(CareerReport)
     std::vector<int> Tries;  // for each level
+    int EarlyMegabytes = 0;  // in use after ten minutes
+    int LateMegabytes = 0;   // and at the end
     std::string Problem;     // empty for none
 };
-DESCRIBE(CareerReport, Tries, Problem)
+DESCRIBE(CareerReport, Tries, EarlyMegabytes, LateMegabytes, Problem)
 
 struct Career {
     PlayerSkill Skill;
     int Number;
 };
+
+int MegabytesInUse() {
+    long all = 0, resident = 0;
+    std::ifstream("/proc/self/statm") >> all >> resident;
+    return static_cast<int>(resident * getpagesize() >> 20);
+}
 
 void Play(const Career& career, const std::filesystem::path& folder, const PlaytestOptions& options) {
     alarm(3600);
@@ -54,6 +65,9 @@ void Play(const Career& career, const std::filesystem::path& folder, const Playt
             game.Witness.ExpectRun();
             player->PlayRun();
             Collector(career.Skill == PlayerSkill::careless).Spend(++runs);
+            report.LateMegabytes = MegabytesInUse();
+            const double minutes = Clock::FrameCount() * Hand::Frame / 60;
+            if (minutes > 10 && report.EarlyMegabytes == 0) report.EarlyMegabytes = report.LateMegabytes;
         }
     } catch (const std::exception& error) {
         report.Problem = error.what();
@@ -79,6 +93,11 @@ void PrintTable(const std::vector<Career>& careers, const std::vector<CareerRepo
         }
         fmt::print("\n");
     }
+    const auto most = [&](int CareerReport::*megabytes) {
+        return std::invoke(megabytes, std::ranges::max(reports, {}, megabytes));
+    };
+    fmt::print("memory {} MB after ten minutes, {} MB at the end\n", most(&CareerReport::EarlyMegabytes),
+               most(&CareerReport::LateMegabytes));
 }
 
 }  // namespace
