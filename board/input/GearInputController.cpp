@@ -72,10 +72,12 @@ void GearInputController::Update() {
     if (!_tokenHandler.IsTokenFree()) return;
     if (Input::IsPointerPressed()) Press();
     if (_pendingGear) Hold();
-    if (Input::IsPointerReleased()) Release();
+    if (Input::IsPointerReleased() && !ShowAfterTap()) Release();
+    if (_tappedUntil > 0 && Clock::UnscaledTime() > _tappedUntil) Release();
 }
 
 void GearInputController::Press() {
+    _tappedUntil = 0;
     if (_holdActive) {
         OnGearPressEnded.Raise();
         EndHold();
@@ -109,6 +111,21 @@ void GearInputController::Release() {
     if (_pendingGear || _holdActive) OnGearPressEnded.Raise();
     EndHold();
     _pendingGear = nullptr;
+    _tappedUntil = 0;
+}
+
+// After a tap the gear tells about itself for a while, or until the next press. In combat only a held one does.
+bool GearInputController::ShowAfterTap() {
+    constexpr double longestTap = 0.3, secondsToRead = 4;
+    const double now = Clock::UnscaledTime();
+    if (!_pendingGear || now - _holdStartTime > longestTap ||
+        GameStateManager::Instance()->CurrentGameState() != GameState::Store)
+        return false;
+    OnGearPressEnded.Raise();
+    if (!_holdActive) AnnounceHold();
+    _pendingGear = nullptr;
+    _tappedUntil = now + secondsToRead;
+    return true;
 }
 
 void GearInputController::AnnounceHold() {

@@ -39,6 +39,7 @@ private:
     void Press();
     void Hold();
     void Release();
+    bool ShowAfterTap();
     void AnnounceHold();
     void EndHold();
 
@@ -47,6 +48,7 @@ private:
     Ref<GearController> _pendingGear;  // pressed, but not dragged yet
     Ref<GearController> _draggedGear;  // the latest
     double _holdStartTime = 0;
+    double _tappedUntil = 0;  // when a tapped gear has told enough; 0 if none was tapped
     bool _holdActive = false;
     float _holdDuration = 0;
     bool _showInfoPopupWhileDragged = true;

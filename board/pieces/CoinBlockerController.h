@@ -17,6 +17,7 @@ public:
     void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
                              bool allowMovement) override;
     void TryBuy();
+    int Cost() const { return _hasPurchased ? 0 : _cost; }
     void Lock();
     void Unlock();
 

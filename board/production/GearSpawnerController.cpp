@@ -300,6 +300,10 @@ void GearSpawnerController::UpdateProduction() {
     _pendingValueUpdate = false;
 }
 
+float GearSpawnerController::GetProductionDisplayValue(float output) const {
+    return output * static_cast<float>(MergeModule().OutputCount());
+}
+
 std::string GearSpawnerController::GetProductionDisplayText(float output) const {
     if (GetRemoteConfiguration<ABTestingProductionGearDisplay>()->DisplayMode ==
         ProductionDisplayMode::PER_SECOND)

@@ -91,7 +91,8 @@ protected:
     virtual bool KeepsSpawnPlace() const { return false; }  // whether what it releases stays in place
     virtual void ObjectSpawned(const Ref<SceneObject>& object) = 0;
     void InvokeOnObjectSpawned(const Ref<SceneObject>& object) { OnObjectSpawned.Raise(*this, object); }
-    virtual float GetProductionDisplayValue(float output) const { return output; }
+    // For so many releases a second, each of which may bring several.
+    virtual float GetProductionDisplayValue(float output) const;
     virtual std::string GetProductionDisplayText(float output) const;
     // Runs when the phase or the production has changed: its energy begins anew.
     virtual void RestartProduction(GameState state);

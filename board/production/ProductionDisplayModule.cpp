@@ -76,13 +76,14 @@ void ProductionDisplayModule::ShowProduction(float oldValue, float newValue, con
 
 void ProductionDisplayModule::PlayChange(float oldValue, float newValue) {
     const bool wasShown = std::exchange(_shownOnBoardAtLastUpdate, _spawner.IsActiveProducer());
-    if (std::abs(newValue - oldValue) < PRODUCTION_CHANGE_EPSILON) return;
+    const float number = _spawner.RoundToDisplayPrecision(newValue);
+    const float change = number - std::exchange(_shownNumber, number);
+    if (std::abs(newValue - oldValue) < PRODUCTION_CHANGE_EPSILON && change == 0) return;
     if (_parts->ValueDisplayAnimator)
-        _parts->ValueDisplayAnimator->SetTrigger(newValue > oldValue ? "IncrementPowerLoss"
-                                                                     : "DeincrementPowerLoss");
+        _parts->ValueDisplayAnimator->SetTrigger(change > 0 || (change == 0 && newValue > oldValue)
+                                                     ? "IncrementPowerLoss"
+                                                     : "DeincrementPowerLoss");
     if (!wasShown || !_shownOnBoardAtLastUpdate) return;
-    const float change =
-        _spawner.RoundToDisplayPrecision(newValue) - _spawner.RoundToDisplayPrecision(oldValue);
     const bool showsSeconds = GetRemoteConfiguration<ABTestingProductionGearDisplay>()->DisplayMode ==
                               ProductionDisplayMode::SECONDS_PER_PRODUCTION;
     if (_parts->ChangeLabel && change != 0 && !showsSeconds &&

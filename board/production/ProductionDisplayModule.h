@@ -47,6 +47,7 @@ private:
     const Color _textColor;
     bool _wasLowProduction = false;
     bool _shownOnBoardAtLastUpdate = false;
+    float _shownNumber = 0;
     float _fillValue = 0;
     float _shownFillValue = -1;
     MaterialProperties _fillProperties;

@@ -72,7 +72,8 @@ bool ShootingGunGear::CanReleaseSpawn() {
 }
 
 float ShootingGunGear::GetProductionDisplayValue(float output) const {
-    return static_cast<float>(_gunData.ShotsPerMagazine) * output;
+    return static_cast<float>(_gunData.ShotsPerMagazine) *
+           GearSpawnerController::GetProductionDisplayValue(output);
 }
 
 void ShootingGunGear::Update() {

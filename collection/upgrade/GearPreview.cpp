@@ -103,7 +103,7 @@ void GearPreview::PreviewLevelup(double totalExp) {
     const Record from = Upgrades().CreateGearSerializerWithExp(*_gear, _totalExp),
                  to = Upgrades().CreateGearSerializerWithExp(*_gear, totalExp);
     _currentPendingExp = std::exchange(_totalExp, totalExp);
-    Show(*from);
+    Show(*to);
     StartRoutine(Animate(from, to));
 }
 
@@ -119,7 +119,6 @@ Routine GearPreview::Animate(Record from, Record to) {
         co_await Pulse(0.3f, 0.2f, _punchMotionCurveLevelUp);
         ++from->Level;
         from->Exp = 0;
-        Show(*from);
         onLevelup.Raise();
     }
     if (from->Level > to->Level) {
@@ -127,7 +126,6 @@ Routine GearPreview::Animate(Record from, Record to) {
         *from = *to;
         from->Exp = need();
         _currentPendingExp = _totalExp + need() - to->Exp;
-        Show(*to);
         onLeveldown.Raise();
     }
     if (to->Level < _maxLevel) co_await Fill(from->Exp, to->Exp, need());

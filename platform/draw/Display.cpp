@@ -58,11 +58,13 @@ bool IsInvisible(std::string_view driver) {
 // A window that is larger than the desktop becomes smaller in its own shape.
 void FitDesktop() {
     SDL_Rect room{};
-    if (SDL_GetDisplayUsableBounds(0, &room) != 0) return;
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0 ||
+        (screen.Width <= room.w && screen.Height <= room.h))
+        return;
     constexpr float withoutFrame = 0.92f;  // what is left for the picture
     const float scale =
         withoutFrame * std::min(float(room.w) / float(screen.Width), float(room.h) / float(screen.Height));
-    if (scale <= 0 || scale >= 1) return;
+    if (scale <= 0) return;
     screen.Width = std::max(int(float(screen.Width) * scale), 1);
     screen.Height = std::max(int(float(screen.Height) * scale), 1);
 }

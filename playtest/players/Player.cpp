@@ -13,6 +13,7 @@
 #include "board/input/GearSellingController.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/pieces/CoinBlockerController.h"
 #include "collection/reveal/SummonAnimationPopup.h"
 #include "commerce/CurrencyTransactionButton.h"
 #include "commerce/ads/RewardedADButtonController.h"
@@ -29,6 +30,7 @@
 #include "lobby/tower/TowerModeScreen.h"
 #include "modes/boss/BossMissionSO.h"
 #include "modes/tower/TowerModeService.h"
+#include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/BackKey.h"
@@ -271,6 +273,12 @@ void Player::Sell(const Gear& gear) const {
     _hand.Carry(PlaceOf(*gear->Owner()), PlaceOf(*GearSellingController::Instance()->Owner()));
     if (LessonSight::Now().TellsSomething()) throw LessonBegins();
     if (gear) throw Error(name + " isn't sold.");
+}
+
+void Player::Pay(const CoinBlockerController& barrier) const {
+    _hand.TapAt(Vec2::Of(Camera::Main()->WorldToScreen(barrier.Owner()->Position())));
+    _hand.Wait(0.5);
+    if (barrier.Cost() > 0) throw Error("A barrier stays closed.");
 }
 
 void Player::Reroll() const {

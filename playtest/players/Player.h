@@ -13,6 +13,7 @@
 
 namespace ombrik {
 
+class CoinBlockerController;
 class GearController;
 class GearGridController;
 class GearPeg;
@@ -67,6 +68,7 @@ protected:
     void MergeInto(const Gear& gear, const Gear& target) const;
     void Sell(const Gear& gear) const;
     void Reroll() const;
+    void Pay(const CoinBlockerController& barrier) const;
 
     Random _random;
 

@@ -8,6 +8,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/pieces/CoinBlockerController.h"
 #include "board/production/BoardForecast.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/utility/MiscUtility.h"
@@ -17,6 +18,7 @@
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
 #include "platform/core/Error.h"
+#include "platform/scene/Scene.h"
 #include "playtest/players/Player.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"
@@ -80,6 +82,7 @@ protected:
     void Trade() override {
         // Only now and then he notices that something, such as a producer, has been of no use in the fight.
         if (_random.Below(VisitsToNotice) == 0) JoinLargest(false);
+        if (!OpenBarriers()) return;
         for (int rerolls = 0, moves = 0; moves < 40; ++moves) {
             if (MergeOnBoard() || Buy() || Rebuild()) continue;
             if (rerolls++ == MostRerolls || !CanReroll()) return;
@@ -130,6 +133,16 @@ private:
             if (peg) PutOn(gear, *peg);
             return peg != nullptr;
         });
+    }
+
+    // Once the first fights are won he saves for what barriers hide. Returns whether he has coins for other things.
+    bool OpenBarriers() const {
+        if (GameProgressManager::Instance()->FightIndex() < 2) return true;
+        for (const auto& barrier : Scenes::FindAll<CoinBlockerController>()) {
+            if (barrier->Cost() > Coins()) return false;
+            if (barrier->Cost() > 0) Pay(*barrier);
+        }
+        return true;
     }
 
     bool MergeOnBoard() {

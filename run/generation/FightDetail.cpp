@@ -3,12 +3,16 @@
 #include <algorithm>
 
 #include "items/definitions/ScriptableTroop.h"
+#include "platform/content/Assets.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "run/generation/ScriptableDifficultyProfile.h"
 
 namespace ombrik {
 
+DESCRIBE(SpawnRuleData, UnitId, Quantity, StartRuleDelay, BetweenUnitDelay)
 DESCRIBE(EnemyDetail, Character, Power, Delay, IsBeast)
-DESCRIBE(FightDetail, Enemies, Structure, ValueOfFight, ForceBasicShop, _fightIndex, FightGearPower,
+DESCRIBE(FightDetail, Enemies, SpawnRules, Structure, ValueOfFight, ForceBasicShop, _fightIndex, FightGearPower,
          ConfiguredPower, SkipProductionBasedDelayMultiplier, IsEndless, SpawnDelayOffset)
 
 void FightDetail::SetNumberKilled(int number) {
@@ -19,6 +23,32 @@ void FightDetail::SetNumberKilled(int number) {
 void FightDetail::SetPower(double power) {
     FightGearPower = power;
     for (auto& enemy : Enemies) enemy.Power = power;
+}
+
+void FightDetail::AddEnemies(const std::vector<SpawnRuleData>& rules, const std::string& nameForErrors) {
+    if (rules.empty()) Log::Error(nameForErrors + " has no spawn rules.");
+    float time = 0;
+    for (const auto& rule : rules) {
+        const std::string path = "battle/troops/" + rule.UnitId;
+        if (rule.UnitId.empty() || !Assets::Exists(path, "ScriptableTroop")) {
+            Log::Error(nameForErrors + " references unknown unit '" + rule.UnitId + "'.");
+            continue;
+        }
+        const auto unit = Assets::Load<ScriptableTroop>(path);
+        time += rule.StartRuleDelay;
+        const int room = ScriptableDifficultyProfile::MostEnemies - static_cast<int>(Enemies.size());
+        for (int i = 0; i < std::min(rule.Quantity, room); ++i) {
+            if (i > 0) time += rule.BetweenUnitDelay;
+            Enemies.push_back({.Character = unit, .Delay = time});
+        }
+    }
+}
+
+// Planned enemies keep their times, however strong the board is.
+void FightDetail::OnRead() {
+    if (SpawnRules.empty()) return;
+    AddEnemies(SpawnRules, "A fight of a level");
+    SkipProductionBasedDelayMultiplier = true;
 }
 
 }  // namespace ombrik

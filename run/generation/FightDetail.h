@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <string>
 #include <vector>
 
 #include "platform/core/Announcement.h"
@@ -12,6 +13,15 @@
 namespace ombrik {
 
 class ScriptableTroop;
+
+// Several enemies of one kind, one after the other.
+struct SpawnRuleData {
+    DESCRIBED_RECORD(SpawnRuleData)
+    std::string UnitId;  // the name of its asset
+    int Quantity = 0;
+    float StartRuleDelay = 0;  // seconds after the last enemy of the rule before
+    float BetweenUnitDelay = 0;
+};
 
 // An enemy of a fight.
 struct EnemyDetail {
@@ -41,6 +51,9 @@ public:
     int NumberKilled() const { return _numberKilled; }
     void SetNumberKilled(int number);
     void SetPower(double power);  // also sets the power of its enemies
+    // An unknown unit is left out, with an error that begins with that name.
+    void AddEnemies(const std::vector<SpawnRuleData>& rules, const std::string& nameForErrors);
+    void OnRead();  // adds the enemies of its own rules
 
     void AddExtraFightRule(std::shared_ptr<const IFightComponent> rule) {
         _extraFightRules.push_back(std::move(rule));
@@ -55,6 +68,7 @@ public:
     }
 
     std::vector<EnemyDetail> Enemies;
+    std::vector<SpawnRuleData> SpawnRules;  // how levels write their enemies
     Ref<ScriptableTroop> Structure;  // may also be a boss or mini-boss; stands there when the fight begins
     int ValueOfFight = 0;            // run coins
     bool ForceBasicShop = false;     // even before a fight with a structure

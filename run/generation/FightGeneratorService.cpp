@@ -10,7 +10,6 @@
 #include "items/definitions/ScriptableTroop.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
-#include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -101,30 +100,9 @@ FightGeneratorService::Fights FightGeneratorService::GenerateTacticWaves(
         }
         fight->ConfiguredPower = configuration->Power;
         if (level->SpawnTroopsWithStructures || !fight->HasStructure())
-            PopulateTacticWave(*fight, *configuration);
+            fight->AddEnemies(configuration->SpawnRules, "Wave configuration '" + configId + "'");
     }
     return fights;
-}
-
-void FightGeneratorService::PopulateTacticWave(FightDetail& fight,
-                                               const WaveConfigurationData& configuration) const {
-    const std::string name = "Wave configuration '" + configuration.ConfigId + "'";
-    if (configuration.SpawnRules.empty()) Log::Error(name + " has no spawn rules.");
-    float time = 0;
-    for (const auto& rule : configuration.SpawnRules) {
-        const std::string path = "battle/troops/" + rule.UnitId;
-        if (rule.UnitId.empty() || !Assets::Exists(path, "ScriptableTroop")) {
-            Log::Error(name + " references unknown unit '" + rule.UnitId + "'.");
-            continue;
-        }
-        const auto unit = Assets::Load<ScriptableTroop>(path);
-        time += rule.StartRuleDelay;
-        const int room = ScriptableDifficultyProfile::MostEnemies - static_cast<int>(fight.Enemies.size());
-        for (int i = 0; i < std::min(rule.Quantity, room); ++i) {
-            if (i > 0) time += rule.BetweenUnitDelay;
-            fight.Enemies.push_back({.Character = unit, .Delay = time});
-        }
-    }
 }
 
 FightGeneratorService::Fights FightGeneratorService::GenerateProceduralWaves(

@@ -20,7 +20,6 @@ class ScriptableDifficultyProfile;
 class ScriptableLevel;
 class WaveTacticsDataProvider;
 struct LevelEntry;
-struct WaveConfigurationData;
 
 using TroopDictionary = std::map<TroopCategory, std::vector<TroopSetSO::SpawnDetail>>;
 
@@ -69,7 +68,6 @@ private:
                                                     Random& random);
     Fights GenerateTacticWaves(const IMode& mode, const LevelEntry& tactics,
                                const std::vector<int>& structureWaves) const;
-    void PopulateTacticWave(FightDetail& fight, const WaveConfigurationData& configuration) const;
     Fights GenerateProceduralWaves(const IMode& mode, const std::vector<int>& structureWaves) const;
     std::shared_ptr<FightDetail> GenerateWave(const FightGenerationArgs& args, bool allowsElites) const;
     void TryInjectMiniBoss(const IMode& mode, Fights& fights) const;

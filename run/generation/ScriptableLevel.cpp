@@ -23,7 +23,7 @@
 namespace ombrik {
 
 DESCRIBE(ScriptableLevel::ItemCollection, AllItems)
-DESCRIBE(ScriptableLevel, ID, numLevels, troopSet, abTroopSets, difficultyProfile, allStructures,
+DESCRIBE(ScriptableLevel, ID, numLevels, hintKey, troopSet, abTroopSets, difficultyProfile, allStructures,
          SpawnTroopsWithStructures, DoUseCustomFights, allFights, StartingCoins, NumberOfSpinners,
          CustomLevelGrids, DoUseCustomGears, allGearStoreCollections, addOnlyIfGearsAvailableInDeck,
          gearsToCheckInDeck)

@@ -11,7 +11,6 @@
 
 namespace ombrik {
 
-DESCRIBE(SpawnRuleData, UnitId, Quantity, StartRuleDelay, BetweenUnitDelay)
 DESCRIBE(WaveConfigurationData, ConfigId, Power, SpawnRules)
 DESCRIBE(WaveConfigurationsData, Configurations)
 DESCRIBE(WaveEntry, WaveIndex, ConfigId)

@@ -6,19 +6,11 @@
 
 #include "framework/IService.h"
 #include "framework/Inject.h"
+#include "run/generation/FightDetail.h"
 
 namespace ombrik {
 
 class RemoteConfigService;
-
-// Several enemies of one kind, one after the other.
-struct SpawnRuleData {
-    DESCRIBED_RECORD(SpawnRuleData)
-    std::string UnitId;  // the name of its asset
-    int Quantity = 0;
-    float StartRuleDelay = 0;  // seconds after the last enemy of the rule before
-    float BetweenUnitDelay = 0;
-};
 
 // An authored fight.
 struct WaveConfigurationData {

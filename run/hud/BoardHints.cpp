@@ -20,6 +20,9 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/generation/ScriptableLevel.h"
+#include "run/rules/GameplayService.h"
+#include "run/rules/IMode.h"
 #include "run/shop/PurchaseShopController.h"
 #include "tutorial/TutorialSystem.h"
 
@@ -127,8 +130,11 @@ bool BoardHints::IsOneMore() const {
 void BoardHints::SuggestSomething() {
     constexpr int lastLevel = 6;  // players of higher levels know all this
     _quietUntil = Clock::UnscaledTime() + 1;
+    const auto offer = FirstOffer();
+    const std::string& question = CurrentMode()->GetLevelOn()->hintKey;
+    if (offer && !question.empty() && Tell(question, 1, PlaceOf(*offer))) return;
     if (PlayerLevel() < 1 || PlayerLevel() > lastLevel) return;
-    if (const auto offer = FirstOffer(); offer && Tell("l_hint_hold", 1, PlaceOf(*offer))) return;
+    if (offer && Tell("l_hint_hold", 1, PlaceOf(*offer))) return;
     const auto frozen = FindOnBoard(true);
     if (frozen && Tell("l_frozenGearHint", 1, PlaceOf(*frozen))) return;
     const auto gear = IsBroke() ? FindOnBoard(false) : nullptr;

@@ -25,6 +25,7 @@
 #include "platform/ui/layout/LayoutGroup.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"
+#include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
 
@@ -92,6 +93,8 @@ void NextWavePreviewPanelController::SetOpen(bool isOpen) {
 }
 
 void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
+    const auto lessons = TutorialSystem::Instance();
+    if (lessons && lessons->IsTutorialRunning()) return;  // its words stand there
     if (!GetRemoteConfiguration<ABTestingNextWavePreview>()->CanShow(PlayerLevel())) return;
     const auto fight = GameProgressManager::Instance()->CurrentFight();
     if (!fight) return _panelRoot->SetActive(false);

@@ -6,6 +6,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearVisualModule.h"
+#include "board/production/GearSpawnerController.h"
 #include "common/config/BoardVariants.h"
 #include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableGear.h"
@@ -49,6 +50,17 @@ TEST_F(GearMergeModuleTest, TheLastProducersEvolveOnlyInAVariant) {
     GetRemoteConfiguration<ABTestingMergeBeyondConfig>()->EnableProducerExtension = true;
     EXPECT_TRUE(merges(0, 2));
     EXPECT_FALSE(merges(3, 5));
+}
+
+TEST_F(GearMergeModuleTest, TwoInOneReleaseAsManyAsBothDid) {
+    Place("Spinner Caveman ProductionThree");
+    Wait(0.3);
+    const auto spawner = GearAt(1, 0).As<GearSpawnerController>();
+    const float alone = spawner->RoundedDisplayValue();
+    EXPECT_GT(alone, 0);
+    spawner->MergeModule().IncrementMergeTier();
+    Wait(0.3);
+    EXPECT_NEAR(spawner->RoundedDisplayValue(), 2 * alone, 0.011f);
 }
 
 TEST_F(GearMergeModuleTest, ShowsATiersIconsInRows) {

@@ -5,6 +5,7 @@
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/actions/skills/Skill.h"
 #include "board/input/GearBoostPlacementController.h"
+#include "board/input/GearInputController.h"
 #include "board/input/GearSellingController.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
@@ -287,7 +288,22 @@ TEST_F(HandTest, NothingIsReachedThroughAPopup) {
     EXPECT_EQ(FirstRow(), "Caveman . . . . .");
 }
 
+TEST_F(HandTest, ATappedGearTellsWhatItDoesForAWhile) {
+    Place("Caveman");
+    std::string told;
+    const auto input = Board().Owner()->GetComponent<GearInputController>();
+    input->OnGearHeld.Add(&Board(), [&](GearController& gear) { told = NameOf(gear.gearName); });
+    input->OnGearReleased.Add(&Board(), [&] { told.clear(); });
+    const Vec3 place = Camera::Main()->WorldToScreen(GearAt(0, 0)->Position());
+    Input::Tap({place.X, place.Y});
+    Wait(2);
+    EXPECT_EQ(told, "GearCaveman");
+    Wait(3);
+    EXPECT_EQ(told, "");
+}
+
 TEST_F(HandTest, AnOfferIsPaidWhenItIsPutDown) {
+    Place(". . . . . .");
     GearController& gear = Offer(ItemNames::GearCaveman);
     const int coins = Coins(), cost = gear.PurchaseModule().Cost();
     Drag(gear, PegAt(1, 0));
@@ -297,6 +313,7 @@ TEST_F(HandTest, AnOfferIsPaidWhenItIsPutDown) {
 }
 
 TEST_F(HandTest, AnOfferThatIsTooExpensiveGoesHome) {
+    Place(". . . . . .");
     GearController& gear = Offer(ItemNames::GearCaveman);
     GameWorldStatsManager::Instance()->TrySpendCoins(Coins());
     const Vec3 home = gear.Position();

@@ -1,6 +1,7 @@
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
+#include "board/grid/ScriptableGridData.h"
 #include "board/pieces/BoardPiece.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
@@ -34,6 +35,8 @@ protected:
 
 TEST_F(BoardHintsTest, AGearThatGetsNothingSaysWhyButNotForEver) {
     Start();
+    GearGridController::Instance()->Build(*Assets::Load<ScriptableGridData>("board/grids/Default"));
+    Play(1);
     const Cell besideNumber{3, 2}, onlyBesideSpinner{5, 2}, alone{0, 0};
     EXPECT_EQ(HintAfter(besideNumber), "");
     for (int i = 0; i < 3; ++i)

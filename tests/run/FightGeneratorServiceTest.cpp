@@ -49,7 +49,8 @@ TEST_F(FightGeneratorServiceTest, EveryLevelOfTheCampaignHasSoundFights) {
         EXPECT_TRUE(ids.insert(Mode().GetLevelOn()->ID).second) << Mode().GetLevelOn()->ID;
         for (const auto& fight : fights) {
             SCOPED_TRACE(fight->FightIndex());
-            EXPECT_EQ(fight->ValueOfFight, 20 + 2 * fight->FightIndex());
+            if (!Mode().GetLevelOn()->DoUseCustomFights)
+                EXPECT_EQ(fight->ValueOfFight, 20 + 2 * fight->FightIndex());
             EXPECT_GE(fight->Enemies.size(), 2u);
             EXPECT_GT(fight->FightGearPower, 0);
             structures += fight->HasStructure();

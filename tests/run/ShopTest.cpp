@@ -4,6 +4,7 @@
 #include "board/gear/GearController.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
+#include "board/grid/ScriptableGridData.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
@@ -26,6 +27,7 @@
 #include "persistence/records/LocalSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Animator.h"
@@ -207,6 +209,7 @@ TEST_F(ShopTest, WhoeverCanPayLittleFindsAGearThatEarnsCoins) {
     config->gemGearStartingLevel = 0;
     config->chanceOfPremiumGear = 1;
     const auto board = GearGridController::Instance();
+    board->Build(*Assets::Load<ScriptableGridData>("board/grids/Default"));
     purse->SetCoins(config->thresholdForPremiumIncomeGear + 1);
     Visit(shop);
     EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 0);

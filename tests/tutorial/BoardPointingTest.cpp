@@ -31,6 +31,7 @@ TEST_F(BoardPointingTest, TheFingerFollowsTheBoardOnAnyScreen) {
         Wait(0.1);
         EXPECT_LT(Distance(Fingertip(), PlaceOf(Peg(2, 1))), 1);
     }
+    Place(". . . .");
     finger->ShowDrag(Peg(0, 0)->RestingPosition(), Peg(3, 0));
     float least = 1e9f, most = 0;  // of the distance from the start
     for (int frame = 0; frame < 70; ++frame) {
