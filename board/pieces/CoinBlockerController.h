@@ -18,6 +18,7 @@ public:
                              bool allowMovement) override;
     void TryBuy();
     int Cost() const { return _hasPurchased ? 0 : _cost; }
+    const Ref<GearPeg>& Peg() const { return _attachedPeg; }
     void Lock();
     void Unlock();
 

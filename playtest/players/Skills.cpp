@@ -71,8 +71,11 @@ protected:
     virtual int CoinsToKeep() const { return 4; }  // with fewer he asks for no other offers
     // Spawners that stand apart join the largest chain.
     virtual bool Rebuild() { return JoinLargest(true); }
-    // Any free peg beside a chain that a spinner turns, for spawners beside the largest; null when there is none.
-    virtual Ref<GearPeg> PlaceFor(const Gear& gear) { return PegBesideChain(IsSpawner(gear)); }
+    // The peg for which he has paid, or any free one beside a chain that a spinner turns, for spawners beside the largest; null when
+    // there is none.
+    virtual Ref<GearPeg> PlaceFor(const Gear& gear) {
+        return _paidPeg && !_paidPeg->GearDisplay() ? _paidPeg : PegBesideChain(IsSpawner(gear));
+    }
 
     std::size_t ChoosePerk(const std::vector<std::shared_ptr<IPerk>>& perks) const override {
         const auto rarity = [](const auto& perk) { return perk->Rarity()->Order; };
@@ -105,6 +108,7 @@ private:
         return chain.Contacts.empty() ? 0 : chain.Gears.size();
     }
 
+    Ref<GearPeg> _paidPeg;
     static constexpr int MostRerolls = 5;
     static constexpr int VisitsToNotice = 3;
 
@@ -136,11 +140,13 @@ private:
     }
 
     // Once the first fights are won he saves for what barriers hide. Returns whether he has coins for other things.
-    bool OpenBarriers() const {
+    bool OpenBarriers() {
         if (GameProgressManager::Instance()->FightIndex() < 2) return true;
         for (const auto& barrier : Scenes::FindAll<CoinBlockerController>()) {
             if (barrier->Cost() > Coins()) return false;
-            if (barrier->Cost() > 0) Pay(*barrier);
+            if (barrier->Cost() == 0) continue;
+            _paidPeg = barrier->Peg();
+            Pay(*barrier);
         }
         return true;
     }
