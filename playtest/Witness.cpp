@@ -180,7 +180,8 @@ void Witness::WatchLesson(GameState state) {
     const double longestDeadEnd = state == GameState::Pregame ? 5 : 10;  // first of all, coins fly home
     const std::string lesson = sight.Name();
     const bool hasPopup = PopupSystem::Current() && !PopupSystem::Current()->IsEmpty();
-    if (state == GameState::Combat || hasPopup || !sight.IsDeadEnd()) _lastWayOut = now;
+    const bool isNewPhase = std::exchange(_phaseOfLesson, state) != state;
+    if (isNewPhase || state == GameState::Combat || hasPopup || !sight.IsDeadEnd()) _lastWayOut = now;
     if (now - _lastWayOut > longestDeadEnd)
         throw Error(Format("The screen is blocked, and nothing can be touched. Lesson: {0}, phase: {1}",
                            lesson, NameOf(state)));

@@ -53,6 +53,7 @@ private:
     std::array<double, 6> _trace{};  // differs whenever the run goes on
     double _lastChange = 0, _lastPeace = 0;
     double _lastWayOut = 0, _lastGoodFinger = 0;  // of lessons
+    GameState _phaseOfLesson{};
 };
 
 }  // namespace ombrik

@@ -22,9 +22,9 @@ bool Helps(const GearPerkSO& ability, const ScriptableGear& gear) {
     if (ability.Id == AbilityGoodFortune || ability.Id == AbilityBetterDeals) return false;  // in shops alone
     if (ability.Id == AbilityTwinShot || ability.Id == AbilityRicochet || ability.Id == AbilityExtendedReach)
         return gear.Class->TargetCategory == TargetCategory::RANGED;
-    const bool isForBoards = ability.Id == AbilityQuickAssembly ||
-                             (ability.Id >= AbilityProductionCooldownTopBottom &&
-                              ability.Id <= AbilityHealthIncreaseLeftRight);
+    const bool isForBoards =
+        ability.Id == AbilityQuickAssembly ||
+        (ability.Id >= AbilityProductionCooldownTopBottom && ability.Id <= AbilityHealthIncreaseLeftRight);
     return isForBoards != (gear.AssociatedCharacter() != nullptr);
 }
 
@@ -43,8 +43,7 @@ void FillSlots() {
     const auto deck = GetGearService()->Deckbuilding().CurrentDeck()->GetDeck();
     for (const auto& gear : deck) {
         for (int slot = service->GetEmptySlot(*gear); slot >= 0; slot = service->GetEmptySlot(*gear)) {
-            const auto ability = std::ranges::find_if(
-                abilities, [&](const auto& each) {
+            const auto ability = std::ranges::find_if(abilities, [&](const auto& each) {
                 return Helps(*each, *gear->GearSettings) && !IsLockedOn(*gear, each->Id);
             });
             if (ability == abilities.end()) break;
@@ -55,6 +54,30 @@ void FillSlots() {
     }
 }
 
+// In the place of his weakest troop, or of his weakest spell.
+void TakeAlong(const Ref<ScriptableGear>& definition) {
+    const auto idOf = [](const auto& gear) { return gear->GearSettings->Id; };
+    const auto releasesTroops = [](const ScriptableGear& gear) {
+        return gear.AssociatedCharacter() != nullptr;
+    };
+    auto& decks = GetGearService()->Deckbuilding();
+    auto deck = decks.CurrentDeck()->GetDeck();
+    std::erase_if(deck, [&](const auto& gear) {
+        return releasesTroops(*gear->GearSettings) != releasesTroops(*definition);
+    });
+    if (deck.empty() || std::ranges::find(deck, definition->Id, idOf) != deck.end()) return;
+    GetItemService()->Reward().Claim(Ref<ItemSO>(definition), 1, TransactionLocation::None);
+    const auto owned = GetGearService()->Unequipped();
+    const auto gear = std::ranges::find(owned, definition->Id, idOf);
+    if (gear != owned.end())
+        decks.Swap(*gear, decks.FindEquipedIndex(std::ranges::min(deck, {}, &Gear::Power)));
+}
+
+Ref<ScriptableGear> FindGear(const std::string& name) {
+    const auto id = EnumFromName<ItemNames>(name);
+    return id ? GetItemService()->TryGet(*id).As<ScriptableGear>() : nullptr;
+}
+
 std::shared_ptr<Perk> ReadPerk(const std::string& text) {
     static PlayerReference player;
     const auto colon = text.find(':');
@@ -62,8 +85,10 @@ std::shared_ptr<Perk> ReadPerk(const std::string& text) {
     const auto perk = id ? GetItemService()->TryGet(*id).As<PerkSO>() : nullptr;
     const int level = colon == std::string::npos ? 1 : ParseInt(text.substr(colon + 1)).value_or(0);
     if (!perk || level < 1 || level >= std::ssize(perk->Levels))
-        throw Error("--with knows blessings, abilities and perks such as Perk_AttackAll:2, but not " + text +
-                    ".");
+        throw Error(
+            "--with knows blessings, abilities, gears and perks such as GearCannon and Perk_AttackAll:2, but "
+            "not " +
+            text + ".");
     return std::make_shared<Perk>(perk, level, player.References());
 }
 
@@ -75,6 +100,8 @@ void Powers::Give(const std::vector<std::string>& names) {
             GetBlessingsService()->OnBlessingsIAPBought();
         else if (name == "abilities")
             FillSlots();
+        else if (const auto gear = FindGear(name))
+            TakeAlong(gear);
         else
             _perks.push_back(ReadPerk(name));
     }

@@ -9,7 +9,7 @@ namespace ombrik {
 class Perk;
 
 // What a player has besides his deck, for the measures: "blessings" for as long as he plays, "abilities" in all slots of his
-// deck, or a perk of a run with its level, such as "Perk_AttackAll:2".
+// deck, a gear such as "GearCannon" in place of his weakest one, or a perk of a run with its level, such as "Perk_AttackAll:2".
 class Powers {
 public:
     // At home, before his run. Raises an Error for something that there isn't.
