@@ -301,11 +301,12 @@ void TriangleFiller::LeaveMargins(Span& span, int row) const {
         return;
     }
     if (span.UStep == 0) return;
-    const int height = _texture->Height(), upper = int(span.V.At(0, float(row)) + 0.5f) - 1;
+    const int height = _texture->Height();
+    const int lower = int(std::clamp(span.V.At(0, float(row)) + 0.5f, 0.f, float(height)));
     const auto shownIn = [&](int at) {
         return _texture->ShownInRows[std::size_t(std::clamp(at, 0, height - 1))];
     };
-    narrow(span.U, Union(shownIn(upper), shownIn(upper + 1)));
+    narrow(span.U, Union(shownIn(lower - 1), shownIn(lower)));
 }
 
 void TriangleFiller::Fill(const Span& span, int row) {
@@ -365,18 +366,25 @@ const std::uint8_t* TriangleFiller::Sample(const Span& span, int row) {
         }
         return _colors.data();
     }
-    const auto neighboursAt = [&](std::int64_t atU, std::int64_t atV) {
-        const std::uint8_t* const upper = texel(atU, atV);
-        return Mix(Load<2>(upper), Load<2>(upper + _texture->Stride), PartOf(atV));
+    const auto sampleEach = [&](auto insideTexture) {
+        const auto neighboursAt = [&](std::int64_t atU, std::int64_t atV) {
+            const std::uint8_t* const upper = texel(atU, atV);
+            return Mix(Load<2>(upper), Load<2>(upper + _texture->Stride), PartOf(atV));
+        };
+        for (int i = 0; i < count; i += 2, color += 8) {
+            const int next = std::min(i + 1, count - 1);
+            const std::int64_t uA = insideTexture(u + i * uStep, uEnd),
+                               uB = insideTexture(u + next * uStep, uEnd);
+            const std::int64_t vA = insideTexture(v + i * vStep, vEnd),
+                               vB = insideTexture(v + next * vStep, vEnd);
+            Store<2>(color, MixNeighbours(neighboursAt(uA, vA), neighboursAt(uB, vB), uA, uB));
+        }
     };
-    const auto inside = [](std::int64_t place, std::int64_t end) {
-        return std::clamp<std::int64_t>(place, 0, end - 1);
-    };
-    for (int i = 0; i < count; i += 2, color += 8) {
-        const std::int64_t uA = inside(u + i * uStep, uEnd), uB = inside(u + (i + 1) * uStep, uEnd);
-        const std::int64_t vA = inside(v + i * vStep, vEnd), vB = inside(v + (i + 1) * vStep, vEnd);
-        Store<2>(color, MixNeighbours(neighboursAt(uA, vA), neighboursAt(uB, vB), uA, uB));
-    }
+    if (isInside)
+        sampleEach([](std::int64_t place, std::int64_t) { return place; });
+    else
+        sampleEach(
+            [](std::int64_t place, std::int64_t end) { return std::clamp<std::int64_t>(place, 0, end - 1); });
     return _colors.data();
 }
 
