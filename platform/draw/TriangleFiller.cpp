@@ -182,19 +182,17 @@ struct TriangleFiller::Span {
 
 namespace {
 
-// An upright one, over which colours and picture change evenly.
-bool IsRectangle(const Rasterizer::Vertex& a, const Rasterizer::Vertex& b, const Rasterizer::Vertex& c,
-                 const Rasterizer::Vertex& d) {
-    const bool isUpright = (a.X == b.X && c.X == d.X && a.Y == d.Y && b.Y == c.Y) ||
-                           (a.X == d.X && b.X == c.X && a.Y == b.Y && c.Y == d.Y);
-    if (!isUpright) return false;
-    const auto isEven = [](float atA, float atB, float atC, float atD) {
-        return std::abs(atA - atB + atC - atD) < 1e-5f;
+// Of two triangles with a common side, whether colours and picture change evenly over both.
+bool IsParallelogram(const Rasterizer::Vertex& a, const Rasterizer::Vertex& b, const Rasterizer::Vertex& c,
+                     const Rasterizer::Vertex& d) {
+    const auto isEven = [](float atA, float atB, float atC, float atD, float tolerance) {
+        return std::abs(atA - atB + atC - atD) < tolerance;
     };
     for (int i = 0; i < 4; ++i) {
-        if (!isEven(a.Color[i], b.Color[i], c.Color[i], d.Color[i])) return false;
+        if (!isEven(a.Color[i], b.Color[i], c.Color[i], d.Color[i], 0.5f)) return false;
     }
-    return isEven(a.U, b.U, c.U, d.U) && isEven(a.V, b.V, c.V, d.V);
+    return isEven(a.X, b.X, c.X, d.X, 0.01f) && isEven(a.Y, b.Y, c.Y, d.Y, 0.01f) &&
+           isEven(a.U, b.U, c.U, d.U, 1e-5f) && isEven(a.V, b.V, c.V, d.V, 1e-5f);
 }
 
 }  // namespace
@@ -219,17 +217,17 @@ void TriangleFiller::Fill(const DrawCall& call) {
         const auto corner = [&](std::size_t j) -> const Vertex& {
             return call.Vertices[std::size_t(indices[i + j])];
         };
-        const bool isRectangle = i + 5 < indices.size() && indices[i] == indices[i + 3] &&
-                                 indices[i + 2] == indices[i + 4] &&
-                                 IsRectangle(corner(0), corner(1), corner(2), corner(5));
-        Fill(corner(0), corner(1), corner(2), isRectangle);
-        if (isRectangle) i += 3;
+        const bool hasNeighbour = i + 5 < indices.size() && indices[i] == indices[i + 3] &&
+                                  indices[i + 2] == indices[i + 4] &&
+                                  IsParallelogram(corner(0), corner(1), corner(2), corner(5));
+        Fill(corner(0), corner(1), corner(2), hasNeighbour ? &corner(5) : nullptr);
+        if (hasNeighbour) i += 3;
     }
 }
 
-// The triangle, or the rectangle of which it is one half.
-void TriangleFiller::Fill(const Vertex& a, const Vertex& b, const Vertex& c, bool isRectangle) {
-    const auto [highest, lowest] = std::minmax({a.Y, b.Y, c.Y});
+// A triangle, or with a fourth corner a parallelogram.
+void TriangleFiller::Fill(const Vertex& a, const Vertex& b, const Vertex& c, const Vertex* d) {
+    const auto [highest, lowest] = std::minmax({a.Y, b.Y, c.Y, d ? d->Y : a.Y});
     if (lowest < float(_top) || highest > float(_bottom)) return;
     const float area = (b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y);
     if (!(std::abs(area) > 1e-6f && std::abs(area) < 1e12f)) return;  // flat, or lost in space
@@ -251,14 +249,16 @@ void TriangleFiller::Fill(const Vertex& a, const Vertex& b, const Vertex& c, boo
         span.VStep = std::llround(span.V.PerX * float(one));
     }
 
-    // Rows from the top, between the long edge and the two short ones. A pixel belongs to the triangle
-    // when its middle does; on an edge that two triangles share, to exactly one of them.
-    std::array<const Vertex*, 3> corners{&a, &b, &c};
-    std::sort(corners.begin(), corners.end(), [](const Vertex* one, const Vertex* other) {
+    // Rows from the top, between two ways down that lead over one corner each; in a triangle one of them is straight. A
+    // pixel belongs to the shape when its middle does; on an edge that two shapes share, to exactly one of them.
+    std::array<const Vertex*, 4> corners{&a, &b, &c, d};
+    const auto end = corners.begin() + (d ? 4 : 3);
+    std::sort(corners.begin(), end, [](const Vertex* one, const Vertex* other) {
         return one->Y != other->Y ? one->Y < other->Y : one->X < other->X;
     });
-    const auto [top, middle, low] = corners;
-    const auto edgeAt = [](const Vertex& from, const Vertex& to, float y) {
+    const Vertex &top = *corners[0], &low = *end[-1];
+    const auto wayAt = [&](const Vertex& over, float y) {
+        const Vertex &from = y < over.Y ? top : over, &to = y < over.Y ? over : low;
         return from.X + (to.X - from.X) * (y - from.Y) / (to.Y - from.Y);
     };
     const auto firstPixel = [](float position, int minimum, int maximum) {
@@ -266,16 +266,11 @@ void TriangleFiller::Fill(const Vertex& a, const Vertex& b, const Vertex& c, boo
         const int whole = int(inside);
         return float(whole) < inside ? whole + 1 : whole;
     };
-    const auto [leftmost, rightmost] = std::minmax({a.X, b.X, c.X});
-    const int endRow = firstPixel(low->Y, _top, _bottom);
-    for (int row = firstPixel(top->Y, _top, _bottom); row < endRow; ++row) {
+    const int endRow = firstPixel(low.Y, _top, _bottom);
+    for (int row = firstPixel(top.Y, _top, _bottom); row < endRow; ++row) {
         const float y = float(row) + 0.5f;
-        float left = leftmost, right = rightmost;
-        if (!isRectangle) {
-            left = edgeAt(*top, *low, y);
-            right = y < middle->Y ? edgeAt(*top, *middle, y) : edgeAt(*middle, *low, y);
-            if (left > right) std::swap(left, right);
-        }
+        float left = wayAt(*corners[1], y), right = wayAt(*corners[2], y);
+        if (left > right) std::swap(left, right);
         span.Begin = firstPixel(left, _left, _right);
         span.End = firstPixel(right, _left, _right);
         if (_texture) LeaveMargins(span, row);

@@ -46,7 +46,7 @@ private:
     using Vertex = Rasterizer::Vertex;
     struct Span;
 
-    void Fill(const Vertex& a, const Vertex& b, const Vertex& c, bool isRectangle);
+    void Fill(const Vertex& a, const Vertex& b, const Vertex& c, const Vertex* d);
     void LeaveMargins(Span& span, int row) const;
     void Fill(const Span& span, int row);
     const std::uint8_t* Sample(const Span& span, int row);
