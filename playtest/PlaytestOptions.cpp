@@ -27,6 +27,8 @@ constexpr const char* usage =
   --seed N                other runs (1)
   --first N               begins with that run of each level (1)
   --fit X                 enemies up to X times stronger and weaker: finds the powers with which levels are fair
+  --power X               players of bosses and the tower have X times the power that is asked for: 0.9 is a tenth less
+  --no-perks              climbs without any
   --career                plays on from a new account, through wins and losses, until all levels are won; --runs careers
   --month                 comes several times a day to a new account, for --days N (30); --runs players; says what each day brings
   --kills N               kills the game so often at any moment, and looks whether anything is lost
@@ -65,6 +67,12 @@ double ReadFactor(const std::string& text) {
     const double factor = ParseDouble(text).value_or(0);
     if (factor <= 1) throw Error(usage);
     return factor;
+}
+
+double ReadPower(const std::string& text) {
+    const double power = ParseDouble(text).value_or(0);
+    if (power <= 0) throw Error(usage);
+    return power;
 }
 
 // "4-6" or "720x1280"; of a single number both are the same.
@@ -134,6 +142,10 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             options.FirstRun = ReadNumber(value());
         else if (name == "--fit")
             options.Fit = ReadFactor(value());
+        else if (name == "--power")
+            options.Power = ReadPower(value());
+        else if (name == "--no-perks")
+            options.HasPerks = false;
         else if (name == "--career")
             options.IsCareer = true;
         else if (name == "--month")
@@ -196,6 +208,8 @@ std::string PlaytestOptions::Repeated() const {
     std::string text = fmt::format("--seed {}", Seed);
     if (!Boss.empty()) text += " --boss " + Boss;
     if (IsTower) text += " --tower";
+    if (!HasPerks) text += " --no-perks";
+    if (Power != 1) text += fmt::format(" --power {}", Power);
     if (!With.empty()) text += fmt::format(" --with {}", fmt::join(With, ","));
     if (!Remote.empty()) text += " --remote " + Remote;
     if (!Sdk.empty()) text += " --sdk " + Sdk;

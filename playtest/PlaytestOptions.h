@@ -26,6 +26,8 @@ struct PlaytestOptions {
     int Seed = 1;
     bool IsCareer = false, IsMonth = false;
     int Days = 30;                          // of that month
+    bool HasPerks = true;                   // in the tower
+    double Power = 1;                       // of that which bosses and the tower ask for
     double Fit = 0;                         // enemies up to so many times stronger and weaker; 0 for none
     int Kills = 0, Pulls = 0, Fingers = 0;  // how many games or players of that sort
     std::string Walk;                       // "lobby" or "newcomer"; empty for none

@@ -9,6 +9,7 @@
 #include <map>
 
 #include "modes/boss/BossMissionSO.h"
+#include "modes/tower/TowerModeService.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/JsonReader.h"
@@ -128,6 +129,7 @@ private:
         if (run.IsWitnessed && !_options.Sound.empty()) settings.Recorder.emplace(_options.Sound, name);
         const int seed = (_options.Seed * 1000 + run.Level) * 1000 + run.Number;
         RunReport report;
+        Assets::Load<TowerModeSettings>("campaign/tower/Settings")->PerksEnabled = _options.HasPerks;
         try {
             PlayedGame game(FolderOf(index), seed, std::move(settings));
             game.Play([&] {

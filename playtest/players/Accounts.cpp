@@ -43,6 +43,7 @@ class GrowingAccount {
 public:
     GrowingAccount(const std::filesystem::path& folder, int seed, const PlaytestOptions& options)
         : _seed(seed),
+          _power(options.Power),
           _game((Files::Observe([this](const std::filesystem::path&) { ++_writes; }), folder), seed,
                 WithoutLessons(options.ForGame())) {
         WaitUntil([] { return GetBattlePassService()->Get(BattlePassService::MAIN_BP_ID) != nullptr; });
@@ -82,7 +83,7 @@ public:
         GetItemService()->Reward().Claim(ItemNames::BossModeTicket, 100, TransactionLocation::Freebies);
         constexpr int opensAt = 8, tooLong = 1000;
         while (_level < opensAt ||
-               GetGearService()->GetTotalPower() < service.GetRequiredPlayerPower(**mission)) {
+               GetGearService()->GetTotalPower() < _power * service.GetRequiredPlayerPower(**mission)) {
             if (_level > tooLong) throw Error("Nobody gets strong enough for " + boss + ".");
             Win(isCareless);
         }
@@ -93,7 +94,7 @@ public:
         WaitUntil([&] { return tower->IsActive(); });
         auto& save = tower->Save();
         if (part > 1) save.CurrentFloor = save.BestFloorReached = tower->GetAllCheckpoints().at(part - 2);
-        save.DifficultySnapshot = GetGearService()->GetTopCardTotalPower(8);
+        save.DifficultySnapshot = GetGearService()->GetTopCardTotalPower(8) / _power;
         save.FirstTimePlaying() = true;
         save.Save();
         GetItemService()->Reward().Claim(ItemNames::TowerModeTicket, 100, TransactionLocation::Freebies);
@@ -164,6 +165,7 @@ private:
 
     std::atomic<int> _writes = 0;
     const int _seed;
+    const double _power;  // a part of that which bosses and the tower ask for
     PlayedGame _game;
     int _level = 0;
 };
