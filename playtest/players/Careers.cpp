@@ -26,6 +26,8 @@ namespace {
 
 constexpr const char* reportName = "career.json";
 constexpr int deadEnd = 30;  // tries
+// After so many defeats in a level even a careless player looks where his gears do something, until he has won it.
+constexpr int patience = 4;
 
 struct CareerReport {
     DESCRIBED_RECORD(CareerReport)
@@ -51,7 +53,8 @@ void Play(const Career& career, const std::filesystem::path& folder, const Playt
     alarm(3600);
     const int seed = options.Seed * 1000 + career.Number;
     PlayedGame game(folder, seed, options.ForGame());
-    const auto player = Player::Create(career.Skill, game.Hand, seed);
+    const auto player = Player::Create(career.Skill, game.Hand, seed),
+               thoughtful = Player::Create(std::max(career.Skill, PlayerSkill::plain), game.Hand, seed);
     CareerReport report;
     try {
         const auto level = [] { return PlayerLevel(); };
@@ -63,7 +66,7 @@ void Play(const Career& career, const std::filesystem::path& folder, const Playt
             if (++report.Tries.back() > deadEnd)
                 throw Error(fmt::format("Level {} is a dead end.", played + 1));
             game.Witness.ExpectRun();
-            player->PlayRun();
+            (report.Tries.back() > patience ? thoughtful : player)->PlayRun();
             Collector(career.Skill == PlayerSkill::careless).Spend(++runs);
             report.LateMegabytes = MegabytesInUse();
             const double minutes = Clock::FrameCount() * Hand::Frame / 60;

@@ -10,6 +10,7 @@
 #include "framework/Realtime.h"
 #include "framework/popups/PopupSystem.h"
 #include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "persistence/records/ProgressSaves.h"
@@ -37,6 +38,14 @@ bool Pay(ITransaction& price) {
 
 bool ReleasesTroops(const Gear& gear) { return gear.GearSettings->AssociatedCharacter() != nullptr; }
 
+bool ReachesFlyers(const Gear& gear) {
+    const auto& balancing = GetDataProvider()->Gears();
+    const auto* troop = balancing.TryGet<TroopComponent>(gear.GearSettings->Id);
+    const auto* spawner = balancing.TryGet<SpawnerComponent>(gear.GearSettings->Id);
+    return troop ? (static_cast<int>(troop->TargetMobility) & static_cast<int>(TroopMobility::Air)) != 0
+                 : !(spawner && spawner->OnlySpawnWhenAlliesExist);
+}
+
 // Null when there is none.
 std::shared_ptr<Gear> BestOf(const std::vector<std::shared_ptr<Gear>>& gears) {
     return gears.empty() ? nullptr : std::ranges::max(gears, {}, &Gear::Power);
@@ -50,7 +59,7 @@ void Collector::Spend(int runs) {
     ClaimPasses();
     if (runs % RunsOfADay == 0) BeginDay();
     BuySkills();
-    if (runs % 3 == 0) Draw(basicSummon);  // every twelve hours
+    if (runs % 3 == 0) Draw(basicSummon);                 // every twelve hours
     const int defeats = GetData<GameParams>()->NumFails;  // in this level
     Summon(defeats >= 2);
     TakeBetterGears();
@@ -164,18 +173,23 @@ void Collector::TakeBetterGears() const {
     }
 }
 
-// For one who loses again and again: his weakest gear, or his weakest spell while he has few fighters, makes room for another one.
+// For one who loses again and again: his weakest gear makes room for another one. While he has few who reach flyers, or few
+// fighters, it is one of these, weak or not.
 void Collector::TryOthers() const {
-    constexpr int fewTroops = 4;
-    const auto isTroop = [](const GearPointer& gear) { return ReleasesTroops(*gear); };
+    constexpr int few = 4;
     auto deck = CurrentDeck().GetDeck(), outside = Outside();
-    if (std::ranges::count_if(deck, isTroop) <= fewTroops) {
-        std::erase_if(deck, isTroop);
-        std::erase_if(outside, std::not_fn(isTroop));
-    }
+    const auto lacks = [&](bool (*isWanted)(const Gear&)) {
+        if (std::ranges::count_if(deck, [&](const auto& gear) { return isWanted(*gear); }) >= few)
+            return false;
+        std::erase_if(deck, [&](const auto& gear) { return isWanted(*gear); });
+        std::erase_if(outside, [&](const auto& gear) { return !isWanted(*gear); });
+        return true;
+    };
+    const bool isOneSided = lacks(ReachesFlyers) || lacks(ReleasesTroops);
     if (deck.empty()) return;
     const GearPointer weakest = std::ranges::min(deck, {}, &Gear::Power);
-    std::erase_if(outside, [&](const GearPointer& gear) { return gear->Power < weakest->Power; });
+    if (!isOneSided)
+        std::erase_if(outside, [&](const GearPointer& gear) { return gear->Power < weakest->Power; });
     if (outside.empty()) return;
     _gears.Deckbuilding().Swap(MiscUtility::GetRandom(outside),
                                _gears.Deckbuilding().FindEquipedIndex(weakest));
