@@ -95,13 +95,11 @@ void BattleOnTheScreen(benchmark::State& state) {
 }
 BENCHMARK(BattleOnTheScreen)->Arg(50)->Arg(100)->Arg(200)->Unit(benchmark::kMillisecond)->UseRealTime();
 
-// A battle with the 15 perks of a run, and an ability in each of the gear's three slots. Goal: a frame costs
-// at most 1.15 times as much as without them.
-void BattleWithPowers(benchmark::State& state) {
+// What a frame costs with the 15 perks of a run, and an ability in each of the gear's three slots, or without.
+double CostWithPowers(bool hasPowers) {
+    constexpr int frames = 1000;
     Engine::Reset();
-    Log::SetPrintedLevel(LogLevel::Warning);
     Display::Open({.IsHeadless = true});
-    const bool hasPowers = state.range(0) != 0;
     if (hasPowers) {
         BattleTrial::Prepare({BattleText::Parse(
             "|; Perk_AttackAll:3, Perk_CooldownAll:3, Perk_DefenseAll:3, Perk_DodgeAll:3, "
@@ -114,20 +112,27 @@ void BattleWithPowers(benchmark::State& state) {
     FillBattlefield(100);
     for (int i = 0; i < 300; ++i) Engine::Step(Frame);
     const double start = CpuTime();
-    for (auto _ : state) Engine::Step(Frame);
-    const double cost = (CpuTime() - start) / static_cast<double>(state.iterations());
-    static double costWithout = 0;
-    if (!hasPowers) costWithout = cost;
-    if (costWithout > 0) state.counters["toOneWithout"] = cost / costWithout;
+    for (int i = 0; i < frames; ++i) Engine::Step(Frame);
+    return (CpuTime() - start) / frames;
+}
+
+// Goal: powers make a frame at most 1.15 times as expensive. Battles with and without them take turns, so that
+// other programs slow down both.
+void BattleWithPowers(benchmark::State& state) {
+    Log::SetPrintedLevel(LogLevel::Warning);
+    double without = 0, with = 0;
+    for (auto _ : state) {
+        without += CostWithPowers(false);
+        with += CostWithPowers(true);
+    }
+    const auto rounds = static_cast<double>(state.iterations());
+    state.counters["millisecondsWithout"] = without / rounds * 1e3;
+    state.counters["milliseconds"] = with / rounds * 1e3;
+    state.counters["toOneWithout"] = with / without;
     Engine::Reset();
     Display::Close();
 }
-BENCHMARK(BattleWithPowers)
-    ->ArgName("powers")
-    ->Arg(0)
-    ->Arg(1)
-    ->Iterations(6000)
-    ->Unit(benchmark::kMicrosecond);
+BENCHMARK(BattleWithPowers)->Iterations(3)->Unit(benchmark::kSecond);
 
 }  // namespace
 }  // namespace ombrik

@@ -4,8 +4,10 @@
 #include <array>
 #include <atomic>
 #include <functional>
+#include <optional>
 #include <string_view>
 #include <thread>
+#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -37,13 +39,15 @@ struct CallInFrame : DrawCall {
 };
 
 // Some rows of the frame. Much of a frame is the same as in the one before, or at least all that lies below the
-// first thing that moved: this is kept, and only the rest is drawn.
+// first thing that moved: this is kept, and only the rest is drawn. What stands still there is sampled only once.
 struct Band {
     static constexpr int Rows = 64;
 
     std::vector<std::size_t> Calls{};  // the hashes of those that it shows
     std::size_t SameCalls = 0;         // how many of the first were the same in the frame before
     std::size_t KeptCalls = 0;         // how many of the first are in the picture that is kept
+    // The pictures over it by the hash of their call, each filled once it is the same for the second time.
+    std::unordered_map<std::size_t, std::optional<FilledCall>> Drawn{};
 };
 
 class SoftwareRasterizer : public Rasterizer {
@@ -119,12 +123,23 @@ private:
         // What moves only in every second frame is no part of what is kept.
         const std::size_t still = std::min(same, std::exchange(band.SameCalls, same));
         TriangleFiller filler(_frame, row, endRow);
+        auto drawnBefore = std::exchange(band.Drawn, {});
+        band.Drawn.reserve(drawnBefore.size());
         for (std::size_t i = band.KeptCalls; i < calls.size(); ++i) {
             if (i == still && still > band.KeptCalls) {
                 copyRows(_frame, _kept);
                 band.KeptCalls = still;
             }
-            filler.Fill(*calls[i]);
+            const CallInFrame& call = *calls[i];
+            if (auto before = drawnBefore.extract(call.Hash)) {
+                auto& filled = before.mapped();
+                if (!filled) filled = filler.Record(call);
+                filler.Lay(*filled, call.Blend);
+                band.Drawn.insert(std::move(before));
+            } else {
+                filler.Fill(call);
+                if (call.Picture) band.Drawn.try_emplace(call.Hash);
+            }
         }
         band.Calls = std::move(hashes);
     }

@@ -225,6 +225,26 @@ void TriangleFiller::Fill(const DrawCall& call) {
     }
 }
 
+FilledCall TriangleFiller::Record(const DrawCall& call) {
+    FilledCall filled;
+    _record = &filled;
+    Fill(call);
+    _record = nullptr;
+    filled.Colors.resize(filled.Colors.size() + 16);  // since four pixels are read at once
+    filled.Colors.shrink_to_fit();
+    return filled;
+}
+
+void TriangleFiller::Lay(const FilledCall& filled, Blend blend) {
+    const Layer layer(blend, white);
+    const std::uint8_t* colors = filled.Colors.data();
+    for (const FilledCall::Span& span : filled.Spans) {
+        std::uint8_t* const row = _frame.Row(span.Row);
+        layer.Lay(colors, 16, row + span.Begin * 4, row + span.End * 4);
+        colors += (span.End - span.Begin) * 4;
+    }
+}
+
 // A triangle, or with a fourth corner a parallelogram.
 void TriangleFiller::Fill(const Vertex& a, const Vertex& b, const Vertex& c, const Vertex* d) {
     const auto [highest, lowest] = std::minmax({a.Y, b.Y, c.Y, d ? d->Y : a.Y});
@@ -306,14 +326,23 @@ void TriangleFiller::LeaveMargins(Span& span, int row) const {
 
 void TriangleFiller::Fill(const Span& span, int row) {
     const std::uint8_t* colors = _texture ? Sample(span, row) : nullptr;
-    std::uint8_t* const pixels = _frame.Row(row) + span.Begin * 4;
-    std::uint8_t* const end = _frame.Row(row) + span.End * 4;
-    if (!span.IsPlain) return Layer(_blend, white).Lay(Tinted(span, row, colors), 16, pixels, end);
+    std::uint8_t* pixels = _frame.Row(row) + span.Begin * 4;
+    const int length = (span.End - span.Begin) * 4;
+    Blend blend = _blend;
+    if (_record) {
+        _record->Spans.push_back({row, span.Begin, span.End});
+        const std::size_t before = _record->Colors.size();
+        _record->Colors.resize(before + std::size_t(length));
+        pixels = _record->Colors.data() + before;
+        blend = Blend::Normal;
+    }
+    std::uint8_t* const end = pixels + length;
+    if (!span.IsPlain) return Layer(blend, white).Lay(Tinted(span, row, colors), 16, pixels, end);
     const Pixels<1> tint = MultipliedByAlpha(span.Tint);
-    if (colors) return Layer(_blend, tint).Lay(colors, 16, pixels, end);
+    if (colors) return Layer(blend, tint).Lay(colors, 16, pixels, end);
     std::array<std::uint8_t, 16> four;
     Store<4>(four.data(), FourTimes(tint));
-    Layer(_blend, white).Lay(four.data(), 0, pixels, end);
+    Layer(blend, white).Lay(four.data(), 0, pixels, end);
 }
 
 // The texture's colours for the pixels of the span, which are often in the texture itself.

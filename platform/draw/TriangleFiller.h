@@ -35,12 +35,23 @@ struct DrawCall {
     Rasterizer::Clip Clip;
 };
 
+// What a call looks like in some rows, to lay it over them again as long as it doesn't change.
+struct FilledCall {
+    struct Span {
+        int Row, Begin, End;
+    };
+    std::vector<Span> Spans;
+    std::vector<std::uint8_t> Colors;  // of all spans, one after the other
+};
+
 // Fills triangles in some rows of the frame. Several of these work side by side.
 class TriangleFiller {
 public:
     TriangleFiller(Bitmap& frame, int firstRow, int endRow);
 
     void Fill(const DrawCall& call);
+    FilledCall Record(const DrawCall& call);  // changes nothing in the frame
+    void Lay(const FilledCall& filled, Blend blend);
 
 private:
     using Vertex = Rasterizer::Vertex;
@@ -59,6 +70,7 @@ private:
     const MemoryTexture* _texture = nullptr;
     Blend _blend = Blend::Normal;
     int _left = 0, _right = 0, _top = 0, _bottom = 0;
+    FilledCall* _record = nullptr;  // takes what otherwise goes to the frame
     // Of the current span.
     std::vector<std::uint8_t> _colors;
     std::vector<std::uint16_t> _mixedRows;

@@ -86,8 +86,11 @@ TEST_F(PainterTest, MaterialsChangeHowASpriteLooks) {
         {"grey", [](auto& m) { m.SetFloat("_GreyscaleBlend", 1); }, "#4c4c4c", "#1d1d1d", "#ffffff"},
         {"half white", [](auto& m) { m.SetFloat("_WhiteOverlayAmount", 0.5f); }, "#ff8080", "#8080ff",
          "#ffffff"},
-        {"hit", [](auto& m) { m.SetColor("_HitEffectColor", {0, 1, 0, 1}); }, "#00ff00", "#00ff00",
-         "#ffffff"},
+        {"hit",
+         [](auto& m) {
+             m.SetColor("_HitEffectColor", {0, 1, 0, 1});
+         },
+         "#00ff00", "#00ff00", "#ffffff"},
         {"gone", [](auto& m) { m.SetFloat("_FadeAmount", 1); }, "#ffffff", "#ffffff", "#ffffff"},
         {"not yet fading", [](auto& m) { m.SetFloat("_FadeAmount", -0.1f); }, "#ff0000", "#0000ff",
          "#ffffff"},
@@ -181,12 +184,16 @@ TEST_F(PainterTest, AFrameLooksTheSameWhateverWasShownBefore) {
     // In each frame one picture stands at each of these heights, the later ones over the others.
     const std::vector<std::vector<float>> frames{
         {10, 30, 50}, {10, 30, 50}, {10, 30, 50}, {10, 30, 51}, {10, 30, 52}, {10, 31, 52}, {10, 30, 52},
-        {10, 30},     {10, 30},     {30},         {30, 10},     {30, 10, 60}, {},           {10}};
+        {10, 30},     {10, 30},     {30},         {30, 10},     {30, 10, 60}, {},           {10},
+        {11, 20, 33}, {12, 20, 33}, {13, 20, 33}, {14, 33, 20}, {15, 33, 33}, {16, 20, 33}};
     const auto draw = [&](const std::vector<float>& heights) {
         return Frame([&](Painter& painter) {
             for (const float height : heights) {
                 painter.DrawSprite(*_flag, {height, height, 40, 40}, {}, {.Tint = {1, 1, 1, 0.5f}});
                 painter.DrawRect({0, height, 9, 9}, {}, {0, 0, 0, 0.5f});
+                painter.DrawSprite(
+                    *_flag, {0, 0, 15, 15}, Affine::Moved({70, height}) * Affine::Turned(30),
+                    {.Tint = {1, 0, 1, 0.7f}, .TopTint = Color{0, 1, 0, 1}, .Blend = Blend::Additive});
             }
         });
     };
