@@ -30,6 +30,8 @@ namespace {
 
 constexpr const char* purchasesFile = "purchases.json";
 constexpr const char* analyticsFile = "analytics.jsonl";
+constexpr const char* olderAnalyticsFile = "analytics.old.jsonl";
+constexpr std::uintmax_t fullFile = 5'000'000;  // bytes, about a thousand levels
 constexpr int keptRecords = 1000;
 
 ProductReceivedInfo ToProduct(const LocalSdkSettings::Product& entry) {
@@ -156,7 +158,10 @@ void LocalGrindleBackend::Track(const AnalyticsRecord& record) {
     // If this fails, the game goes on without its analytics.
     Guarded("the analytics file", [&] {
         Files::MakeFolder(Files::DataFolder());
-        std::ofstream(Files::DataFolder() / analyticsFile, std::ios::app) << line.ToText() << "\n";
+        const auto file = Files::DataFolder() / analyticsFile;
+        if (std::filesystem::exists(file) && std::filesystem::file_size(file) >= fullFile)
+            std::filesystem::rename(file, Files::DataFolder() / olderAnalyticsFile);
+        std::ofstream(file, std::ios::app) << line.ToText() << "\n";
     });
 }
 

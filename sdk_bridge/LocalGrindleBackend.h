@@ -58,7 +58,8 @@ struct LocalPurchases {
 };
 
 // Runs the game without a publisher. Analytics are written to "analytics.jsonl" in the data folder, one
-// record per line, and purchases to "purchases.json". Ads come from the local ad network.
+// record per line; a full file becomes "analytics.old.jsonl". Purchases are written to "purchases.json". Ads come
+// from the local ad network.
 class LocalGrindleBackend : public IGrindleBackend {
 public:
     void Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) override;

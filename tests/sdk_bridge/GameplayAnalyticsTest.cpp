@@ -87,6 +87,18 @@ TEST_F(GameplayAnalyticsTest, SendsAStepOfAFunnelOncePerPlayer) {
     EXPECT_THAT(Sent(), testing::ElementsAre("funnel BattlePassPaid"));
 }
 
+TEST_F(GameplayAnalyticsTest, BeginsANewFileWhenTheOldOneIsFull) {
+    const auto file = Files::DataFolder() / "analytics.jsonl",
+               older = Files::DataFolder() / "analytics.old.jsonl";
+    for (const int size : {6'000'000, 7'000'000}) {
+        Files::Write(file, "");
+        std::filesystem::resize_file(file, size);
+        analytics->MainBattlePassTierUnlocked(true, size, "spring");
+        EXPECT_EQ(std::filesystem::file_size(older), size);
+        EXPECT_THAT(*Files::Read(file), testing::StartsWith("{"));
+    }
+}
+
 TEST_F(GameplayAnalyticsTest, NeverBreaksWhatItReports) {
     analytics->Run = []() -> RunFacts { throw Error("no board"); };
     EXPECT_NO_THROW(analytics->WinWave(0, true, false, false));
