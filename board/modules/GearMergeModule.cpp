@@ -7,6 +7,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearRotationModule.h"
+#include "board/input/GearDeadzone.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
@@ -201,6 +202,7 @@ Ref<GearController> GearMergeModule::Evolve() {
     gear->Owner()->SetRotation(Gear.Owner()->Rotation());
     Gear.RotationModule().CopyRotationTo(gear->RotationModule());
     Gear.PlacementModule().CopyPlacementTo(gear->PlacementModule());
+    if (const auto table = Gear.CurrentGearHolder().As<GearDeadzone>()) table->RemoveGear(Gear);  // makes room
     gear->SetCurrentGearHolder(Gear.CurrentGearHolder());
     Gear.LockModule().HandOverTo(gear->LockModule());
 

@@ -9,6 +9,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/input/GearDeadzone.h"
 #include "board/input/GearPlacementModule.h"
+#include "board/modules/GearMergeModule.h"
 #include "framework/notifications/NotificationService.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -218,6 +219,22 @@ TEST_F(GameplayTest, GearsThatArePutAsideLieBesideEachOther) {
     };
     EXPECT_GT(distance(0, 1), 1.2f);
     EXPECT_GT(std::min(distance(0, 2), distance(1, 2)), 0.3f);  // there is only room for two
+}
+
+TEST_F(GameplayTest, AGearThatEvolvesAsideTakesThePlaceOfTheOldOne) {
+    const auto gears = GearGridController::Instance()->GetAllGearsOnBoard();
+    const auto producer = std::ranges::find_if(
+        gears, [](const auto& gear) { return gear->baseReferenceContainer->EvolveGear != nullptr; });
+    ASSERT_NE(producer, gears.end());
+    const auto other = producer == gears.begin() ? gears.back() : gears.front();
+    const auto aside = Scenes::FindFirst<GearDeadzone>();
+    for (const auto& gear : {other, *producer}) {
+        gear->PlacementModule().SetTargetPosition(Vec2::Of(aside->Owner()->Position()));
+        gear->SetCurrentGearHolder(aside);
+    }
+    const Vec2 place = (*producer)->PlacementModule().RestingPosition();
+    const auto evolved = (*producer)->MergeModule().Evolve();
+    EXPECT_LT((evolved->PlacementModule().RestingPosition() - place).Length(), 0.01f);
 }
 
 TEST_F(GameplayTest, APopupThatHasComeAndGoneIsNotWaitedFor) {
