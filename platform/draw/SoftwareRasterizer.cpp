@@ -46,8 +46,8 @@ struct Band {
     std::vector<std::size_t> Calls{};  // the hashes of those that it shows
     std::size_t SameCalls = 0;         // how many of the first were the same in the frame before
     std::size_t KeptCalls = 0;         // how many of the first are in the picture that is kept
-    // The pictures over it by the hash of their call, each filled once it is the same for the second time.
-    std::unordered_map<std::size_t, std::optional<FilledCall>> Drawn{};
+    std::unordered_map<std::size_t, FilledCall> Still{};  // what stands still over it, by hash
+    std::array<std::size_t, 1024> Seen{};  // hashes that were drawn lately, each in the place that it names
 };
 
 class SoftwareRasterizer : public Rasterizer {
@@ -123,22 +123,23 @@ private:
         // What moves only in every second frame is no part of what is kept.
         const std::size_t still = std::min(same, std::exchange(band.SameCalls, same));
         TriangleFiller filler(_frame, row, endRow);
-        auto drawnBefore = std::exchange(band.Drawn, {});
-        band.Drawn.reserve(drawnBefore.size());
+        auto stillBefore = std::exchange(band.Still, {});
+        band.Still.reserve(stillBefore.size());
         for (std::size_t i = band.KeptCalls; i < calls.size(); ++i) {
             if (i == still && still > band.KeptCalls) {
                 copyRows(_frame, _kept);
                 band.KeptCalls = still;
             }
             const CallInFrame& call = *calls[i];
-            if (auto before = drawnBefore.extract(call.Hash)) {
-                auto& filled = before.mapped();
-                if (!filled) filled = filler.Record(call);
-                filler.Lay(*filled, call.Blend);
-                band.Drawn.insert(std::move(before));
+            if (auto before = stillBefore.extract(call.Hash)) {
+                filler.Lay(before.mapped(), call.Blend);
+                band.Still.insert(std::move(before));
+            } else if (call.Picture &&
+                       std::exchange(band.Seen[call.Hash % band.Seen.size()], call.Hash) == call.Hash) {
+                const auto [filled, isNew] = band.Still.emplace(call.Hash, filler.Record(call));
+                filler.Lay(filled->second, call.Blend);
             } else {
                 filler.Fill(call);
-                if (call.Picture) band.Drawn.try_emplace(call.Hash);
             }
         }
         band.Calls = std::move(hashes);
