@@ -13,6 +13,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearVisualModule.h"
+#include "board/production/BoardForecast.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/haptics/HapticService.h"
 #include "framework/notifications/NotificationService.h"
@@ -167,8 +168,10 @@ void GearPlacementModule::OnEndDrag() {
 void GearPlacementModule::MarkPeg(const Drop& drop) {
     const bool takes = drop.Result == PlacementResult::Place, swaps = drop.Result == PlacementResult::Swap;
     const auto peg = swaps ? drop.Gear->CurrentPeg() : takes ? drop.Peg : nullptr;
-    if (_markedPeg && _markedPeg != peg) _markedPeg->ShowDrop(false, false);
-    _markedPeg = peg;
+    const auto before = std::exchange(_markedPeg, peg);
+    if (before && before != peg) before->ShowDrop(false, false);
+    if (const auto board = GearGridController::Instance(); board && before != peg)
+        ShowForecast(*board, Gear, peg);
     if (peg) peg->ShowDrop(takes, swaps);
 }
 

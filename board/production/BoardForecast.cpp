@@ -1,5 +1,7 @@
 #include "board/production/BoardForecast.h"
 
+#include <functional>
+
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/modules/GearLockModule.h"
@@ -7,22 +9,42 @@
 
 namespace ombrik {
 
-float ForecastProduction(const GearGridController& board, const GearController& gear, const GearPeg& peg) {
+namespace {
+
+void ForEachSpawner(const GearGridController& board, GearController& gear, const GearPeg& peg,
+                    const std::function<void(GearSpawnerController&, float)>& tell) {
     BoardLayout layout(board.AllPegs);
-    layout.Put(peg.Cell, const_cast<GearController*>(&gear));
+    layout.Put(peg.Cell, &gear);
     if (const auto from = gear.CurrentPeg(); from && from->Cell != peg.Cell)
         layout.Put(from->Cell, peg.GearDisplay().Get());
     const GearChains chains(layout, GearSpawnerController::ChainsThatCount());
-    float sum = 0;
     for (int x = 0; x < layout.Columns(); ++x) {
         for (int y = 0; y < layout.Rows(); ++y) {
             auto* found = layout.GearAt({x, y});
-            const auto* spawner = found ? found->As<GearSpawnerController>() : nullptr;
+            auto* const spawner = found ? found->As<GearSpawnerController>() : nullptr;
             if (spawner && !spawner->LockModule().IsFrozen())
-                sum += spawner->Calculate(chains.At({x, y}), *board.AllPegs[{x, y}]).SpawnsPerSecond;
+                tell(*spawner, spawner->Calculate(chains.At({x, y}), *board.AllPegs[{x, y}]).SpawnsPerSecond);
         }
     }
+}
+
+}  // namespace
+
+float ForecastProduction(const GearGridController& board, GearController& gear, const GearPeg& peg) {
+    float sum = 0;
+    ForEachSpawner(board, gear, peg, [&](auto&, float production) { sum += production; });
     return sum;
+}
+
+void ShowForecast(const GearGridController& board, GearController& held, const Ref<GearPeg>& peg) {
+    const auto end = [](GearController& gear) {
+        if (const auto spawner = gear.As<GearSpawnerController>()) spawner->ShowForecast({});
+    };
+    board.ForEachGear(end);
+    end(held);
+    if (!peg) return;
+    ForEachSpawner(board, held, *peg,
+                   [](auto& spawner, float production) { spawner.ShowForecast(production); });
 }
 
 }  // namespace ombrik

@@ -271,6 +271,10 @@ ProductionCalculationResult GearSpawnerController::Calculate(GearChain& chain, c
                                                          SumUpExternalMultipliers(&peg), Cooldown());
 }
 
+void GearSpawnerController::ShowForecast(std::optional<float> production) {
+    _displayModule->ShowForecast(production, GetProductionDisplayText(production.value_or(_lastDisplayValue)));
+}
+
 void GearSpawnerController::UpdateProduction() {
     _pendingValueUpdate = false;
     const auto config = GetRemoteConfiguration<ABTestingProductionGearDisplay>();
@@ -342,7 +346,8 @@ void GearSpawnerController::LateUpdate() {
     CoolDown();
     _displayModule->UpdateFill(_pendingLaunch ? 1 : _targetFillValue, _isLocked);
     if (_pendingValueUpdate) UpdateProduction();
-    if (!CurrentPeg()) _displayModule->Hide();  // outside of the board it produces nothing
+    // Outside of the board it produces nothing.
+    if (!CurrentPeg() && !_displayModule->ShowsForecast()) _displayModule->Hide();
 }
 
 void GearSpawnerController::CoolDown() {

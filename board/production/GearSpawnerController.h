@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <utility>
 #include <vector>
 
@@ -65,6 +66,8 @@ public:
 
     void TakeEnergyTick();
 
+    // While a gear is held over the board: what this one would release a second if it were dropped there.
+    void ShowForecast(std::optional<float> production);
     // What it would produce in that chain, standing on that peg.
     ProductionCalculationResult Calculate(GearChain& chain, const GearPeg& peg) const;
     static ChainKind ChainsThatCount();

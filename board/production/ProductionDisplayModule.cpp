@@ -74,6 +74,19 @@ void ProductionDisplayModule::ShowProduction(float oldValue, float newValue, con
     Highlight();
 }
 
+// Green where it would rise, red where it would fall.
+void ProductionDisplayModule::ShowForecast(std::optional<float> production, const std::string& text) {
+    _showsForecast = production.has_value();
+    _parts->ValueDisplayRoot->SetActive(_showsForecast || (IsInShop() && _spawner.IsActiveProducer()));
+    _parts->ValueDisplayText->SetText(text);
+    Highlight();
+    if (!production || !_spawner.IsActiveProducer()) return;
+    const float change = _spawner.RoundToDisplayPrecision(*production) - _spawner.RoundedDisplayValue();
+    if (change == 0) return;
+    _parts->ValueDisplayText->SetColor(change > 0 ? _parts->HighProductionColor : _parts->LowProductionColor);
+    Gear.VisualModule().SetProductionTextRestScale(_parts->ValueDisplayRoot, _parts->HighProductionTextScale);
+}
+
 void ProductionDisplayModule::PlayChange(float oldValue, float newValue) {
     const bool wasShown = std::exchange(_shownOnBoardAtLastUpdate, _spawner.IsActiveProducer());
     const float number = _spawner.RoundToDisplayPrecision(newValue);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,6 +26,8 @@ public:
 
     // Both values are releases per second.
     void ShowProduction(float oldValue, float newValue, const std::string& text);
+    void ShowForecast(std::optional<float> production, const std::string& text);
+    bool ShowsForecast() const { return _showsForecast; }
     void ShowLowProduction();
     void ShowPowerLoad();
     static bool IsLowProductionWarningOn();
@@ -46,6 +49,7 @@ private:
     const Ref<GearSpawnerReferenceContainer> _parts;
     const Color _textColor;
     bool _wasLowProduction = false;
+    bool _showsForecast = false;
     bool _shownOnBoardAtLastUpdate = false;
     float _shownNumber = 0;
     float _fillValue = 0;

@@ -16,6 +16,7 @@
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
 #include "platform/draw/Material.h"
 #include "platform/scene/SceneObject.h"
 
@@ -52,11 +53,30 @@ Ref<Sprite> ScriptableGear::DisplayedIcon() const {
     return UsesProductionGearsVisualsAB() ? IconProductionGearsVisualsAB : Icon;
 }
 
+namespace {
+
+// What a gear that only works on the board does, as the number in its text.
+int NumberInText(const ScriptableGear& gear) {
+    const auto& rows = GetDataProvider()->Gears();
+    const auto asPercent = [](float part) { return RoundToInt(100 * part); };
+    if (const auto* gearbox = rows.TryGet<MultiplierComponent>(gear.Id))
+        return asPercent(gearbox->MultiplierValue - 1);
+    if (const auto* burst = rows.TryGet<SpeedBurstComponent>(gear.Id)) return asPercent(burst->Multiplier - 1);
+    if (const auto* brain = rows.TryGet<BrainComponent>(gear.Id)) return asPercent(brain->ProductionMultiplier);
+    if (const auto* coins = rows.TryGet<CoinComponent>(gear.Id)) {
+        const auto* spawner = rows.TryGet<SpawnerComponent>(gear.Id);
+        return coins->CoinPayout * (spawner ? spawner->LimitLock : 1);  // in a fight
+    }
+    return gear.productionDisplayValue;
+}
+
+}  // namespace
+
 std::string ScriptableGear::Lore() const {
     const std::string text = _loreLocalizationKey.empty()
                                  ? LocalizedDescription()
                                  : Localization::GetTranslation(_loreLocalizationKey);
-    return Format(text, productionDisplayValue);  // the texts of flywheels contain a number
+    return Format(text, NumberInText(*this));
 }
 
 int ScriptableGear::InGameCost() const { return GetDataProvider()->Gears().Get<GearComponent>(Id).Cost; }

@@ -11,6 +11,7 @@
 #include "board/input/GearInputController.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/modules/GearVisualModule.h"
 #include "board/production/GearSpawnerController.h"
 #include "framework/localization/Translator.h"
 #include "persistence/PlayerLevel.h"
@@ -18,6 +19,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/ScriptableLevel.h"
@@ -28,7 +30,7 @@
 
 namespace ombrik {
 
-DESCRIBE(BoardHints, _hintPrefab, _deadzone)
+DESCRIBE(BoardHints, _hint, _deadzone)
 
 namespace {
 
@@ -69,9 +71,6 @@ Ref<GearController> FindOnBoard(bool isFrozen) {
     }
     return nullptr;
 }
-
-// The place of the gear's holder, because the gear itself turns.
-Ref<SceneObject> PlaceOf(const GearController& gear) { return gear.CurrentGearHolder()->HolderObject(); }
 
 std::string NameOfCount(const std::string& key) { return "told_" + key; }
 
@@ -115,9 +114,9 @@ void BoardHints::JudgeLastMove() {
     if (spawner && spawner->IsActiveProducer() && spawner->RoundedDisplayValue() < hardlyAnything) {
         const bool turns =
             !GearGridController::Instance()->ChainOf(*peg, ChainKind::Turning).Contacts.empty();
-        Tell(turns ? "l_hint_no_number" : "l_hint_no_spinner", often, peg->Owner());
+        Tell(turns ? "l_hint_no_number" : "l_hint_no_spinner", often, gear);
     } else if (_change < worse && IsOneMore() && TouchesSpinner(*gear)) {
-        Tell("l_hint_shared", often, peg->Owner());
+        Tell("l_hint_shared", often, gear);
     }
 }
 
@@ -132,25 +131,28 @@ void BoardHints::SuggestSomething() {
     _quietUntil = Clock::UnscaledTime() + 1;
     const auto offer = FirstOffer();
     const std::string& question = CurrentMode()->GetLevelOn()->hintKey;
-    if (offer && !question.empty() && Tell(question, 1, PlaceOf(*offer))) return;
+    if (offer && !question.empty() && Tell(question, 1, offer)) return;
     if (PlayerLevel() < 1 || PlayerLevel() > lastLevel) return;
-    if (offer && Tell("l_hint_hold", 1, PlaceOf(*offer))) return;
+    if (offer && Tell("l_hint_hold", 1, offer)) return;
     const auto frozen = FindOnBoard(true);
-    if (frozen && Tell("l_frozenGearHint", 1, PlaceOf(*frozen))) return;
+    if (frozen && Tell("l_frozenGearHint", 1, frozen)) return;
     const auto gear = IsBroke() ? FindOnBoard(false) : nullptr;
-    if (gear && Tell("l_hint_sell", 1, PlaceOf(*gear))) return;
-    Tell("l_hint_aside", 1, _deadzone->Owner());
+    if (gear && Tell("l_hint_sell", 1, gear)) return;
+    Tell("l_hint_aside", 1, nullptr);
 }
 
-bool BoardHints::Tell(const std::string& key, int mostTimes, const Ref<SceneObject>& place) {
-    constexpr float aboveSlot = 1.95f;  // of the shop; pegs are smaller
+bool BoardHints::Tell(const std::string& key, int mostTimes, const Ref<GearController>& gear) {
     const int told = LocalValues::GetInt(NameOfCount(key));
     if (told >= mostTimes) return false;
     LocalValues::SetInt(NameOfCount(key), told + 1);
     _quietUntil = Clock::UnscaledTime() + PauseBetweenHints;
-    const auto hint = Instantiate(_hintPrefab, place);
-    if (!place->GetComponent<GearPeg>()) hint->SetLocalPosition({0, aboveSlot, 0});
-    hint->GetComponentInChildren<Translator>()->Key = key;
+    _hint->GetComponentInChildren<Translator>(true)->Key = key;
+    _hint->SetActive(false);
+    _hint->SetActive(true);
+    if (gear)
+        for (float delay = 0; delay < 2; delay += 0.5f) gear->VisualModule().TriggerBoop(delay);
+    else
+        Tween::Scale(_deadzone->Owner(), {0.1f, 0.1f, 0}, 2).AsPunch(4, 1);
     return true;
 }
 

@@ -10,7 +10,7 @@ namespace ombrik {
 class GearController;
 class GearDeadzone;
 
-// Gives new players short hints at the place that they are about, at the right moment and not too often: that a gear gets
+// Gives new players short hints at the right moment and not too often, while what they are about nods: that it gets
 // no energy, that spinners share theirs, how gears are read, put aside and sold. While a lesson is running there are none.
 class BoardHints : public Component {
     DESCRIBED_CLASS(BoardHints, Component)
@@ -23,10 +23,10 @@ private:
     void JudgeLastMove();
     bool IsOneMore() const;
     void SuggestSomething();
-    // Returns false if the player has seen this hint `mostTimes` already.
-    bool Tell(const std::string& key, int mostTimes, const Ref<SceneObject>& place);
+    // Without a gear it is about the place for later. Returns false if the player has seen this hint `mostTimes` already.
+    bool Tell(const std::string& key, int mostTimes, const Ref<GearController>& gear);
 
-    Ref<SceneObject> _hintPrefab;
+    Ref<SceneObject> _hint;  // between board and shop, where it covers neither
     Ref<GearDeadzone> _deadzone;
     Ref<GearController> _placed;  // not checked yet
     double _placedAt = 0;

@@ -11,6 +11,7 @@
 #include "framework/RemoteConfigService.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Random.h"
+#include "platform/draw/WorldText.h"
 #include "tests/Board.h"
 #include "tests/IdleSpawner.h"
 
@@ -78,6 +79,15 @@ protected:
         return sum;
     }
 
+    static std::vector<std::string> ShownNumbers() {
+        std::vector<std::string> numbers;
+        for (const auto& spawner : Spawners()) {
+            const auto& parts = *spawner->Owner()->GetComponent<GearSpawnerReferenceContainer>();
+            numbers.push_back(parts.ValueDisplayRoot->IsActive() ? parts.ValueDisplayText->GetText() : "");
+        }
+        return numbers;
+    }
+
     std::vector<std::unique_ptr<SceneObject>> templates;
     Random random{5};
 };
@@ -122,6 +132,10 @@ TEST_P(ProductionTest, AForecastIsWhatTheBoardThenPromises) {
         const auto peg = Pick(Board().GetAllPegs());
         const float before = Production(), forecast = ForecastProduction(Board(), *gear, *peg);
         EXPECT_EQ(Production(), before);
+        const auto shown = ShownNumbers();
+        ShowForecast(Board(), *gear, peg);
+        ShowForecast(Board(), *gear, nullptr);
+        EXPECT_EQ(ShownNumbers(), shown);
         const auto old = gear->CurrentPeg(), other = peg->GearDisplay() == gear ? nullptr : peg;
         const auto partner = peg->GearDisplay();
         const std::string drawing = BoardText::Write(Board());

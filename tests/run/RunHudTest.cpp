@@ -142,16 +142,25 @@ TEST_F(RunHudTest, AFrozenGearOfTheBoardHasNoLevelAndSaysHowItThaws) {
     EXPECT_THAT(hint, testing::StartsWith("Frozen"));
 }
 
-TEST_F(RunHudTest, AFlywheelsCardSaysWhatItAdds) {
-    std::string number, purpose;
-    Popup::New<GearInfoPopup>("Held").OnOpen([&](GearInfoPopup& popup) {
-        popup.Initialize(Assets::Load<ScriptableGear>("items/BoardGears/ProductionTwo")->AsGear(1, 1));
-        number = popup.Owner()->FindBelow("Number")->GetComponent<Text>()->GetText();
-        purpose = popup.Owner()->FindBelow("Purpose")->GetComponent<Text>()->GetText();
-    });
-    for (int i = 0; i < 3; ++i) Engine::Step(0.02);
-    EXPECT_EQ(number, "5");
-    EXPECT_THAT(purpose, testing::StartsWith("Adds 5 to its chain"));
+TEST_F(RunHudTest, TheCardsOfTheBoardsGearsSayInNumbersWhatTheyDo) {
+    const std::vector<std::tuple<const char*, const char*, const char*>> cases{
+        {"ProductionTwo", "5", "Adds 5 to its chain"},
+        {"MultiplierOne", "", "10% more strength"},
+        {"Coin", "", "up to 3 coins in each fight"},
+        {"Speedup", "", "all spinners 50% faster"}};
+    for (const auto& [gear, number, purpose] : cases) {
+        const auto shown = Assets::Load<ScriptableGear>(std::string("items/BoardGears/") + gear)->AsGear(1, 1);
+        std::string texts[2];
+        Popup::New<GearInfoPopup>("Held").OnOpen([&](GearInfoPopup& popup) {
+            popup.Initialize(shown);
+            texts[0] = popup.Owner()->FindBelow("Number")->GetComponent<Text>()->GetText();
+            texts[1] = popup.Owner()->FindBelow("Purpose")->GetComponent<Text>()->GetText();
+            popup.Close();
+        });
+        for (int i = 0; i < 30; ++i) Engine::Step(0.02);
+        EXPECT_EQ(texts[0], number);
+        EXPECT_THAT(texts[1], testing::HasSubstr(purpose));
+    }
 }
 
 }  // namespace
