@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include <cstdlib>
+#include <string_view>
 
 #include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
@@ -18,6 +19,11 @@ class NewDevice : public testing::EmptyTestEventListener {
         ombrik::Display::Close();
         const ombrik::DisplayOptions usual;
         ombrik::Display::SetSize(usual.Width, usual.Height);
+    }
+    // A game that doesn't start fails most of the others too, each after a while: they are skipped.
+    void OnTestPartResult(const testing::TestPartResult& result) override {
+        if (std::string_view(result.message()).find("The game does not start") != std::string_view::npos)
+            GTEST_FLAG_SET(fail_fast, true);
     }
 };
 

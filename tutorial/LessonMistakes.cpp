@@ -49,6 +49,9 @@ bool EndsWith(const std::string& text, std::string_view end) { return ToLower(te
 }  // namespace
 
 std::vector<std::string> LessonMistakes::In(const Json& lesson) {
+    const Json* tutorial = lesson.Find("Tutorial");
+    if (tutorial && !tutorial->Find("handler") && !lesson.Find("use"))
+        _found.push_back(_file + ": Tutorial: \"handler\" is missing: the lesson would never begin");
     Look(lesson, {});
     return std::exchange(_found, {});
 }
@@ -70,10 +73,13 @@ void LessonMistakes::Look(const Json& json, const std::string& place) {
 
 // The name of a member tells what its value has to be; all steps use the same names.
 void LessonMistakes::Check(const std::string& member, const Json& value, const std::string& place) {
-    // {"ShowDialogStep": "l_lesson_deck"} sets the first member of that class.
-    const Type* type = value.IsObject() ? nullptr : Type::Find(member);
-    if (const Member* main = type ? type->MainMember() : nullptr)
-        return Check(main->ContentName, value, place);
+    const Type* type = Type::Find(member);
+    if (const Member* main = type ? type->MainMember() : nullptr) {
+        // {"ShowDialogStep": "l_lesson_deck"} sets the first member of that class.
+        if (!value.IsObject()) return Check(main->ContentName, value, place);
+        if (EndsWith(main->ContentName, "targetid") && !value.Find(main->ContentName))
+            _found.push_back(Format("{0}: {1}: \"{2}\" is missing", _file, place, main->ContentName));
+    }
     if (EndsWith(member, "targetids") && value.IsArray()) {
         for (const Json& id : value.AsArray()) Check("targetID", id, place);
     } else if (EndsWith(member, "pegindex") || member == "from" || member == "to") {

@@ -45,9 +45,14 @@ Ref<RaritySO> APerkSO::GetRarity(int level) const {
 }
 
 std::shared_ptr<ParametersContainer> APerkSO::CreateParameters() const {
+    static const ParametersComponent none;
+    const auto* values = GetDataProvider()->Perks().TryGet(Id);
     const auto parameters = std::make_shared<ParametersContainer>();
-    if (const auto* values = GetDataProvider()->Perks().TryGet(Id))
-        parameters->SetParameters(ConfigParameters, *values);
+    try {
+        parameters->SetParameters(ConfigParameters, values ? *values : none);
+    } catch (const NotFoundError& error) {
+        throw NotFoundError(Format("assets/balancing/Perks.json: {0}: {1}", NameOf(Id), error.what()));
+    }
     return parameters;
 }
 

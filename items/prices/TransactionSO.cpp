@@ -77,7 +77,10 @@ std::string TransactionSO::GetFailedPurchaseLocalizedText() const {
 bool TransactionSO::CanBeGranted() const {
     return Guarded(Path(), [&] {
         if (!Result) throw NotFoundError("It gives nothing.");
-        for (const auto& drop : Result->GetDrops()) GetItemService()->Reward().CheckClaim(drop->Item);
+        for (const auto& drop : Result->GetDrops()) {
+            if (drop->GetDropRange().Max <= 0) throw OutOfRangeError("The amount has to be above 0.");
+            GetItemService()->Reward().CheckClaim(drop->Item);
+        }
     });
 }
 

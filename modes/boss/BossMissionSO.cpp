@@ -35,6 +35,8 @@ void BossMissionSO::OnLoaded() {
             throw FormatError(
                 Format("there is no text \"{0}\"{1}", key, DidYouMean(key, Localization::TranslationKeys())));
     }
+    if (!IsForeshadowed && (!ChapterSettings || ChapterSettings->Levels.empty()))
+        throw JsonError("chapterSettings: there is no level to play");
 }
 
 void BossMissionSettingsSO::OnLoaded() {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <fmt/ranges.h>
+
 #include <algorithm>
 #include <string>
 #include <vector>
@@ -16,8 +18,11 @@ void KeepChosen(std::vector<Stop>& stops, const std::vector<std::string>& names)
     std::vector<std::string> known;
     for (const Stop& stop : stops) known.emplace_back(stop.Name);
     for (const std::string& name : names) {
-        if (std::ranges::find(known, name) == known.end())
-            throw Error("There is no stop \"" + name + "\"" + DidYouMean(name, known));
+        if (std::ranges::find(known, name) != known.end()) continue;
+        const std::string nearest = DidYouMean(name, known);
+        throw Error(
+            fmt::format("There is no stop \"{}\"{}", name,
+                        nearest.empty() ? fmt::format("; there are {}", fmt::join(known, ", ")) : nearest));
     }
     std::erase_if(stops,
                   [&](const Stop& stop) { return std::ranges::find(names, stop.Name) == names.end(); });

@@ -12,8 +12,8 @@ namespace ombrik {
 
 DESCRIBE(SpawnRuleData, UnitId, Quantity, StartRuleDelay, BetweenUnitDelay)
 DESCRIBE(EnemyDetail, Character, Power, Delay, IsBeast)
-DESCRIBE(FightDetail, Enemies, SpawnRules, Structure, ValueOfFight, ForceBasicShop, _fightIndex, FightGearPower,
-         ConfiguredPower, SkipProductionBasedDelayMultiplier, IsEndless, SpawnDelayOffset)
+DESCRIBE(FightDetail, Enemies, SpawnRules, Structure, ValueOfFight, ForceBasicShop, _fightIndex,
+         FightGearPower, ConfiguredPower, SkipProductionBasedDelayMultiplier, IsEndless, SpawnDelayOffset)
 
 void FightDetail::SetNumberKilled(int number) {
     _numberKilled = std::max(0, number);
@@ -47,6 +47,7 @@ void FightDetail::AddEnemies(const std::vector<SpawnRuleData>& rules, const std:
 // Planned enemies keep their times, however strong the board is.
 void FightDetail::OnRead() {
     if (SpawnRules.empty()) return;
+    for (const auto& rule : SpawnRules) Assets::Load<ScriptableTroop>("battle/troops/" + rule.UnitId);
     AddEnemies(SpawnRules, "A fight of a level");
     SkipProductionBasedDelayMultiplier = true;
 }

@@ -5,6 +5,7 @@
 #include "board/grid/ScriptableGridData.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/config/RunContentVariants.h"
+#include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -12,6 +13,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Suggestion.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/FtueLevelSetupSO.h"
@@ -70,6 +72,10 @@ void ScriptableLevel::OnLoaded() {
     if (numLevels < 0) throw JsonError("numLevels: a level has no fewer fights than none");
     if (numLevels > mostFights)
         throw JsonError(fmt::format("numLevels: a level has at most {} fights", mostFights));
+    if (!hintKey.empty() && !Localization::KeyExist(hintKey))
+        throw JsonError(Format("hintKey: there is no text \"{0}\"{1}", hintKey,
+                               DidYouMean(hintKey, Localization::TranslationKeys())));
+    if (!DoUseCustomFights && !allFights.empty()) throw JsonError("allFights: doUseCustomFights isn't set");
     if (numLevels == 0 || DoUseCustomFights) return;  // its fights don't come from here
     if (!troopSet) throw JsonError("troopSet: nobody would come");
     if (!difficultyProfile) throw JsonError("difficultyProfile: nobody would come");

@@ -9,6 +9,7 @@
 #include "modes/tower/TowerModeConfig.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/content/Assets.h"
+#include "run/generation/TroopSetSO.h"
 #include "server_client/local/ServerContent.h"
 #include "tests/modes/Tower.h"
 
@@ -28,10 +29,13 @@ TEST_F(ContentTablesTest, EachFloorOfTheTowerHasItsStrengthAndEachCheckpointItsT
         << "FloorXMultiplierJson in assets/sdk/LocalSdk.json";
     EXPECT_EQ(difficulty.FloorXMinPowerMultipliers.size(), floors) << "FloorXMinPowerMultiplier, there";
     EXPECT_EQ(difficulty.FloorXMaxPowerMultipliers.size(), floors) << "FloorXMaxPowerMultiplier, there";
-    for (const auto& floor : tower->GetCurrentChapterData().Floors)
+    const auto armies = std::ssize(Assets::Load<TroopSetsSO>("campaign/tower/TroopSets")->TroopSets);
+    for (const auto& floor : tower->GetCurrentChapterData().Floors) {
+        EXPECT_LT(floor.TroopSetIndex, armies) << "floor " << floor.FloorIndex;
         for (const auto& tier : floor.LevelRewards)
             for (const auto& reward : tier.LevelRewards)
                 EXPECT_TRUE(GetItemService()->TryGet(reward.Id)) << "floor " << floor.FloorIndex;
+    }
     for (const auto& feature : Assets::Load<ServerContent>("server/Content")->Features) {
         if (feature.Name != "tower") continue;
         EXPECT_EQ(feature.Configuration.At("Tiers").AsArray().size(), tower->GetCheckpointCount())

@@ -76,6 +76,7 @@ TEST_F(LessonMistakesTest, EachIsOneLineWithFileAndStepAndTheGameGoesOn) {
          R"(Tutorial.steps[1].ShowDialogStep.text: there is no text "l_lesson_dek"; did you mean "l_lesson_deck"?)"},
         {R"({"WaitForButton": {"targetID": "UIMenu_GearTab"}})",
          R"(Tutorial.steps[1].WaitForButton.targetID: there is no target "UIMenu_GearTab"; did you mean "UIMenu_GearsTab"?)"},
+        {R"({"WaitForButton": {}})", R"(Tutorial.steps[1].WaitForButton: "targetID" is missing)"},
         {R"({"CoreFirstStep": {"targetPegIndex": [2, 1]}})",
          R"(Tutorial.steps[1].CoreFirstStep.targetPegIndex: there is no cell [2, 1] on the first level's board)"},
     };
@@ -90,10 +91,12 @@ TEST_F(LessonMistakesTest, EachIsOneLineWithFileAndStepAndTheGameGoesOn) {
     EXPECT_THAT(Messages(),
                 ElementsAre(HasSubstr(R"(there is no lock "DeckDisplai"; did you mean "DeckDisplay"?)")));
     log.Clear();
-    Write("Lessons",
-          R"({"type": "TutorialSystemSO", "tutorials": ["tutorial/lessons/Deck", "tutorial/lessons/Deck"]})");
+    Write("tutorial/lessons/Shop", R"({"Tutorial": {"id": "Shop", "steps": ["Checkpoint"]}})");
+    Write("Lessons", R"({"type": "TutorialSystemSO",
+        "tutorials": ["tutorial/lessons/Deck", "tutorial/lessons/Deck", "tutorial/lessons/Shop"]})");
     Read("DeckDisplay", "[]");
-    EXPECT_THAT(Messages(), ElementsAre(HasSubstr("Tutorial.id: another lesson is Deck")));
+    EXPECT_THAT(Messages(), ElementsAre(HasSubstr("Tutorial.id: another lesson is Deck"),
+                                        HasSubstr(R"(Shop.json: Tutorial: "handler" is missing)")));
 }
 
 // Reads all lessons of the game, including those that aren't in any list.
