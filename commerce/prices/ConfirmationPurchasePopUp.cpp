@@ -48,6 +48,7 @@ void ConfirmationPurchaseOverlay::Show(std::shared_ptr<IViewData> data, const Ac
             _purchaseButton->Clicked.RemoveAll();
             _purchaseButton->Clicked.Add(this, &ConfirmationPurchaseOverlay::OnConfirmClicked);
         } else {
+            _goods = purchase->PurchaseTransaction->Result;
             _confirmButton->ShowPopUps(false, true);
             _start = _confirmButton->OnPurchaseStarted.Add([bonus] {
                 if (bonus) bonus->OnPurchaseStarted();
@@ -66,6 +67,13 @@ void ConfirmationPurchaseOverlay::Show(std::shared_ptr<IViewData> data, const Ac
 
 void ConfirmationPurchaseOverlay::OnBackClicked() {
     GetUIService()->HidePopUp(GetViewData<ConfirmationPurchaseOverlayViewData>()->ParentPopUpId);
+}
+
+void ConfirmationPurchaseOverlay::Update() {
+    const auto purchase = GetViewData<ConfirmationPurchaseOverlayViewData>();
+    if (!purchase || !purchase->PurchaseTransaction || purchase->OnPurchaseButtonClick) return;
+    const auto& goods = purchase->PurchaseTransaction->Result;
+    if (std::exchange(_goods, goods) != goods) OnBackClicked();
 }
 
 void ConfirmationPurchaseOverlay::OnConfirmClicked() {

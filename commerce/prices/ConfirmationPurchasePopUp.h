@@ -25,7 +25,8 @@ struct ConfirmationPurchaseOverlayViewData : IViewData {
     std::vector<Ref<Sprite>> Icons;
 };
 
-// Shows what the player is about to buy, and has the button that buys it.
+// Shows what the player is about to buy, and has the button that buys it. It closes if something else is sold there meanwhile: at
+// midnight deals change.
 class ConfirmationPurchaseOverlay : public BaseOverlay {
     DESCRIBED_CLASS(ConfirmationPurchaseOverlay, BaseOverlay)
 
@@ -34,6 +35,7 @@ public:
     void Show(std::shared_ptr<IViewData> data, const Action& onShowStarted = {},
               const Action& onShowCompleted = {}) override;
     void OnBackClicked();  // closes it without buying
+    void Update() override;
     ombrik::TransactionLocation TransactionLocation() const { return _transactionLocation; }
 
 private:
@@ -45,6 +47,7 @@ private:
     Ref<PurchaseButton> _confirmButton;
     Ref<Button> _purchaseButton;  // for purchases that other code pays
     ScopedConnection _start;
+    std::shared_ptr<ITransactionResult> _goods;  // that it shows
 };
 
 class ConfirmationPurchaseBundleOverlay : public ConfirmationPurchaseOverlay {

@@ -153,6 +153,20 @@ TEST_F(PurchaseViewsTest, AsksForAWholeBundleWithItsPrice) {
     EXPECT_TRUE(isConfirmed);
 }
 
+TEST_F(PurchaseViewsTest, NobodyConfirmsADealThatHasChangedMeanwhile) {
+    const auto deal = Assets::Clone(Assets::Load<TransactionSO>("shop/CoinPacks/Small"));
+    const auto data = std::make_shared<ConfirmationPurchasePopUpViewData>();
+    data->ConfirmationOverlayData = std::make_shared<ConfirmationPurchaseOverlayViewData>();
+    data->ConfirmationOverlayData->PurchaseTransaction = deal;
+    const auto showing = GetUIService()->ShowPopUp<ConfirmationPurchasePopUp>(data);
+    ASSERT_TRUE(StepUntil([&] { return showing.IsDone(); }));
+    const int popup = showing.Result()->Id();
+    for (int i = 0; i < 30; ++i) Engine::Step(0.1);
+    EXPECT_TRUE(GetUIService()->IsShown(popup));
+    deal->Result = Assets::Load<TransactionSO>("shop/CoinPacks/Large")->Result;
+    EXPECT_TRUE(StepUntil([&] { return !GetUIService()->IsShown(popup); }));
+}
+
 TEST_F(PurchaseViewsTest, OffersTheSmallestPackWithTheMissingGems) {
     gems->Add(45);
     const auto data = std::make_shared<GetMoreGemsViewData>();
