@@ -106,7 +106,8 @@ void Witness::WatchLog() {
     const std::vector<LogEntry> entries = _log.Entries();
     _log.Clear();
     for (const LogEntry& entry : entries) {
-        if (entry.Level >= LogLevel::Error)
+        // Without its remote texts the game plays with defaults that nobody wants to measure.
+        if (entry.Level >= LogLevel::Error || entry.Message.starts_with("The remote text"))
             throw Error(entry.Context.empty() ? entry.Message : entry.Context + ": " + entry.Message);
     }
 }
