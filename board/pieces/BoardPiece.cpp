@@ -4,6 +4,7 @@
 
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
+#include "board/grid/ScriptableGridData.h"
 #include "board/modules/GearVisualModule.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
@@ -21,7 +22,6 @@
 #include "platform/physics/Collider.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/EventSystem.h"
-#include "run/bookkeeping/GameProgressManager.h"
 
 namespace ombrik {
 
@@ -68,12 +68,10 @@ Ref<GearController> BoardPiece::SpawnHeldGear(Component& piece, const std::strin
                DidYouMean(gearId, names));
         return nullptr;
     }
-    const auto gear = (*definition)->InstantiateGear(nullptr);
-    gear->Owner()->MoveToScene(piece.Owner()->GetScene());
     AttachTo(piece, peg);
-    if (const auto progress = GameProgressManager::Instance()) gear->SetPower(progress->MinimumGearPower());
-    GearGridController::Place(*gear, &peg);
-    return gear;
+    PegGears held;  // as strong as all others that come with the board
+    held.ScriptableGear = *definition;
+    return GearGridController::Instance()->Place(held, &peg);
 }
 
 void BoardPiece::AttachTo(const Component& piece, const GearPeg& peg) {

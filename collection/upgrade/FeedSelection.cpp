@@ -99,6 +99,14 @@ std::unique_ptr<ITransaction> FeedSelection::Price() const {
     return _service->UpgradeSystem().GetLevelupTransaction(*_fed, _totalExp);
 }
 
+bool FeedSelection::CanFeed(int candidate) const {
+    if (candidate >= std::ssize(_candidates) || StatusOf(candidate) != GearStatus::None) return false;
+    const auto& upgrades = _service->UpgradeSystem();
+    const double experience =
+        upgrades.GetSacrificeExp(*_fed, *_candidates[static_cast<std::size_t>(candidate)]);
+    return upgrades.GetLevelupTransaction(*_fed, experience)->PurchasableChecker()->IsPurchasable();
+}
+
 bool FeedSelection::CanLevelup() const {
     if (_lock != LockReason::None) return false;
     const auto& upgrades = _service->UpgradeSystem();

@@ -44,6 +44,7 @@ public:
     const GearSerializer& Preview() const { return *_preview; }  // the gear after this meal
     bool IsPreviewMaxLevel() const;
     std::unique_ptr<ITransaction> Price() const;
+    bool CanFeed(int candidate) const;  // alone, and pay for it
     // Whether any gear could be fed and paid for.
     bool CanLevelup() const;
 

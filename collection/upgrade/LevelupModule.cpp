@@ -28,8 +28,9 @@ void LevelupModule::OnCreated() {
         const FeedSelection& food = _feed->Selection();
         const auto lessons = TutorialSystem::Instance();
         const bool isTaught = lessons && lessons->IsTutorialRunning();  // then the lesson points at things
+        constexpr int firstCard = 0;                                    // at which the hand points
         _rootSelectAmount->SetActive(!isTaught && food.Lock() == LockReason::None &&
-                                     food.HasFreeCandidate() && food.Selected().empty());
+                                     food.Selected().empty() && food.CanFeed(firstCard));
     });
 }
 

@@ -5,6 +5,7 @@
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "items/NumberExtension.h"
+#include "items/RaritySO.h"
 #include "persistence/timers/TimerManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -14,14 +15,15 @@
 
 namespace ombrik {
 
-DESCRIBE(DailyDealButton, (_transactionSo, Optional), _button, _icons, _amountTexts, _enableOnClaim,
-         _disableOnClaim)
+DESCRIBE(DailyDealButton, (_transactionSo, Optional), _button, _icons, _amountTexts, _rarities,
+         (_rarityText, Optional), _enableOnClaim, _disableOnClaim)
 DESCRIBE(DailyDealsOverlay, _purchaseButtons, _purchaseButtonPack250, _content, _timerText)
 
 void DailyDealButton::Show(const std::string& packId, const std::vector<DailyDeal>& deals) {
     for (std::size_t i = 0; i < deals.size() && i < _icons.size(); ++i) {
         _icons[i]->SetSprite(deals[i].Item->OfferIcon());
         _amountTexts.at(i)->SetText(NumberExtension::Format(deals[i].Amount));
+        ShowRarity(i, deals[i].Item->Rarity);
     }
     const bool isBought = GetDailyDealsService()->IsPurchased(packId);
     for (const auto& object : _enableOnClaim) object->SetActive(isBought);
@@ -34,6 +36,14 @@ void DailyDealButton::Show(const std::string& packId, const std::vector<DailyDea
         HapticService::Play(HapticIntensity::Success);
         if (self) self->Show(packId, deals);
     });
+}
+
+// What else tells food for gears from better food?
+void DailyDealButton::ShowRarity(std::size_t index, const Ref<RaritySO>& rarity) {
+    const auto& place = _rarities.at(index);
+    for (const auto& child : place->Children()) Destroy(Ref<SceneObject>(child.get()));
+    if (rarity) Instantiate(rarity->RewardBG, place);
+    if (_rarityText) _rarityText->SetText(rarity ? rarity->ColoredLocalizedName() : "");
 }
 
 void DailyDealsOverlay::OnEnabled() {

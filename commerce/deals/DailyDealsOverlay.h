@@ -9,6 +9,7 @@ namespace ombrik {
 
 class Image;
 class PurchaseButton;
+class RaritySO;
 class Text;
 class Timer;
 
@@ -20,10 +21,14 @@ public:
     void Show(const std::string& packId, const std::vector<DailyDeal>& deals);
 
 private:
+    void ShowRarity(std::size_t index, const Ref<RaritySO>& rarity);
+
     Ref<TransactionSO> _transactionSo;  // the price
     Ref<PurchaseButton> _button;
     std::vector<Ref<Image>> _icons;
     std::vector<Ref<Text>> _amountTexts;
+    std::vector<Ref<SceneObject>> _rarities;  // get its background, if the item has any
+    Ref<Text> _rarityText;                    // null for all together
     std::vector<Ref<SceneObject>> _enableOnClaim, _disableOnClaim;
 };
 

@@ -95,6 +95,7 @@ void BoardHints::Update() {
     if (!_placed && Clock::UnscaledTime() < _quietUntil) return;
     if (!CanTell()) {
         _placed = nullptr;
+        _hint->SetActive(false);
         _quietUntil = Clock::UnscaledTime() + 2;  // the shop opens first
     } else if (_placed) {
         constexpr double untilAllIsComputed = 0.3;

@@ -17,13 +17,14 @@
 #include "progression/locks/InfoPopupController.h"
 #include "run/WorldSettingsManager.h"
 #include "run/speed/DoubleSpeedService.h"
+#include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
 
 DESCRIBE(SpeedUpInfoTooltip, _text)
 DESCRIBE(SpeedUpButtonActivationController, _activeRoot, _inactiveRoot, (_foreshadowRoot, Optional),
-         (_shopMark, Optional), (_adRoot, Optional), (_timerRoot, Optional), (_anim, Optional), _speedTexts,
-         (_foreshadowTooltip, Optional), OnPressed)
+         (_shopMark, Optional), (_price, Optional), (_adRoot, Optional), (_timerRoot, Optional),
+         (_anim, Optional), _speedTexts, (_foreshadowTooltip, Optional), OnPressed)
 DESCRIBE(ASpeedUpButtonController)
 DESCRIBE(ShopSpeedUpButtonController)
 DESCRIBE(PopupSpeedUpButtonController)
@@ -95,6 +96,7 @@ void SpeedUpButtonActivationController::ApplyState() {
     SetShown(_inactiveRoot,
              state == SpeedButtonState::PURCHASABLE || state == SpeedButtonState::OWNED_INACTIVE);
     SetShown(_shopMark, state == SpeedButtonState::PURCHASABLE);
+    if (_price) _price->SetText(Grindle::GetLocalizedProductPrice(DoubleSpeedService::PRODUCT));
     SetShown(_adRoot, false);
     SetShown(_timerRoot, false);
 }

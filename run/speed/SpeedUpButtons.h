@@ -44,6 +44,7 @@ private:
 
     Ref<SceneObject> _activeRoot, _inactiveRoot, _foreshadowRoot;
     Ref<SceneObject> _shopMark;            // shown if it has to be bought first; may be null
+    Ref<Text> _price;
     Ref<SceneObject> _adRoot, _timerRoot;  // of an older form; may be null
     Ref<Animator> _anim;                   // may be null
     std::vector<Ref<Text>> _speedTexts;

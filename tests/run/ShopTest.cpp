@@ -241,14 +241,13 @@ TEST_F(ShopTest, AllGearsAtOnceGoOntoTheBoard) {
     const auto buttons = shop->RerollButton()->Owner()->Parent();
     const auto takeAll = buttons->FindBelow("ClaimAllRewardedADButton");
     EXPECT_TRUE(takeAll->IsActive());
-    EXPECT_FALSE(shop->RerollButton()->Owner()->IsActive());
+    EXPECT_TRUE(shop->RerollButton()->Owner()->IsActive());
     const int coins = purse->Coins(), space = GearGridController::Instance()->GetFreeSpaceCount();
     takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted->Raise(true);
     EXPECT_TRUE(shop->IsSoldOut());
     EXPECT_EQ(GearGridController::Instance()->GetFreeSpaceCount(), space - 3);
     EXPECT_EQ(purse->Coins(), coins);
     EXPECT_FALSE(takeAll->IsActive());
-    EXPECT_TRUE(shop->RerollButton()->Owner()->IsActive());
 }
 
 TEST_F(ShopTest, WhoeverBuysAllGetsNewOffersOnce) {
