@@ -47,7 +47,11 @@ void FightDetail::AddEnemies(const std::vector<SpawnRuleData>& rules, const std:
 // Planned enemies keep their times, however strong the board is.
 void FightDetail::OnRead() {
     if (SpawnRules.empty()) return;
-    for (const auto& rule : SpawnRules) Assets::Load<ScriptableTroop>("battle/troops/" + rule.UnitId);
+    for (const auto& rule : SpawnRules) {
+        Assets::Load<ScriptableTroop>("battle/troops/" + rule.UnitId);
+        if (rule.Quantity < 1)
+            throw JsonError("spawnRules: the quantity of " + rule.UnitId + " has to be above 0");
+    }
     AddEnemies(SpawnRules, "A fight of a level");
     SkipProductionBasedDelayMultiplier = true;
 }

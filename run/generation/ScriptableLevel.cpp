@@ -76,6 +76,10 @@ void ScriptableLevel::OnLoaded() {
         throw JsonError(Format("hintKey: there is no text \"{0}\"{1}", hintKey,
                                DidYouMean(hintKey, Localization::TranslationKeys())));
     if (!DoUseCustomFights && !allFights.empty()) throw JsonError("allFights: doUseCustomFights isn't set");
+    for (const auto& fight : allFights) {
+        if (fight->Enemies.empty() && !fight->Structure)
+            throw JsonError("allFights: nobody comes to one of them");
+    }
     if (numLevels == 0 || DoUseCustomFights) return;  // its fights don't come from here
     if (!troopSet) throw JsonError("troopSet: nobody would come");
     if (!difficultyProfile) throw JsonError("difficultyProfile: nobody would come");

@@ -112,6 +112,8 @@ TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName
          load, R"(assets/items/New.json: allFights[0]: there is no ScriptableTroop "battle/troops/CavBat")"},
         {"items/New.json", R"({"type": "ScriptableLevel", "allFights": [{}]})", load,
          "allFights: doUseCustomFights isn't set"},
+        {"items/New.json", R"({"type": "ScriptableLevel", "doUseCustomFights": true, "allFights": [{}]})",
+         load, "allFights: nobody comes to one of them"},
         {"items/Chests.csv", "header\nChestWood,Diamonds,-1,often,1,2,None,0",
          [] { CSVChestProvider::Load(); }, "assets/items/Chests.csv: line 2: Cannot convert often to float"},
         {"items/New.json", R"({"type": "ItemServiceSO"})",
