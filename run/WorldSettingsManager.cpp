@@ -8,7 +8,6 @@
 #include "common/haptics/HapticService.h"
 #include "framework/RemoteConfigService.h"
 #include "items/config/RunSettings.h"
-#include "items/flight/FlyingCurrencyService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -57,13 +56,6 @@ struct WorldSettings {
 
 WorldSettings settings;
 const ResetHook reset([] { settings = WorldSettings(); });
-
-// Icons that fly to their counters always have the same speed.
-void SetGameSpeed(double speed) {
-    Clock::SetTimeScale(speed);
-    if (const auto flight = FlyingCurrencyService::Instance())
-        flight->SetTimeScale(speed > 0 ? static_cast<float>(1 / speed) : 1);
-}
 
 bool IsLobby(const Ref<GameStateManager>& manager) {
     const GameState state = manager ? manager->CurrentGameState() : GameState::Pregame;
@@ -143,9 +135,9 @@ void WorldSettingsManager::SetBaseTimeScaleSpeed(float timeScale) {
 
 void WorldSettingsManager::UpdateTimeScale() {
     if (NakamaManager::ReloadingGame())
-        SetGameSpeed(1);
+        Clock::SetTimeScale(1);
     else if (!settings.IsPaused)
-        SetGameSpeed(FindTimeScale());
+        Clock::SetTimeScale(FindTimeScale());
 }
 
 double WorldSettingsManager::FindTimeScale() const {

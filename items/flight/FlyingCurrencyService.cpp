@@ -154,17 +154,13 @@ Routine FlyingCurrencyService::Spawn(std::shared_ptr<Burst> burst, int amount, V
     if (delay > 0) co_await wait::RealSeconds(delay);
     for (int i = 0; i < amount && burst->Animation->IsAnimating(); ++i) {
         burst->Animation->Animate(1, position);
-        co_await wait::Seconds(_spawnInterval);
+        co_await wait::RealSeconds(_spawnInterval);
     }
 }
 
 void FlyingCurrencyService::Update() {
     std::erase_if(_bursts, [](const auto& entry) { return !entry.second->Animation->IsAnimating(); });
     for (const auto& [item, burst] : std::map(_bursts)) burst->Animation->Tick();
-}
-
-void FlyingCurrencyService::SetTimeScale(float timeScale) {
-    for (const auto& [item, burst] : _bursts) burst->Animation->SetTimeScale(timeScale);
 }
 
 void FlyingCurrencyService::CancelAnimations() {

@@ -57,8 +57,6 @@ public:
     bool HasActiveAnimations() const { return !_bursts.empty(); }
     float DelayBetweenBursts() const { return _delayBetweenBursts; }  // in seconds
     void CancelAnimations();  // tells their counters and callbacks that they have ended
-    // Multiplies the game's speed for icons. With its inverse they always fly equally fast.
-    void SetTimeScale(float timeScale);
 
     bool ForceSideInventory = false;  // even if there is a counter
 

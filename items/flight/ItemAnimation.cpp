@@ -23,8 +23,6 @@ ParticleItemAnimation::ParticleItemAnimation(Ref<SceneObject> emitter, Ref<Parti
       _item(item),
       _fallback(std::move(fallback)) {
     _isAnimating = true;
-    const double gameSpeed = Clock::TimeScale();
-    SetTimeScale(gameSpeed > 0 ? static_cast<float>(1 / gameSpeed) : 1);
     Follow(attractor);
 }
 
@@ -53,12 +51,6 @@ void ParticleItemAnimation::Animate(int count, Vec2 position) {
     for (const auto& system : _systems) system->Emit(count);
 }
 
-void ParticleItemAnimation::SetTimeScale(float timeScale) {
-    for (const auto& system : _systems) {
-        if (system) system->TimeScale = timeScale;
-    }
-}
-
 void ParticleItemAnimation::OnArrival() {
     if (_attractedCount >= _totalAttracting) return;
     ++_attractedCount;
@@ -85,7 +77,7 @@ void ParticleItemAnimation::CheckCompletion() {
     if (std::ranges::any_of(_systems, isFlying)) {
         _noParticlesDuration = 0;
     } else if (_attractedCount >= _totalAttracting ||
-               (_noParticlesDuration += Clock::DeltaTime()) >= lostParticleTimeout) {
+               (_noParticlesDuration += Clock::UnscaledDeltaTime()) >= lostParticleTimeout) {
         End();
     }
 }

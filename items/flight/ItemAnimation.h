@@ -21,7 +21,6 @@ public:
     virtual float Progress() const = 0;  // from 0 to 1
     virtual void Animate(int count, Vec2 position) = 0;
     virtual void Cancel() = 0;
-    virtual void SetTimeScale(float) {}
 
 protected:
     bool _isAnimating = false;
@@ -41,7 +40,6 @@ public:
     float Progress() const override;
     void Animate(int count, Vec2 position) override;  // may be called again and again
     void Cancel() override;
-    void SetTimeScale(float timeScale) override;
     void Tick();  // in each frame
 
     Event<ItemNames> OnBurstEnded;

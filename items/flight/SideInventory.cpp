@@ -30,7 +30,10 @@ void SideInventory::OnBurstStarted(std::function<float()>) {
     _safetyTimer = 0;
     _isVisible = true;
     Tween::KillAll(slideId);
-    Tween::AnchoredMove(_sideInventoryRoot, Axis::X, 0, slideTime).SetEase(Ease::OutBack).SetId(slideId);
+    Tween::AnchoredMove(_sideInventoryRoot, Axis::X, 0, slideTime)
+        .SetEase(Ease::OutBack)
+        .SetId(slideId)
+        .SetRealTime();
 }
 
 void SideInventory::OnBurstEnded() {
@@ -43,6 +46,7 @@ void SideInventory::SlideOut() {
         .SetEase(Ease::InBack)
         .SetDelay(0.5f)
         .SetId(slideId)
+        .SetRealTime()
         .OnComplete([this] { _isVisible = false; });
 }
 

@@ -18,7 +18,7 @@
 namespace ombrik {
 
 DESCRIBE(ParticleSystem, (Sprite, Optional), PlaysOnEnable, Loop, Duration, Burst, Rate, Radius, Lifetime,
-         Speed, Direction, Spin, Gravity, TimeScale, FollowsObject, (Material, Optional), Size,
+         Speed, Direction, Spin, Gravity, RealTime, FollowsObject, (Material, Optional), Size,
          (StartColor, "color"), Alpha, Growth, DestroysItself, Emit)
 DESCRIBE(ParticleAttractor, FreeFlight, FlightTime)
 
@@ -103,7 +103,7 @@ void ParticleSystem::LateUpdate() {
     _isFresh = false;
     // Without a display an endless effect needn't be simulated.
     if (Loop && _isPlaying && !_attractor && !Display::IsOpen()) return;
-    const auto seconds = static_cast<float>(Clock::DeltaTime()) * TimeScale;
+    const auto seconds = static_cast<float>(RealTime ? Clock::UnscaledDeltaTime() : Clock::DeltaTime());
     Fly(seconds);
     if (_isPlaying) EmitOverTime(seconds);
     const Ref<ParticleSystem> self = this;

@@ -57,7 +57,7 @@ public:
     ParticleRange Direction{0, 360};  // in degrees, 90 is up
     ParticleRange Spin;               // in degrees a second
     float Gravity = 0;                // downwards, in units a second, each second
-    float TimeScale = 1;              // on top of the game's own
+    bool RealTime = false;            // the game's speed does not touch it
     bool FollowsObject = false;       // otherwise those on their way stay behind when it moves
 
     // Looks. The curves run over each life, from 0 to 1; without keys they change nothing.

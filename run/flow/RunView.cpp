@@ -16,11 +16,11 @@ DESCRIBE(RunView, _battleCamera, (_counter, Optional))
 namespace {
 
 // The part of the world that the camera of the table shows: the board, and below it the shop with its buttons.
-constexpr float Width = 10.2f, Height = 17.4f;
+constexpr float Width = 10.2f, Height = 18.1f;
 constexpr float BoardTop = -36.45f, BoardBottom = -43.55f, ShopBottom = -49;
 
 // On wide screens the shop stands beside the board, so that both are as large as the height allows.
-constexpr float WideAspect = 1.5f, WideHeight = 12.2f;
+constexpr float WideAspect = 1.1f, WideHeight = 12.2f;
 constexpr Vec3 BesideBoard{Width, 6.7f, 0};
 
 // The visible part of the battlefield: its width, its least height (more above the shop, so that the castle can
@@ -34,7 +34,7 @@ constexpr float UsualHeight = 11, EarthPart = 0.4f, MostEarth = 1.3f;
 
 // In the lobby the camera is nearer, with the castle and the player's deck in the middle. On wide screens the next
 // level stands to the right of them, and they fill the rest. Square screens have room for both below each other.
-constexpr float LobbyHeight = 9.6f, LobbyWidth = 5.4f, LobbyX = -3.9f, LobbyBottom = -3.75f;
+constexpr float LobbyHeight = 11.1f, LobbyWidth = 5.4f, LobbyX = -3.9f, LobbyBottom = -5.2f;
 constexpr float WideLobbyHeight = 7, WideLobbyWidth = 12.4f, WideLobbyX = -2.95f, WideLobbyBottom = -1.4f,
                 LowerWithHeight = 0.8f;  // above the buttons at the side
 

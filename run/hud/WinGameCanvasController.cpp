@@ -41,10 +41,9 @@ bool WinGameCanvasController::CanMultiplyRewards() const {
 
 void WinGameCanvasController::OnOpen() {
     EndGameCanvasController::OnOpen();
-    const bool isActive = RewardMechanicHelpers::RewardsAreActive(), pays = !PendingRewards().empty();
-    rewardedADParent->SetActive(isActive && pays);
-    notRewardedADParent->SetActive(!isActive && pays);
-    _collectX2Button->Owner()->SetActive(IsDoublingOffered());
+    const bool doubles = CanMultiplyRewards(), pays = !PendingRewards().empty();
+    rewardedADParent->SetActive(doubles && pays);
+    notRewardedADParent->SetActive(!doubles && pays);
     ShowUnlockedFeatures();
 }
 

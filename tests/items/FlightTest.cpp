@@ -84,6 +84,7 @@ TEST_F(FlightTest, FliesToTheLatestCounterOrIntoTheBag) {
     EXPECT_THAT((std::array{first->Started, first->Ended}), ElementsAre(1, 1));
 
     EXPECT_EQ(BagPlace(), -215);
+    Clock::SetTimeScale(0);  // a popup may hold the game
     flight->ForceSideInventory = true;
     flight->BurstCurrency(3, {}, gems);
     flight->BurstCurrencyWithoutAttractors(3, {}, ItemNames::RankToken);

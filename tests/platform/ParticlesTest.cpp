@@ -144,13 +144,13 @@ TEST_F(ParticlesTest, AreSeenWhereTheyFly) {
     EXPECT_EQ(frame.At(50, 50).R, 0);
 }
 
-TEST_F(ParticlesTest, TheirTimeIsTheGamesTimesTheirOwnAndTheirChanceIsTheirOwn) {
-    Clock::SetTimeScale(2);
-    System->TimeScale = 0.5f;
+TEST_F(ParticlesTest, TheirTimeIsTheGamesOrRealAndTheirChanceIsTheirOwn) {
+    Clock::SetTimeScale(0);
     System->Emit(1);
-    Step(4);
+    Step(6);
     EXPECT_EQ(System->ParticleCount(), 1);
-    Step(2);
+    System->RealTime = true;
+    Step(6);
     EXPECT_EQ(System->ParticleCount(), 0);
 
     Random::Shared().Seed(7);

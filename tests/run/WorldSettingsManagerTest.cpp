@@ -4,11 +4,9 @@
 #include "common/config/RunScreenVariants.h"
 #include "common/haptics/HapticService.h"
 #include "framework/RemoteConfigService.h"
-#include "items/flight/FlyingCurrencyService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
-#include "platform/motion/Particles.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/system/Preferences.h"
 #include "sdk_bridge/AccessProcess.h"
@@ -59,10 +57,7 @@ TEST_F(WorldSettingsManagerTest, FightsRunFasterForWhoWantsIt) {
     settings->TriggerDoubleTimescale();
     EXPECT_TRUE(GetData<GameParams>()->DoubleSpeedActive);
     CountOnNormalSpeed(1.5f);
-    FlyingCurrencyService::Instance()->BurstCurrency(1, {}, ItemNames::Diamonds);
-    const auto icon = Scenes::FindFirst<ParticleSystem>();
     EXPECT_EQ(SpeedIn(GameState::Combat), 2);
-    EXPECT_EQ(icon->TimeScale, 0.5) << "icons fly as fast as before";
     EXPECT_EQ(SpeedIn(GameState::Store), 1.5);
     EXPECT_EQ(SpeedIn(GameState::PregameLoading), 1);
     CountOnNormalSpeed(0);

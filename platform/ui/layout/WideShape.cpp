@@ -37,13 +37,8 @@ void LeastHeight::Update() {
     Owner()->SetLocalScale({scale, scale, 1});
 }
 
-void WideShape::OnEnabled() {
-    _isColumn = bool(Owner()->GetComponentInParent<TwoColumns>());
-    Fit();
-}
-
 void WideShape::Fit() {
-    const bool isWide = _isColumn ? TwoColumns::Fit() : 2 * Display::Width() >= 3 * Display::Height();
+    const bool isWide = TwoColumns::Fit();
     if (isWide == _isWide) return;
     _isWide = isWide;
     const auto rect = RectTransform::Of(*Owner());

@@ -53,8 +53,8 @@ private:
     bool _keepsFilling = false;  // still fills its parent, so that a window in it can grow to its full height
 };
 
-// The place and size of the element while the screen is wide: at least one and a half times as wide as high.
-// Such a screen has less height, but room at the sides:
+// The place and size of the element while the screen is wide enough for two columns. Such a screen has less
+// height, but room at the sides:
 //
 //     "rect": "top *x700", "WideShape": "left 50%x*"
 class WideShape : public Component {
@@ -63,7 +63,7 @@ class WideShape : public Component {
 public:
     using Requires = RectTransform;
 
-    void OnEnabled() override;
+    void OnEnabled() override { Fit(); }
     void Update() override { Fit(); }
 
 private:
@@ -73,7 +73,6 @@ private:
     RectShape _usualShape;
     float _scale = 1, _usualScale = 1;
     bool _isWide = false;
-    bool _isColumn = false;
 };
 
 }  // namespace ombrik

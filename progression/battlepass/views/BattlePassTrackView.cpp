@@ -38,7 +38,7 @@ void BattlePassTierView::Initialize(const TierRewardsData& tierRewards, std::fun
 }
 
 void BattlePassTierView::SetState(UIStateId state, bool isAvailable, bool isNext) {
-    _lock->SetActive(state == UIStateId::LOCKED);
+    _lock->SetActive(isAvailable && state == UIStateId::LOCKED);  // otherwise each reward has one
     _claimed->SetActive(state == UIStateId::CLAIMED);
     _button->SetInteractable(state == UIStateId::UNLOCKED);
     for (const auto& view : _rewardViewsHandles.Items()) {
