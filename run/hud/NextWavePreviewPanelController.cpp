@@ -25,6 +25,7 @@
 #include "platform/ui/layout/LayoutGroup.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"
+#include "run/shop/PurchaseShopController.h"
 #include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
@@ -94,7 +95,11 @@ void NextWavePreviewPanelController::SetOpen(bool isOpen) {
 
 void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
     const auto lessons = TutorialSystem::Instance();
-    if (lessons && lessons->IsTutorialRunning()) return;  // its words stand there
+    if (lessons && lessons->IsTutorialRunning()) {  // its words stand there
+        lessons->TutorialCompleted.Remove(this, &NextWavePreviewPanelController::LessonEnded);
+        lessons->TutorialCompleted.Add(this, &NextWavePreviewPanelController::LessonEnded);
+        return;
+    }
     if (!GetRemoteConfiguration<ABTestingNextWavePreview>()->CanShow(PlayerLevel())) return;
     const auto fight = GameProgressManager::Instance()->CurrentFight();
     if (!fight) return _panelRoot->SetActive(false);
@@ -112,6 +117,11 @@ void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
         group->SetUseFlexibleColumns(_spawnedSubCategories.size() < many);
     FitGroups();
     Move(true);
+}
+
+void NextWavePreviewPanelController::LessonEnded(TutorialId) {
+    TutorialSystem::Instance()->TutorialCompleted.Remove(this, &NextWavePreviewPanelController::LessonEnded);
+    if (PurchaseShopController::IsStoreFullyOpen()) ShopOpened({});
 }
 
 // If the groups need more room than there is, all are made smaller.

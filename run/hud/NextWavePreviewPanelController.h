@@ -3,6 +3,7 @@
 #include <utility>
 #include <vector>
 
+#include "common/names/TutorialId.h"
 #include "framework/notifications/NotificationEvent.h"
 #include "platform/draw/Sprite.h"
 #include "platform/motion/Tween.h"
@@ -60,6 +61,7 @@ public:
 
 private:
     void ShopOpened(NotificationEventData);
+    void LessonEnded(TutorialId);
     void ShopClosed(NotificationEventData);
     int ListEnemies(const FightDetail& fight);  // returns the number of enemies
     void ListGroups(const FightDetail& fight);
