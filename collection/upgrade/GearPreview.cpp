@@ -61,6 +61,7 @@ void GearPreview::ResetPreview() {
 
 void GearPreview::Show(const GearSerializer& record) {
     ShowGearChange(*_gearView, *_gear, *_gear->Data, record);
+    _gearView->SetLevel(record.Level);
     const int levels = record.Level - _gear->Level();
     _gearView->Level->SetModifierValue(levels, levels > 0, OperatorSign::Plus);
 }

@@ -66,7 +66,7 @@ Task<> TowerEnvironmentHandler::PlayTransitionAsync() {
     co_await tasks::Delay(_startAnimDuration);
     if (!self) co_return;
     _currentFloor->Animator()->SetTrigger("Play");
-    FadeBoard(0);
+    FadeBoard(0.35f);  // an empty board would look lost
     co_await tasks::Delay(_animDuration);
     if (!self) co_return;
     const auto old = std::exchange(_currentFloor, CreateFloor(fight));
