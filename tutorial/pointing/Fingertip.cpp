@@ -25,10 +25,12 @@ float Cost(const SceneObject& finger, const std::vector<WrittenThing>& names) {
     return ofHidden * std::max(area.Width * area.Height - seen - 1, 0.0f) + WrittenThing::Cost(names, area);
 }
 
-// Tries the finger from all sides and at each of the distances (in pixels), and leaves it where the cost is lowest.
-void LayAtBest(SceneObject& finger, Vec2 goal, Quaternion rotation, std::initializer_list<float> distances,
-               const std::vector<WrittenThing>& names) {
-    constexpr Vec3 turns[] = {{}, {0, 180, 0}, {180, 0, 0}, {180, 180, 0}};
+// Tries the finger from all sides and at each of the distances from the middle, as parts of the goal's size, and leaves it where
+// the cost is lowest.
+void LayAtBest(SceneObject& finger, Vec2 goal, Vec2 size, Quaternion rotation,
+               std::initializer_list<float> distances, const std::vector<WrittenThing>& names) {
+    constexpr Vec3 turns[] = {{},         {0, 180, 0}, {180, 0, 0},  {180, 180, 0},
+                              {0, 0, 90}, {0, 0, -90}, {0, 180, 90}, {0, 180, -90}};
     const auto lay = [&](const Vec3& turn, float distance) {
         const Quaternion whole = rotation * Quaternion::FromEuler(turn);
         finger.SetRotation(whole);
@@ -36,8 +38,9 @@ void LayAtBest(SceneObject& finger, Vec2 goal, Quaternion rotation, std::initial
     };
     const Vec3* bestTurn = turns;
     float bestDistance = 0, leastCost = std::numeric_limits<float>::max();
-    for (const float distance : distances) {
+    for (const float part : distances) {
         for (const Vec3& turn : turns) {
+            const float distance = part * (turn.Z == 0 ? size.Y : size.X);
             lay(turn, distance);
             const float cost = Cost(finger, names);
             if (cost >= leastCost) continue;
@@ -59,19 +62,19 @@ Vec2 PlaceOnScreen(const SceneObject& object) {
 }
 
 void LayFinger(SceneObject& finger, Vec2 goal, Quaternion rotation) {
-    LayAtBest(finger, goal, rotation, {0}, {});
+    LayAtBest(finger, goal, {}, rotation, {0}, {});
 }
 
 void PointAtElement(SceneObject& finger, const SceneObject& element, Quaternion rotation,
                     std::vector<WrittenThing> written) {
     const auto rectangle = RectTransform::Of(element);
-    if (!rectangle) return LayAtBest(finger, PlaceOnScreen(element), rotation, {0}, {});
+    if (!rectangle) return LayFinger(finger, PlaceOnScreen(element), rotation);
     constexpr float ofOwnName = 3;
     const auto others = written.size();
     CollectWrittenThings(element, written);
     for (auto i = others; i < written.size(); ++i) written[i].Weight *= ofOwnName;
-    const float height = rectangle->WorldRect().Height;
-    LayAtBest(finger, PlaceOnScreen(element), rotation, {height * 0.22f, height * 0.42f}, written);
+    LayAtBest(finger, PlaceOnScreen(element), rectangle->WorldRect().Size(), rotation, {0.22f, 0.42f},
+              written);
 }
 
 }  // namespace ombrik
