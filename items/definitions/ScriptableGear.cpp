@@ -55,19 +55,19 @@ Ref<Sprite> ScriptableGear::DisplayedIcon() const {
 
 namespace {
 
-// What a gear that only works on the board does, as the number in its text.
-int NumberInText(const ScriptableGear& gear) {
+// The text of a gear that only works on the board says in numbers what it does.
+std::string FillIn(const std::string& text, const ScriptableGear& gear) {
     const auto& rows = GetDataProvider()->Gears();
     const auto asPercent = [](float part) { return RoundToInt(100 * part); };
     if (const auto* gearbox = rows.TryGet<MultiplierComponent>(gear.Id))
-        return asPercent(gearbox->MultiplierValue - 1);
-    if (const auto* burst = rows.TryGet<SpeedBurstComponent>(gear.Id)) return asPercent(burst->Multiplier - 1);
-    if (const auto* brain = rows.TryGet<BrainComponent>(gear.Id)) return asPercent(brain->ProductionMultiplier);
-    if (const auto* coins = rows.TryGet<CoinComponent>(gear.Id)) {
-        const auto* spawner = rows.TryGet<SpawnerComponent>(gear.Id);
-        return coins->CoinPayout * (spawner ? spawner->LimitLock : 1);  // in a fight
-    }
-    return gear.productionDisplayValue;
+        return Format(text, asPercent(gearbox->MultiplierValue - 1));
+    if (const auto* burst = rows.TryGet<SpeedBurstComponent>(gear.Id))
+        return Format(text, asPercent(burst->Multiplier - 1));
+    if (const auto* brain = rows.TryGet<BrainComponent>(gear.Id))
+        return Format(text, asPercent(brain->ProductionMultiplier));
+    if (const auto* coins = rows.TryGet<CoinComponent>(gear.Id))
+        return Format(text, coins->CoinPayout, RoundToInt(rows.Get<GearComponent>(gear.Id).Cooldown));
+    return Format(text, gear.productionDisplayValue);
 }
 
 }  // namespace
@@ -76,7 +76,7 @@ std::string ScriptableGear::Lore() const {
     const std::string text = _loreLocalizationKey.empty()
                                  ? LocalizedDescription()
                                  : Localization::GetTranslation(_loreLocalizationKey);
-    return Format(text, NumberInText(*this));
+    return FillIn(text, *this);
 }
 
 int ScriptableGear::InGameCost() const { return GetDataProvider()->Gears().Get<GearComponent>(Id).Cost; }

@@ -146,7 +146,7 @@ TEST_F(RunHudTest, TheCardsOfTheBoardsGearsSayInNumbersWhatTheyDo) {
     const std::vector<std::tuple<const char*, const char*, const char*>> cases{
         {"ProductionTwo", "5", "Adds 5 to its chain"},
         {"MultiplierOne", "", "10% more strength"},
-        {"Coin", "", "up to 3 coins in each fight"},
+        {"Coin", "", "1 every 8 seconds"},
         {"Speedup", "", "all spinners 50% faster"}};
     for (const auto& [gear, number, purpose] : cases) {
         const auto shown = Assets::Load<ScriptableGear>(std::string("items/BoardGears/") + gear)->AsGear(1, 1);
