@@ -31,8 +31,11 @@ void MiniBossCollectableHead::Initialize(const Ref<Sprite>& display, bool isChes
 void MiniBossCollectableHead::Jump() {
     _jump.Kill();
     const Vec2 range = CharacterManagerContainer::Instance()->AllyManager->YSpawnRange();
-    constexpr float beforeUnits = 0.6f;
-    const Vec3 landing{CameraManager2D::Instance()->Cam()->Owner()->Position().X, range.X - beforeUnits, 0};
+    constexpr float beforeUnits = 0.6f, height = 0.9f;
+    const auto camera = CameraManager2D::Instance()->Cam();
+    const Vec3 view = camera->Owner()->Position();
+    const float edge = view.Y - camera->OrthographicSize();  // low pictures end before the units
+    const Vec3 landing{view.X, std::max(range.X - beforeUnits, edge + height), 0};
     const float fall = Owner()->Position().Y - landing.Y;
     _shineObject->SetActive(false);
     _jump = Tween::Move(Owner(), landing, _jumpDuration)
