@@ -25,19 +25,22 @@
 
 namespace ombrik {
 
-DESCRIBE(PassingHint, _seconds, _reach)
+DESCRIBE(PassingHint, _seconds, (_about, Optional))
 
 void PassingHint::OnEnabled() {
+    static Ref<PassingHint> latest;
+    const auto before = std::exchange(latest, Ref(this));
+    if (before && before != latest) before->Owner()->SetActive(false);
     const auto object = Owner();
     Tween::DelayedCall(_seconds, [object] { object->SetActive(false); }).BindTo(this);
+    if (_about) Tween::Scale(_about, {0.2f, 0.2f, 0}, 2).AsPunch(4, 1);
 }
 
 // Called in each frame, since the board moves its pieces to the middle when it is complete.
 void PassingHint::LateUpdate() {
-    const float middle = GearGridController::Instance()->Owner()->Position().X;
-    const float piece = Owner()->Parent()->Position().X;
-    const Vec3 place = Owner()->Position();
-    Owner()->SetPosition({Clamp(piece, middle - _reach, middle + _reach), place.Y, place.Z});
+    constexpr float toFrame = 3.35f;
+    const Vec3 board = GearGridController::Instance()->Owner()->Position();
+    Owner()->SetPosition({board.X, board.Y - toFrame, 0});
 }
 
 void BoardPiece::Refuse(Component& piece, const std::vector<std::string>& information,

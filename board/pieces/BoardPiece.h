@@ -47,7 +47,8 @@ private:
     double _beginTapTime = -1;
 };
 
-// A sentence over a piece, which goes by itself. It stays inside the frame of the board.
+// A sentence about a piece, which goes by itself. It lies on the frame between board and shop, where it covers neither. The
+// latest one takes the place of the one before.
 class PassingHint : public Component {
     DESCRIBED_CLASS(PassingHint, Component)
 
@@ -56,8 +57,8 @@ public:
     void LateUpdate() override;
 
 private:
-    float _seconds = 4;
-    float _reach = 2.6f;  // from the middle of the board to either side
+    float _seconds = 5;
+    Ref<SceneObject> _about;  // nods meanwhile; may be null
 };
 
 }  // namespace ombrik
