@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/ScriptableGridData.h"
@@ -27,8 +28,15 @@ namespace ombrik {
 
 DESCRIBE(PassingHint, _seconds, (_about, Optional))
 
+namespace {
+
+Ref<PassingHint> latest;
+
+}  // namespace
+
+bool PassingHint::IsAnyShown() { return latest && latest->Owner()->IsActiveInHierarchy(); }
+
 void PassingHint::OnEnabled() {
-    static Ref<PassingHint> latest;
     const auto before = std::exchange(latest, Ref(this));
     if (before && before != latest) before->Owner()->SetActive(false);
     const auto object = Owner();
@@ -38,9 +46,11 @@ void PassingHint::OnEnabled() {
 
 // Called in each frame, since the board moves its pieces to the middle when it is complete.
 void PassingHint::LateUpdate() {
-    constexpr float toFrame = 3.35f;
+    constexpr float toFrame = 3.47f;
     const Vec3 board = GearGridController::Instance()->Owner()->Position();
     Owner()->SetPosition({board.X, board.Y - toFrame, 0});
+    const auto states = GameStateManager::Instance();
+    if (states && states->CurrentGameState() == GameState::Combat) Owner()->SetActive(false);
 }
 
 void BoardPiece::Refuse(Component& piece, const std::vector<std::string>& information,

@@ -53,6 +53,8 @@ class PassingHint : public Component {
     DESCRIBED_CLASS(PassingHint, Component)
 
 public:
+    static bool IsAnyShown();
+
     void OnEnabled() override;
     void LateUpdate() override;
 

@@ -12,6 +12,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearVisualModule.h"
+#include "board/pieces/BoardPiece.h"
 #include "board/production/GearSpawnerController.h"
 #include "framework/localization/Translator.h"
 #include "persistence/PlayerLevel.h"
@@ -95,7 +96,6 @@ void BoardHints::Update() {
     if (!_placed && Clock::UnscaledTime() < _quietUntil) return;
     if (!CanTell()) {
         _placed = nullptr;
-        _hint->SetActive(false);
         _quietUntil = Clock::UnscaledTime() + 2;  // the shop opens first
     } else if (_placed) {
         constexpr double untilAllIsComputed = 0.3;
@@ -130,6 +130,7 @@ bool BoardHints::IsOneMore() const {
 void BoardHints::SuggestSomething() {
     constexpr int lastLevel = 6;  // players of higher levels know all this
     _quietUntil = Clock::UnscaledTime() + 1;
+    if (PassingHint::IsAnyShown()) return;
     const auto offer = FirstOffer();
     const std::string& question = CurrentMode()->GetLevelOn()->hintKey;
     if (offer && !question.empty() && Tell(question, 1, offer)) return;
