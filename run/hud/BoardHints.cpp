@@ -20,6 +20,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -130,7 +131,7 @@ bool BoardHints::IsOneMore() const {
 void BoardHints::SuggestSomething() {
     constexpr int lastLevel = 6;  // players of higher levels know all this
     _quietUntil = Clock::UnscaledTime() + 1;
-    if (PassingHint::IsAnyShown()) return;
+    if (PassingHint::IsAnyShown() || Input::IsPointerHeld()) return;
     const auto offer = FirstOffer();
     const std::string& question = CurrentMode()->GetLevelOn()->hintKey;
     if (offer && !question.empty() && Tell(question, 1, offer)) return;

@@ -1,4 +1,6 @@
 #include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/ScriptableGridData.h"
 #include "board/modules/GearLockModule.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
@@ -140,6 +142,19 @@ TEST_F(RunHudTest, AFrozenGearOfTheBoardHasNoLevelAndSaysHowItThaws) {
     for (int i = 0; i < 3; ++i) Engine::Step(0.02);
     EXPECT_FALSE(hasLevel);
     EXPECT_THAT(hint, testing::StartsWith("Frozen"));
+}
+
+TEST_F(RunHudTest, FrozenGearsAreAsStrongAsTheOthersOfTheirBoard) {
+    const auto board = GearGridController::Instance();
+    board->Build(*Assets::Load<ScriptableGridData>("board/grids/Ice"));
+    std::map<bool, double> power;
+    for (const auto& gear : board->GetAllGearsOnBoard()) {
+        if (gear->gearName == ItemNames::GearViking || gear->gearName == ItemNames::GearTribe)
+            power[gear->LockModule().IsFrozen()] = gear->Power();
+    }
+    ASSERT_EQ(power.size(), 2u);
+    EXPECT_EQ(power[true], power[false]);
+    EXPECT_GT(power[true], 1000);
 }
 
 TEST_F(RunHudTest, TheCardsOfTheBoardsGearsSayInNumbersWhatTheyDo) {
