@@ -15,10 +15,11 @@ MonthDiary::MonthDiary(std::filesystem::path file, std::filesystem::path analyti
         Take(word, rest, nullptr);
 }
 
+// Keeps the reports of the last visit, because the game drops old ones when its file is full.
 void MonthDiary::BeginVisit(int day, int level) {
-    std::error_code isNew;
-    const auto size = std::filesystem::file_size(_analytics, isNew);
-    Write("visit", fmt::format("{} {} {}", day, isNew ? 0 : size, level));
+    std::error_code hasNone;
+    if (!_visits.empty()) std::filesystem::rename(_analytics, ReportsOf(_visits.size()), hasNone);
+    Write("visit", fmt::format("{} {}", day, level));
 }
 
 void MonthDiary::NoteErrand(const std::string& name, DateTime when) {
@@ -33,10 +34,9 @@ void MonthDiary::Write(const char* word, const std::string& rest) {
 void MonthDiary::Take(const std::string& word, const std::string& rest, std::map<int, Day>* days) {
     std::istringstream stream(rest);
     if (word == "visit") {
-        std::uintmax_t start = 0;
         int level = 0;
-        stream >> _day >> start >> level;
-        if (!days) return _visits.emplace_back(start, _day), void();
+        stream >> _day >> level;
+        if (!days) return _visits.push_back(_day);
         ++(*days)[_day].Visits;
         (*days)[_day].Level = level;
     } else if (word == "did" && !days) {
@@ -60,25 +60,24 @@ std::map<int, MonthDiary::Day> MonthDiary::ReadDays() const {
     std::ifstream stream(_file);
     for (std::string word, rest; stream >> word && stream.ignore() && std::getline(stream, rest);)
         reader.Take(word, rest, &days);
-    ReadAnalytics(days);
+    for (std::size_t visit = 1; visit <= _visits.size(); ++visit)
+        ReadReports(visit < _visits.size() ? ReportsOf(visit) : _analytics, days[_visits[visit - 1]]);
     return days;
 }
 
-void MonthDiary::ReadAnalytics(std::map<int, Day>& days) const {
-    std::ifstream stream(_analytics);
-    auto visit = _visits.begin();
-    std::uintmax_t place = 0;
-    for (std::string line; std::getline(stream, line); place += line.size() + 1) {
-        while (visit != _visits.end() && std::next(visit) != _visits.end() &&
-               std::next(visit)->first <= place)
-            ++visit;
-        if (visit == _visits.end() || line.find("\"item_transaction\"") == std::string::npos) continue;
+std::filesystem::path MonthDiary::ReportsOf(std::size_t visit) const {
+    return _file.string() + std::to_string(visit);
+}
+
+void MonthDiary::ReadReports(const std::filesystem::path& file, Day& day) {
+    std::ifstream stream(file);
+    for (std::string line; std::getline(stream, line);) {
+        if (line.find("\"item_transaction\"") == std::string::npos) continue;
         try {
             const Json record = Json::Parse(line);
             const Json& values = *record.Find("properties");
             if (const Json* type = values.Find("Type"); !type || type->AsString() != "CURRENCY") continue;
             if (record.Find("name")->AsString() == "GoldCoin") continue;  // belongs to a run
-            Day& day = days[visit->second];
             auto& side = values.Find("transactionType")->AsString() == "In" ? day.In : day.Out;
             side[record.Find("name")->AsString()][values.Find("placement")->AsString()] +=
                 values.Find("nbUnits")->AsDouble();

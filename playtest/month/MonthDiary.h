@@ -38,11 +38,12 @@ public:
 private:
     void Write(const char* word, const std::string& rest);
     void Take(const std::string& word, const std::string& rest, std::map<int, Day>* days);
-    void ReadAnalytics(std::map<int, Day>& days) const;
+    std::filesystem::path ReportsOf(std::size_t visit) const;  // an earlier one, from 1
+    static void ReadReports(const std::filesystem::path& file, Day& day);
 
     std::filesystem::path _file, _analytics;
     std::map<std::string, Deed> _deeds;
-    std::vector<std::pair<std::uintmax_t, int>> _visits;  // where its reports begin, and the day
+    std::vector<int> _visits;  // their days
     int _day = 0;
 };
 
