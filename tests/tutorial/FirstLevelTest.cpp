@@ -2,6 +2,8 @@
 #include "board/grid/GearPeg.h"
 #include "board/input/GearSellingController.h"
 #include "board/production/GearSpawnerController.h"
+#include "framework/screens/GameplayScreen.h"
+#include "framework/screens/UIManager.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/system/Preferences.h"
@@ -80,7 +82,9 @@ TEST_F(FirstLevelTest, EachClassicLessonLeavesABetterBoard) {
                     "gears_swapped", "fight_pressed_c1m1w2", "wave_completed_c1m1w2", "gear1_placed_c1m1w3",
                     "caveman_moved", "fight_pressed_c1m1w3", "wave_completed_c1m1w3", "gear2_combined",
                     "reroll_pressed"));
-    // The lessons are over, and nothing is locked.
+    // The lessons are over: who comes next is told where their words were, and nothing is locked.
+    const auto screen = UIManager::Instance()->GetScreen<GameplayScreen>();
+    EXPECT_TRUE(screen->Owner()->FindBelow("EnemyTotalText")->IsActiveInHierarchy());
     Fight();
     WinFight();
     const auto shop = PurchaseShopController::OpenShop();
