@@ -29,7 +29,7 @@
 namespace ombrik {
 namespace {
 
-class TowerModeScreenTest : EventDay, public GameTest {
+class TowerModeScreenTest : protected EventDay, public GameTest {
 protected:
     TowerModeScreenTest() {
         const auto params = GetData<GameParams>();
@@ -142,6 +142,7 @@ TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {
     Click("PlayButton");
     const auto run = Scenes::FindFirst<Gameplay>();
     ASSERT_TRUE(StepUntil([&] { return run->IsActive() && PurchaseShopController::IsStoreFullyOpen(); }));
+    EndEvent();  // or the lobby would find it open again
     handle.SetFinished();
     Wait(1);
     ASSERT_TRUE(run->IsActive());  // the run isn't interrupted

@@ -11,16 +11,21 @@
 
 namespace ombrik {
 
-// The local game server has a tower event on 13 of 14 days. This sets the clock to such a day.
+// The local game server has a tower event on 13 of 14 days. This sets its clock to such a day.
 struct EventDay {
-    EventDay() {
-        const TimeSpan passed = Clock::UtcNow() - *DateTime::TryParseIso("2025-01-06T00:00:30Z");
-        const bool isBetween = passed.Days() % 14 > 11;
-        LocalGameServer::GameTime = [isBetween] {
-            return Clock::UtcNow() + TimeSpan::FromDays(isBetween ? 3 : 0);
+    EventDay() { SetDay(std::min(Today(), 11)); }
+    ~EventDay() { LocalGameServer::GameTime = Clock::UtcNow; }
+    static void EndEvent() { SetDay(13); }
+
+private:
+    static int Today() {
+        return (Clock::UtcNow() - *DateTime::TryParseIso("2025-01-06T00:00:30Z")).Days() % 14;
+    }
+    static void SetDay(int day) {
+        LocalGameServer::GameTime = [change = TimeSpan::FromDays(day - Today())] {
+            return Clock::UtcNow() + change;
         };
     }
-    ~EventDay() { LocalGameServer::GameTime = Clock::UtcNow; }
 };
 
 // Starts a tower event, whatever the local game server has today.
