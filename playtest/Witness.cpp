@@ -35,7 +35,7 @@ namespace ombrik {
 DESCRIBE(RunReport::Crossing, Kind, Fight)
 DESCRIBE(RunReport, EnemyPower, IsWon, Minutes, CoinsIn, CoinsOut, CoinsLeft, Rerolls, Health, Fights,
          CombatSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems, SeasonXP,
-         Crossings, Quests, GameSeconds, RealSeconds, Problem)
+         Crossings, Quests, Problem)
 DESCRIBE(Witness)
 
 namespace {

@@ -23,33 +23,13 @@ struct Row {
 constexpr int LevelsOfARound = 25;  // then the campaign begins anew, and is as hard as before
 
 // `CONTRIBUTING.md` shows it.
-constexpr Row FairShares[] = {
-    {1, {80, 100}, {95, 100}, {95, 100}, {100, 100}, {100, 100}},
-    {2, {0, 10}, {60, 85}, {65, 85}, {95, 100}, {100, 100}},
-    {3, {0, 10}, {40, 70}, {45, 70}, {95, 100}, {100, 100}},
-    {5, {0, 10}, {0, 30}, {30, 55}, {85, 100}, {98, 100}},
-    {10, {0, 5}, {0, 10}, {15, 45}, {75, 90}, {95, 100}},
-    {15, {0, 5}, {0, 10}, {10, 35}, {60, 80}, {90, 100}},
-    {25, {0, 5}, {0, 10}, {5, 25}, {45, 65}, {80, 95}}};
-
-// How many of them are won against enemies of this power, in percent. The chance falls along a logistic curve; each possible curve
-// counts as much as the runs speak for it.
-double ExpectedShare(const std::vector<RunReport>& runs, double enemyPower) {
-    double sum = 0, weights = 0;
-    for (double middle = -4; middle <= 4; middle += 0.1) {
-        for (const double slope : {1.0, 1.5, 2.2, 3.3, 5.0}) {
-            const auto chance = [&](double power) {
-                return 1 / (1 + std::exp(slope * (std::log(power) - middle)));
-            };
-            double weight = 1;
-            for (const RunReport& run : runs)
-                weight *= run.IsWon ? chance(run.EnemyPower) : 1 - chance(run.EnemyPower);
-            sum += weight * chance(enemyPower);
-            weights += weight;
-        }
-    }
-    return 100 * sum / weights;
-}
+constexpr Row FairShares[] = {{1, {80, 100}, {95, 100}, {95, 100}, {100, 100}, {100, 100}},
+                              {2, {0, 10}, {60, 85}, {65, 85}, {95, 100}, {100, 100}},
+                              {3, {0, 10}, {40, 70}, {45, 70}, {95, 100}, {100, 100}},
+                              {5, {0, 10}, {0, 30}, {30, 55}, {85, 100}, {98, 100}},
+                              {10, {0, 5}, {0, 10}, {15, 45}, {75, 90}, {95, 100}},
+                              {15, {0, 5}, {0, 10}, {10, 35}, {60, 80}, {90, 100}},
+                              {25, {0, 5}, {0, 10}, {5, 25}, {45, 65}, {80, 95}}};
 
 FairShare ShareIn(std::span<const Row> rows, PlayerSkill skill, int level) {
     const Row& row = *std::ranges::lower_bound(rows, level, {}, &Row::LastLevel);
@@ -95,10 +75,22 @@ std::string FairShare::ToText() const {
     return Least == Most ? fmt::format("{}", Most) : fmt::format("{}-{}", Least, Most);
 }
 
-void LevelFit::PrintHeader(const std::vector<PlayerSkill>& skills) {
-    std::string line = fmt::format("{:<7}{:<9}", "level", "power");
-    for (const PlayerSkill skill : skills) line += fmt::format("{:<20}", fmt::format("{}, %", NameOf(skill)));
-    fmt::print("{}\n", line);
+// The chance falls along a logistic curve; each possible curve counts as much as the runs speak for it.
+double LevelFit::ExpectedShare(const std::vector<RunReport>& runs, double enemyPower) {
+    double sum = 0, weights = 0;
+    for (double middle = -4; middle <= 4; middle += 0.1) {
+        for (const double slope : {1.0, 1.5, 2.2, 3.3, 5.0}) {
+            const auto chance = [&](double power) {
+                return 1 / (1 + std::exp(slope * (std::log(power) - middle)));
+            };
+            double weight = 1;
+            for (const RunReport& run : runs)
+                weight *= run.IsWon ? chance(run.EnemyPower) : 1 - chance(run.EnemyPower);
+            sum += weight * chance(enemyPower);
+            weights += weight;
+        }
+    }
+    return 100 * sum / weights;
 }
 
 void LevelFit::PrintPowers(const std::string& record, const std::map<std::size_t, double>& factors) {
@@ -115,10 +107,6 @@ void LevelFit::PrintPowers(const std::string& record, const std::map<std::size_t
 
 double LevelFit::EnemyPowerOf(int run, int runs, double widest) {
     return std::pow(widest, runs > 1 ? 2.0 * run / (runs - 1) - 1 : 0);
-}
-
-void LevelFit::Add(PlayerSkill skill, FairShare fair, const std::vector<RunReport>& runs) {
-    _runs.push_back({skill, fair, runs});
 }
 
 double LevelFit::Find(double widest) const {
@@ -139,11 +127,6 @@ double LevelFit::Find(double widest) const {
         if (const double value = misfit(power); value < least)
             std::tie(best, least) = std::pair(power, value);
     }
-    std::string line = fmt::format("{:<7}{:<9.2f}", _level, best);
-    for (const Runs& runs : _runs)
-        line += fmt::format(
-            "{:<20}", fmt::format("{:.0f} ({})", ExpectedShare(runs.Reports, best), runs.Fair.ToText()));
-    fmt::print("{}\n", line);
     return best;
 }
 

@@ -4,14 +4,13 @@
 #include <unistd.h>
 
 #include <algorithm>
-#include <chrono>
+#include <deque>
 #include <functional>
 #include <map>
 
 #include "modes/boss/BossMissionSO.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/content/Assets.h"
-#include "platform/core/Clock.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/JsonWriter.h"
 #include "platform/system/Files.h"
@@ -43,16 +42,25 @@ class LevelRuns {
 public:
     explicit LevelRuns(const PlaytestOptions& options) : _options(options) {}
 
-    int Play() {
-        if (!PlayAll()) return 1;
-        if (_options.Fit > 0)
-            PrintFit();
-        else
-            LevelTable::PrintQuests(Reports());
-        fmt::print(stderr, "{:.0f} times real time on each core\n", _gameSeconds / _realSeconds);
-        return 0;
+    // The entries of the tables of enemies, each with all runs against it: two bosses may share one.
+    void AddTo(std::map<std::size_t, LevelFit>& fits) const {
+        for (int level = _options.FirstLevel; level <= _options.LastLevel; ++level)
+            for (const auto& [skill, runs] : ReportsOfLevel(level))
+                fits[EntryOf(level)].Add(Fair(skill, level), runs);
     }
-
+    void PrintFit(const std::map<std::size_t, double>& factors) const {
+        auto levels = Shares();
+        for (LevelShares& level : levels) {
+            level.EnemyPower = factors.at(EntryOf(level.Level));
+            for (const auto& [skill, runs] : ReportsOfLevel(level.Level))
+                level.Won[skill] = LevelFit::ExpectedShare(runs, level.EnemyPower);
+        }
+        LevelTable::PrintFit(levels);
+    }
+    void PrintSummary() const {
+        LevelTable::PrintShares(Shares());
+        LevelTable::PrintQuests(Reports());
+    }
     // Prints a table of them, unless it is quiet.
     bool PlayAll(bool isQuiet = false) {
         _isQuiet = isQuiet;
@@ -117,7 +125,6 @@ private:
         const LevelRun& run = _runs[index];
         std::filesystem::copy(HomeOf(run.Account, run.Number) / std::to_string(run.Level), FolderOf(index),
                               std::filesystem::copy_options::recursive);
-        const auto start = std::chrono::steady_clock::now();
         auto settings = _options.ForGame();
         settings.EnemyPower = run.EnemyPower;
         // The first level is taught, and that of the first chest is prepared by a lesson.
@@ -142,9 +149,6 @@ private:
                 player->PlayRun();
             });
             report = game.Witness.Report();
-            report.GameSeconds = Clock::Time();
-            report.RealSeconds =
-                std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
         } catch (const std::exception& error) {
             if (_options.Fit == 0) report.Problem = error.what();  // enemies far too strong may stand forever
         }
@@ -161,8 +165,6 @@ private:
             report.Problem = "The game crashed.";
         _isDone[index] = true;
         std::filesystem::remove_all(FolderOf(index));
-        _gameSeconds += report.GameSeconds;
-        _realSeconds += report.RealSeconds;
         if (!report.Problem.empty()) {
             const LevelRun& run = _runs[index];
             fmt::print("{}\ntools/playtest --levels {} --runs 1 --skill {} --first {} {}\n", report.Problem,
@@ -211,19 +213,24 @@ private:
         return before * levelsOfATier + static_cast<std::size_t>(level) - 1;
     }
 
-    void PrintFit() const {
-        LevelFit::PrintHeader(_options.Skills);
-        std::map<std::size_t, double> factors;  // by the entries of the tables
+    std::map<PlayerSkill, std::vector<RunReport>> ReportsOfLevel(int level) const {
+        std::map<PlayerSkill, std::vector<RunReport>> reports;
+        for (std::size_t run = 0; run < _inTable; run += static_cast<std::size_t>(_options.Runs))
+            if (_runs[run].Level == level) reports[_runs[run].Skill] = ReportsOf(run);
+        return reports;
+    }
+    std::vector<LevelShares> Shares() const {
+        std::vector<LevelShares> levels;
         for (int level = _options.FirstLevel; level <= _options.LastLevel; ++level) {
-            LevelFit fit(level);
-            for (std::size_t run = 0; run < _inTable; run += static_cast<std::size_t>(_options.Runs))
-                if (_runs[run].Level == level)
-                    fit.Add(_runs[run].Skill, Fair(_runs[run].Skill, level), ReportsOf(run));
-            factors[EntryOf(level)] = fit.Find(_options.Fit);
+            LevelShares& shares = levels.emplace_back(LevelShares{.Level = level});
+            for (const auto& [skill, runs] : ReportsOfLevel(level)) {
+                shares.Won[skill] = 100.0 *
+                                    static_cast<double>(std::ranges::count(runs, true, &RunReport::IsWon)) /
+                                    static_cast<double>(runs.size());
+                shares.Fair[skill] = Fair(skill, level);
+            }
         }
-        if (_options.IsTower) return;  // each of its ways has values for five floors
-        LevelFit::PrintPowers(_options.Boss.empty() ? "ABDifficultyByLevel" : "BossModeDifficultyByLevel",
-                              factors);
+        return levels;
     }
 
     const PlaytestOptions& _options;
@@ -232,22 +239,37 @@ private:
     std::vector<RunReport> _reports;
     std::vector<bool> _isDone;
     std::size_t _inTable = 0, _printed = 0;  // of the runs
-    double _gameSeconds = 0, _realSeconds = 0;
     bool _isWrong = false, _isQuiet = false;
 };
 
 }  // namespace
 
 int PlayLevels(const PlaytestOptions& options) {
-    if (options.Boss != "all") return LevelRuns(options).Play();
-    int result = 0;
-    for (const char* boss : {"Wolf", "Robot", "Dracula"}) {
-        fmt::print("{}\n", boss);
-        PlaytestOptions own = options;
-        own.Boss = boss;
-        result = std::max(result, LevelRuns(own).Play());
+    const std::vector<std::string> bosses = options.Boss == "all"
+                                                ? std::vector<std::string>{"Wolf", "Robot", "Dracula"}
+                                                : std::vector{options.Boss};
+    std::deque<PlaytestOptions> own;  // the runs refer to them
+    std::deque<LevelRuns> played;
+    std::map<std::size_t, LevelFit> fits;
+    for (const std::string& boss : bosses) {
+        if (bosses.size() > 1) fmt::print("{}\n", boss);
+        own.push_back(options);
+        own.back().Boss = boss;
+        LevelRuns& runs = played.emplace_back(own.back());
+        if (!runs.PlayAll()) return 1;
+        if (options.Fit > 0)
+            runs.AddTo(fits);
+        else
+            runs.PrintSummary();
     }
-    return result;
+    if (options.Fit == 0) return 0;
+    std::map<std::size_t, double> factors;
+    for (const auto& [entry, fit] : fits) factors[entry] = fit.Find(options.Fit);
+    for (const LevelRuns& runs : played) runs.PrintFit(factors);
+    if (!options.IsTower)  // each of its ways has values for five floors
+        LevelFit::PrintPowers(options.Boss.empty() ? "ABDifficultyByLevel" : "BossModeDifficultyByLevel",
+                              factors);
+    return 0;
 }
 
 std::map<PlayerSkill, std::vector<RunReport>> PlayRuns(const PlaytestOptions& options) {

@@ -61,6 +61,20 @@ void PrintColumns(const std::vector<std::string>& texts) {
     std::fflush(stdout);
 }
 
+void PrintShareHeader(const char* first, const std::vector<LevelShares>& levels) {
+    std::string line = fmt::format("{:<16}", first);
+    for (const auto& [skill, won] : levels.front().Won)
+        line += fmt::format("{:<20}", fmt::format("{}, %", NameOf(skill)));
+    fmt::print("{}\n", line);
+}
+
+void PrintShareRow(const std::string& first, const LevelShares& level) {
+    std::string line = fmt::format("{:<16}", first);
+    for (const auto& [skill, won] : level.Won)
+        line += fmt::format("{:<20}", fmt::format("{:.0f} ({})", won, level.Fair.at(skill).ToText()));
+    fmt::print("{}\n", line);
+}
+
 }  // namespace
 
 void LevelTable::PrintHeader() {
@@ -87,6 +101,29 @@ void LevelTable::PrintRow(int level, const FairShare& fair, const std::vector<Ru
          fmt::format("{:.0f}%",
                      100 * mean(&RunReport::ShopsWithPurchases) / std::max(mean(&RunReport::Shops), 1.0)),
          Crossings(runs)});
+}
+
+void LevelTable::PrintShares(const std::vector<LevelShares>& levels) {
+    fmt::print("\n");
+    PrintShareHeader("levels", levels);
+    for (auto first = levels.begin(); first != levels.end();) {
+        const auto end = std::find_if(first, levels.end(),
+                                      [&](const LevelShares& level) { return level.Fair != first->Fair; });
+        LevelShares mean = *first;
+        for (auto& [skill, won] : mean.Won) {
+            won = 0;
+            for (auto level = first; level != end; ++level)
+                won += level->Won.at(skill) / static_cast<double>(end - first);
+        }
+        PrintShareRow(fmt::format("{}-{}", first->Level, std::prev(end)->Level), mean);
+        first = end;
+    }
+}
+
+void LevelTable::PrintFit(const std::vector<LevelShares>& levels) {
+    PrintShareHeader("level  power", levels);
+    for (const LevelShares& level : levels)
+        PrintShareRow(fmt::format("{:<7}{:.2f}", level.Level, level.EnemyPower), level);
 }
 
 void LevelTable::PrintQuests(const std::map<PlayerSkill, std::vector<RunReport>>& runs) {

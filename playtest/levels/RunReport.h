@@ -34,9 +34,7 @@ struct RunReport {
     std::vector<Crossing> Crossings;
     OrderedMap<std::string, double> Quests;  // what part of each quest of the game was done
 
-    double GameSeconds = 0,
-           RealSeconds = 0;  // from the start of the game until the player is back in the lobby
-    std::string Problem;     // what went wrong; empty for nothing
+    std::string Problem;  // what went wrong; empty for nothing
 };
 
 }  // namespace ombrik
