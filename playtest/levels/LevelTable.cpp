@@ -115,7 +115,9 @@ void LevelTable::PrintShares(const std::vector<LevelShares>& levels) {
             for (auto level = first; level != end; ++level)
                 won += level->Won.at(skill) / static_cast<double>(end - first);
         }
-        PrintShareRow(fmt::format("{}-{}", first->Level, std::prev(end)->Level), mean);
+        const int last = std::prev(end)->Level;
+        PrintShareRow(first->Level == last ? std::to_string(last) : fmt::format("{}-{}", first->Level, last),
+                      mean);
         first = end;
     }
 }
