@@ -1,5 +1,6 @@
 #include "sdk_bridge/AdsManager.h"
 
+#include "platform/core/Task.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/MainThread.h"
 #include "sdk_bridge/Analytics.h"
@@ -19,6 +20,11 @@ struct State {
 
 State state;
 const ResetHook reset([] { state = State(); });
+
+Task<> CompleteLater(std::function<bool()> canPay, std::function<void(bool)> onCompleted, bool result) {
+    co_await tasks::Until(canPay);
+    onCompleted(result);
+}
 
 }  // namespace
 
@@ -42,7 +48,11 @@ void Ad::Show(std::function<void(bool)> onCompleted) {
         },
         [this, onCompleted](bool result) {
             OnClosed.RaiseGuarded("Ad.OnClosed");
-            if (onCompleted) onCompleted(result);
+            if (!onCompleted) return;
+            if (!CanPay || CanPay())
+                onCompleted(result);
+            else
+                CompleteLater(CanPay, onCompleted, result).Forget();
         });
 }
 

@@ -15,7 +15,9 @@ public:
     Event<> OnClosed;
 
     // The callback tells whether a rewarded video earned its reward, or whether an interstitial was shown.
+    // It comes after OnClosed, and waits as long as `CanPay` says no.
     void Show(std::function<void(bool)> onCompleted);
+    std::function<bool()> CanPay;  // false while the player's records are replaced
 
 private:
     bool _isRewarded;

@@ -23,6 +23,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Device.h"
 #include "platform/system/Preferences.h"
+#include "sdk_bridge/AdsManager.h"
 #include "sdk_bridge/Grindle.h"
 #include "server_client/messages/Accounts.h"
 #include "start/OmbrikDataConfigurator.h"
@@ -68,6 +69,9 @@ void NakamaManager::OnCreated() {
     Engine::Quitting().Add(this, &NakamaManager::SaveNow);
     _nakamaServer->OnUserAuthenticated.Add(this, &NakamaManager::OnUserAuthenticated);
     _nakamaServer->OnAccountMerged.Add(this, &NakamaManager::OnAccountsMerged);
+    AdsManager::RewardedVideo().CanPay = [self = Ref(this)] {
+        return !self || !(isReloading || self->IsReloadUnderWay());
+    };
 }
 
 Task<> NakamaManager::InitializeAsync() {

@@ -1,6 +1,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "sdk_bridge/GrindleHelper.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -20,6 +21,24 @@ TEST_F(ReloadTest, ALogoutBeginsTheWholeGameAnew) {
     EXPECT_FALSE(GetData<SummonSave>()->IsFirstClaim(static_cast<int>(ItemNames::GearRock)));
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+TEST_F(ReloadTest, AVideoThatEndsMeanwhileIsPaidIntoTheNewRecords) {
+    GrindleHelper::OnRewardedVideoCompleted().Add([] {
+        NakamaManager::Instance()->Data()->ClearData();
+        NakamaManager::Instance()->ReloadGame();
+    });
+    bool isPaid = false;
+    GrindleHelper::ShowRewardedVideo(
+        [&](bool isEarned) {
+            if (isEarned) GetWallet()->Add(ItemNames::Diamonds, 30);
+            isPaid = isEarned;
+        },
+        "test");
+    ASSERT_TRUE(StepUntil([&] { return isPaid; }));
+    EXPECT_TRUE(Scenes::Find("MainScene"));
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), 30);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 }  // namespace
