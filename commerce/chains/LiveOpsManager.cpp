@@ -84,11 +84,14 @@ void LiveOpsManager::RefreshCurrentLiveFeatures() {
     const DateTime now = Realtime::UtcNow();
     const auto client = Tesker::TeskerLive::FeatureClient();
     const bool knowsOffers = client && client->HasConfiguration();
+    const auto& instances = _nakamaManager->FeatureInstancesManager()->GetLiveFeaturesDefinitions();
     View view{client ? client->Version() : 0, now.Ticks() / TimeSpan::FromMinutes(1).Ticks(), {}};
-    for (const auto& each : _nakamaManager->FeatureInstancesManager()->GetLiveFeaturesDefinitions())
-        view.Instances.push_back(each.DictionaryID);
+    for (const auto& each : instances) view.Instances.push_back(each.DictionaryID);
     if (view == _seen) return;
     _seen = std::move(view);
+    for (const auto& each : instances) {  // one may have ended while the game was closed
+        if (each.EndDate < now && SaveHandler::TryGetSave<LiveFeatureSave>(each)) Follow(each);
+    }
 
     std::unordered_map<std::string, Current*> known;
     for (auto& each : _currentOffers) known[each.Feature.DictionaryID] = &each;

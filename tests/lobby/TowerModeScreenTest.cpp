@@ -165,10 +165,16 @@ TEST(TowerModeEndTest, AnEventThatEndsWhileTheGameIsClosedPaysWhatItOwesOnce) {
         Preferences::SetText("TimeServers", "");
         CheatSettings::PlayWithoutLessons();
         Scenes::Load("Boot");
-        ASSERT_TRUE(StepUntil([] { return GameStateManager::Instance() && Realtime::Source().IsInitialized(); }));
+        ASSERT_TRUE(
+            StepUntil([] { return GameStateManager::Instance() && Realtime::Source().IsInitialized(); }));
     };
     const auto save = [] { StepUntil([] { return NakamaManager::Instance()->SavePendingDataNow(); }); };
     const auto gems = [] { return GetWallet()->GetAmount(ItemNames::Diamonds); };
+    const auto savedEvents = [] {
+        return std::ranges::count_if(GetData<LiveOpsSave>()->LiveFeatureSaves, [](const auto& entry) {
+            return std::dynamic_pointer_cast<TowerModeSave>(entry.second.Known) != nullptr;
+        });
+    };
     const struct {
         DateTime During, After;
         bool IsNextOne;
@@ -189,7 +195,7 @@ TEST(TowerModeEndTest, AnEventThatEndsWhileTheGameIsClosedPaysWhatItOwesOnce) {
         LogCapture log;
         for (int start = 0; start < 2; ++start) {
             startGame(after);
-            EXPECT_TRUE(StepUntil([&] { return gems() == before + 200; }));
+            EXPECT_TRUE(StepUntil([&] { return gems() == before + 200 && savedEvents() == isNextOne; }));
             for (int frame = 0; frame < 120; ++frame) Engine::Step(1.0 / 60);
             EXPECT_EQ(gems(), before + 200);
             EXPECT_EQ(GetTowerModeService()->IsActive(), isNextOne);
