@@ -37,7 +37,7 @@ public:
 };
 
 // A page of the SDK's debugger. There is one for each class that derives from this and has a DESCRIBE line;
-// it needn't be registered.
+// it needn't be registered. In an unnamed namespace the compiler misses a forgotten line.
 class CustomDebugger : public Described {
     DESCRIBED_CLASS(CustomDebugger, Described)
 

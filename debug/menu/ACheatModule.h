@@ -16,8 +16,9 @@ class Window;
 }
 
 // A section of the debug menu. There is one for each class that derives from this and has a DESCRIBE line; it
-// needn't be registered. The module lives as long as the program, but its window only as long as a menu: so
-// InitializeModule runs for each menu, and has to replace all widgets that the module keeps.
+// needn't be registered. In an unnamed namespace the compiler misses a forgotten line. The module lives as long
+// as the program, but its window only as long as a menu: so InitializeModule runs for each menu, and has to
+// replace all widgets that the module keeps.
 class ACheatModule : public Described {
     DESCRIBED_CLASS(ACheatModule, Described)
 

@@ -17,6 +17,8 @@
 
 namespace ombrik {
 
+namespace {
+
 // The player's progress, and parts of the game that can be switched off.
 class AccountCheatModule : public ACheatModule {
     DESCRIBED_CLASS(AccountCheatModule, ACheatModule)
@@ -61,5 +63,7 @@ private:
     }
 };
 DESCRIBE(AccountCheatModule)
+
+}  // namespace
 
 }  // namespace ombrik

@@ -11,6 +11,8 @@
 
 namespace ombrik {
 
+namespace {
+
 // The player's progress with each boss. "Validate" applies the sliders, but only those that were moved.
 class BossModeCheatModule : public ACheatModule {
     DESCRIBED_CLASS(BossModeCheatModule, ACheatModule)
@@ -107,5 +109,7 @@ private:
     std::vector<Choices> _choices;
 };
 DESCRIBE(BossModeCheatModule)
+
+}  // namespace
 
 }  // namespace ombrik

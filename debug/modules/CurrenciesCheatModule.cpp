@@ -14,6 +14,8 @@
 
 namespace ombrik {
 
+namespace {
+
 // The amounts of the player's currencies.
 class CurrenciesCheatModule : public ACheatModule {
     DESCRIBED_CLASS(CurrenciesCheatModule, ACheatModule)
@@ -65,5 +67,7 @@ private:
     Ref<TextInput> _currencyField;
 };
 DESCRIBE(CurrenciesCheatModule)
+
+}  // namespace
 
 }  // namespace ombrik

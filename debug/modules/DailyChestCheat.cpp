@@ -7,6 +7,8 @@
 
 namespace ombrik {
 
+namespace {
+
 // The daily chests: their reset, the luck of upgrades, and the chest that the next run gives.
 class DailyChestCheat : public ACheatModule {
     DESCRIBED_CLASS(DailyChestCheat, ACheatModule)
@@ -41,5 +43,7 @@ private:
     int _chest = 0;
 };
 DESCRIBE(DailyChestCheat)
+
+}  // namespace
 
 }  // namespace ombrik

@@ -15,6 +15,8 @@
 
 namespace ombrik {
 
+namespace {
+
 // The player's gears.
 class DeckCheatModule : public ACheatModule {
     DESCRIBED_CLASS(DeckCheatModule, ACheatModule)
@@ -123,5 +125,7 @@ private:
     int _givenGear = 0, _randomGearAdd = 0, _rarity = 0, _dummy = 0;  // the selected choices
 };
 DESCRIBE(DeckCheatModule)
+
+}  // namespace
 
 }  // namespace ombrik

@@ -6,6 +6,8 @@
 
 namespace ombrik {
 
+namespace {
+
 class HealthDisplayCheatModule : public ACheatModule {
     DESCRIBED_CLASS(HealthDisplayCheatModule, ACheatModule)
 
@@ -21,5 +23,7 @@ public:
     }
 };
 DESCRIBE(HealthDisplayCheatModule)
+
+}  // namespace
 
 }  // namespace ombrik

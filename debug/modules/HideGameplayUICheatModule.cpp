@@ -14,6 +14,8 @@
 
 namespace ombrik {
 
+namespace {
+
 // Hides parts of the battle screen, for pictures and films.
 class HideGameplayUICheatModule : public ACheatModule {
     DESCRIBED_CLASS(HideGameplayUICheatModule, ACheatModule)
@@ -91,5 +93,7 @@ private:
     std::vector<Ref<Cheat::CheatToggle>> _elementToggles;
 };
 DESCRIBE(HideGameplayUICheatModule)
+
+}  // namespace
 
 }  // namespace ombrik

@@ -13,6 +13,8 @@
 
 namespace ombrik {
 
+namespace {
+
 // The present run, and an explanation of its enemies' strength.
 class InGameCheatModule : public ACheatModule {
     DESCRIBED_CLASS(InGameCheatModule, ACheatModule)
@@ -63,5 +65,7 @@ private:
     Ref<Cheat::CheatLabel> _info;
 };
 DESCRIBE(InGameCheatModule)
+
+}  // namespace
 
 }  // namespace ombrik

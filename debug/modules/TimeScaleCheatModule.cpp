@@ -9,6 +9,8 @@
 
 namespace ombrik {
 
+namespace {
+
 // The speed of the game, whatever the player has chosen.
 class TimeScaleCheatModule : public ACheatModule {
     DESCRIBED_CLASS(TimeScaleCheatModule, ACheatModule)
@@ -39,5 +41,7 @@ private:
     Ref<Cheat::CheatSlider> _slider;
 };
 DESCRIBE(TimeScaleCheatModule)
+
+}  // namespace
 
 }  // namespace ombrik

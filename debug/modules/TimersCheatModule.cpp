@@ -8,6 +8,8 @@
 
 namespace ombrik {
 
+namespace {
+
 // The clock of all timers in the lobby.
 class TimersCheatModule : public ACheatModule {
     DESCRIBED_CLASS(TimersCheatModule, ACheatModule)
@@ -36,5 +38,7 @@ public:
     void OnMenuActivated() override { ShowOnlyIn<MainMenu>(); }
 };
 DESCRIBE(TimersCheatModule)
+
+}  // namespace
 
 }  // namespace ombrik

@@ -7,6 +7,8 @@
 
 namespace ombrik {
 
+namespace {
+
 class TroopSimulatorCheatModule : public ACheatModule {
     DESCRIBED_CLASS(TroopSimulatorCheatModule, ACheatModule)
 
@@ -22,5 +24,7 @@ public:
     void OnMenuActivated() override { SetIsShowable(bool(_modeManager->CurrentMode().As<MainMenu>())); }
 };
 DESCRIBE(TroopSimulatorCheatModule)
+
+}  // namespace
 
 }  // namespace ombrik

@@ -11,8 +11,6 @@ namespace {
 
 std::string YesNo(bool value) { return value ? "Yes" : "No"; }
 
-}  // namespace
-
 // The SDK debugger's page about the ad network.
 class ZubDebuggerScreen : public CustomDebugger {
     DESCRIBED_CLASS(ZubDebuggerScreen, CustomDebugger)
@@ -78,5 +76,7 @@ private:
     }
 };
 DESCRIBE(ZubContextSignalsDebuggerScreen)
+
+}  // namespace
 
 }  // namespace ombrik
