@@ -7,6 +7,7 @@
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
+#include "platform/system/Device.h"
 #include "platform/system/Http.h"
 #include "platform/system/Preferences.h"
 #include "sdk_bridge/AccessProcess.h"
@@ -28,14 +29,13 @@ constexpr const char* dateFormat = "yyyy-MM-dd HH:mm:ss";
 std::shared_ptr<ITimeSource> source;
 const ResetHook reset([] { source = nullptr; });
 
-// The time that a server has sent; empty if there is none. Failures are logged, except for a missing network.
-std::optional<DateTime> ReadDate(const std::string& server, const HttpResponse& response) {
-    if (response.Outcome == HttpOutcome::TimedOut) {
-        Log::Warning("NTP request to " + server + " timed out.");
-        return std::nullopt;
-    }
-    if (response.Outcome == HttpOutcome::Failed) {
-        Log::Warning("Exception during NTP request to " + server + ": " + response.ErrorText);
+// The time that a server has sent; empty if there is none.
+std::optional<DateTime> ReadDate(const std::string& server, const HttpResponse& response, bool isFirst) {
+    if (response.Outcome != HttpOutcome::Answered) {
+        const bool isLate = response.Outcome == HttpOutcome::TimedOut;
+        if (isFirst)  // without a network each attempt would say the same
+            Log::Warning(isLate ? "NTP request to " + server + " timed out."
+                                : "Exception during NTP request to " + server + ": " + response.ErrorText);
         return std::nullopt;
     }
     const std::string* date = response.FindHeader("Date");
@@ -49,7 +49,7 @@ std::optional<DateTime> ReadDate(const std::string& server, const HttpResponse& 
 }
 
 // Asks all servers at once and returns the first time. The other answers are ignored.
-Task<std::optional<DateTime>> AskAll(const std::vector<std::string>& servers) {
+Task<std::optional<DateTime>> AskAll(const std::vector<std::string>& servers, bool isFirst) {
     const TaskSource<std::optional<DateTime>> first;
     const auto waitingFor = std::make_shared<std::size_t>(servers.size());
     if (servers.empty()) first.TrySetResult(std::nullopt);
@@ -58,8 +58,8 @@ Task<std::optional<DateTime>> AskAll(const std::vector<std::string>& servers) {
         request.Url = server;
         request.TimeoutMilliseconds = timeoutMilliseconds;
         request.HeadersOnly = true;
-        Http::Send(std::move(request), [first, waitingFor, server](const HttpResponse& response) {
-            const auto utc = ReadDate(server, response);
+        Http::Send(std::move(request), [=](const HttpResponse& response) {
+            const auto utc = ReadDate(server, response, isFirst);
             if (utc || --*waitingFor == 0) first.TrySetResult(utc);
         });
     }
@@ -85,6 +85,7 @@ std::shared_ptr<RealTimeSource> RealTimeSource::Start(std::vector<std::string> t
 }
 
 std::vector<std::string> RealTimeSource::DefaultServers() {
+    if (!Device::IsInternetReachable()) return {};
     std::istringstream text(Preferences::GetText("TimeServers", defaultServers));
     std::vector<std::string> servers;
     for (std::string server; text >> server;) servers.push_back(server);
@@ -94,7 +95,7 @@ std::vector<std::string> RealTimeSource::DefaultServers() {
 Task<> RealTimeSource::RequestNetworkTime(std::shared_ptr<RealTimeSource> self,
                                           std::vector<std::string> timeServers) {
     for (int attempt = 0; attempt < attempts; ++attempt) {
-        if (const auto utc = co_await AskAll(timeServers)) {
+        if (const auto utc = co_await AskAll(timeServers, attempt == 0)) {
             self->SetReference(*utc);
             break;
         }

@@ -44,7 +44,7 @@ public:
     void SubscribeOnInitFinishedEventInternal(std::function<void()> callback) override;
 
     // The addresses that the game asks, from the preference "TimeServers" when it is set (separated by
-    // blanks).
+    // blanks). None without a network.
     static std::vector<std::string> DefaultServers();
 
 private:

@@ -53,11 +53,10 @@ TEST_F(RealtimeTest, WithoutAnAnswerTheDevicesTimeGoesOn) {
     const auto clock =
         RealTimeSource::Start({server.Url("/lies"), server.Url("/fails"), "http://127.0.0.1:1/"});
     ASSERT_TRUE(StepUntil([&] { return clock->IsInitialized(); }, 0.5));
-    int failures = 0;
-    for (const std::string& message : log.Messages(LogLevel::Warning)) {
-        failures += message == "Failed to synchronize network time from any NTP server. Using device UTC.";
-    }
-    EXPECT_EQ(failures, 3);
+    const auto failed =
+        testing::HasSubstr("Failed to synchronize network time from any NTP server. Using device UTC.");
+    EXPECT_THAT(log.Messages(LogLevel::Warning),
+                testing::ElementsAre(testing::HasSubstr("127.0.0.1:1/"), failed, failed, failed));
     EXPECT_TRUE(log.Contains(LogLevel::Error, "Failed to parse Date header: soon"));
     EXPECT_TRUE(log.Contains(LogLevel::Error, ": ServiceUnavailable"));
     EXPECT_EQ(clock->UtcNow(), DateTime(2024, 5, 1, 12) + TimeSpan::FromSeconds(Clock::UnscaledTime()));

@@ -265,9 +265,15 @@ TEST_F(ZubTest, ANetworkThatFailsIsAskedAgainWithGrowingPausesAndHoldsNobodyUp) 
     }
 }
 
+struct SignalsLibrary : ZubContextSignalsUnsupportedPlatform {
+    bool IsSupported() const override { return true; }
+};
+
 TEST_F(ZubTest, ContextualSignalsNeedAKeyWhichIsNeverLogged) {
     LogCapture log;
-    ZubContextSignals signals;
+    ZubContextSignals().Initialize({});  // without a library there is nothing to say
+    EXPECT_THAT(log.Entries(), testing::IsEmpty());
+    ZubContextSignals signals(std::make_unique<SignalsLibrary>());
     signals.Initialize({.enabled = false, .licenseKey = "secret"});
     signals.Initialize({});
     signals.Initialize({.licenseKey = "secret"});

@@ -26,6 +26,7 @@ void ZubContextSignals::Initialize(const ZubContextSignalsConfiguration& config)
     using Trigger = ZubContextSignalsTriggerNames;
     if (_isInitialized) return;
     loadedConfiguration = config;
+    if (!_platformSdk->IsSupported()) return;  // nobody misses a key where there is nothing to start
     if (!config.enabled) {
         ZubLogger::LogWarning("Ambrel could not be initialized because the configuration is disabled.");
         return;

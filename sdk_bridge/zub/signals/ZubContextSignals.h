@@ -35,6 +35,7 @@ struct ZubContextSignalsTriggerNames {
 class IZubContextSignals {
 public:
     virtual ~IZubContextSignals() = default;
+    virtual bool IsSupported() const { return true; }
     virtual void Initialize(const std::string& licenseKey, std::uint32_t delay) = 0;
     virtual void GetSignals(const std::string& trigger, const std::string& adId,
                             std::function<void(Json signals)> callback) = 0;
@@ -48,6 +49,7 @@ public:
     static constexpr const char* ContextSignalsVersion = "";
     static constexpr const char* ContextSignalsLicenseKey = "";
 
+    bool IsSupported() const override { return false; }
     void Initialize(const std::string&, std::uint32_t) override {}
     void GetSignals(const std::string&, const std::string&, std::function<void(Json)>) override {}
     Json GetLatestSignals() const override { return Json::Members(); }
