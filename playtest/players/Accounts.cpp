@@ -136,6 +136,7 @@ private:
         constexpr int opensQuests = 6, opensSeason = 10, runsForDailyQuests = 3, runsForWeeklyQuests = 20;
         if (_level >= opensQuests) {
             const auto quests = GetActivityService();
+            if (quests->AreQuestsLocked()) quests->UnlockQuests();  // or his next lobby would begin all anew
             quests->EnableQuests();
             for (const auto& track : quests->GetTracks()) {
                 const int runs = track->LegacyGroupType() == QuestGroupType::Daily ? runsForDailyQuests
