@@ -79,14 +79,14 @@ Task<> PlayerProfileManager::TryUpdateProfile(PlayerData profile, int updatesBef
     const bool isNew = IsBlank(profile.DisplayName);
     const std::string known = profile.CountryCode.value_or("");
     std::string country = known;
-    if (_updates == 0 && ShouldCheckCountryCode(known)) {
+    if (!IsUpdating() && ShouldCheckCountryCode(known)) {
         country = co_await DetectCountryByIPAsync();
         Preferences::SetText(LAST_COUNTRY_CHECK_KEY, std::to_string(Realtime::UtcNow().ToUnixSeconds()));
         Preferences::Flush();
     }
     if (_server->UserId() != user) co_return;
     // An update that has ended meanwhile may be newer than this answer.
-    if (_updates > 0 || _finishedUpdates != updatesBefore) {
+    if (IsUpdating() || _finishedUpdates != updatesBefore) {
         Log::Information("Skipping server profile data - local update pending");
         co_return;
     }
@@ -98,10 +98,13 @@ Task<> PlayerProfileManager::TryUpdateProfile(PlayerData profile, int updatesBef
         if (IsBlank(profile.FrameID)) profile.FrameID = "default_frame_id";
         if (IsBlank(profile.CountryCode)) profile.CountryCode = noCountry;
     }
-    if (isNew || hasMoved)
+    if (isNew || hasMoved) {
         UpdatePlayerProfile(profile).Forget();
-    else
+    } else {
+        _takenProfile = profile;
+        _takenUpdate = _startedUpdates;
         Show(profile);
+    }
 }
 
 Task<std::string> PlayerProfileManager::UpdatePlayerProfile(PlayerData newProfile) {
@@ -110,16 +113,20 @@ Task<std::string> PlayerProfileManager::UpdatePlayerProfile(PlayerData newProfil
         co_return ERROR_EMPTY_DISPLAY_NAME;
     }
     const std::string user = _server->UserId();
-    const std::optional<PlayerData> previous = _playerProfile;
-    ++_updates;
+    const int number = ++_startedUpdates;
     Show(newProfile);
-    const std::string error = co_await TryUpdateProfileWithRetry(std::move(newProfile));
-    --_updates;
+    const std::string error = co_await TryUpdateProfileWithRetry(newProfile);
     ++_finishedUpdates;
-    if (_server->UserId() != user)
+    if (_server->UserId() != user) {
         ReloadProfile();  // loads the profile of the new account
-    else if (!error.empty())
-        Show(previous);
+        co_return error;
+    }
+    if (error.empty() && number > _takenUpdate) {
+        _takenProfile = std::move(newProfile);
+        _takenUpdate = number;
+    }
+    // While a later change is on its way, that one stays in sight.
+    if (!IsUpdating() && _takenUpdate != _startedUpdates) Show(_takenProfile);
     co_return error;
 }
 

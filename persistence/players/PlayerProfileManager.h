@@ -14,7 +14,7 @@ class NakamaServer;
 
 // The player's public profile. A new player gets a name, a picture and the flag of his country.
 //
-// A change is shown at once, and taken back if the server refuses it.
+// A change is shown at once. If the server refuses it, the profile is again the latest one that the server has taken.
 class PlayerProfileManager : public Object {
     DESCRIBED_CLASS(PlayerProfileManager, Object)
 
@@ -36,9 +36,13 @@ private:
     Task<std::string> TryUpdateProfileWithRetry(PlayerData profile);
     void Show(std::optional<PlayerData> profile);
 
+    bool IsUpdating() const { return _finishedUpdates != _startedUpdates; }
+
     const Ref<NakamaServer> _server;
     std::optional<PlayerData> _playerProfile;
-    int _updates = 0;  // number of changes that are being sent
+    std::optional<PlayerData> _takenProfile;  // by the server
+    int _takenUpdate = 0;                     // the number of the update that brought it there
+    int _startedUpdates = 0;
     int _finishedUpdates = 0;
 };
 

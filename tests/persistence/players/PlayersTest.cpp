@@ -83,6 +83,25 @@ TEST_F(PlayersTest, AChangeShowsAtOnceAndIsTakenBackWhenItIsRefused) {
     }
 }
 
+TEST_F(PlayersTest, OfSeveralChangesAtOnceTheLastThatTheServerTakesStays) {
+    const auto profiles = MakeOwned<PlayerProfileManager>(server);
+    AwaitName();
+    const std::string own = *profiles->PlayerProfile()->DisplayName, bad(200, 'x');
+    const std::vector<std::pair<std::vector<std::string>, std::string>> cases{
+        {{bad, bad}, own}, {{bad, "Ada"}, "Ada"}, {{"Eve", bad}, "Eve"}, {{bad, "Ada", bad}, "Ada"}};
+    for (const auto& [names, left] : cases) {
+        std::vector<Task<std::string>> updates;
+        for (const std::string& name : names) {
+            PlayerData profile = *profiles->PlayerProfile();
+            profile.DisplayName = name;
+            updates.push_back(profiles->UpdatePlayerProfile(profile));
+        }
+        for (const auto& update : updates) Await(update);
+        EXPECT_EQ(profiles->PlayerProfile()->DisplayName, left);
+        EXPECT_EQ(NameOnServer(), left);
+    }
+}
+
 TEST_F(PlayersTest, LeaderboardsShowTheBestAndThePlayer) {
     const auto leaderboards = MakeOwned<LeaderboardManager>(server);
     const auto fetcher =
