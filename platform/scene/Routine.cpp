@@ -45,9 +45,15 @@ bool RoutineRunner::IsOver(RoutineWait::Kind moment) const {
 
 void RoutineRunner::Step(RoutineWait::Kind moment) {
     bool isOver = false;
-    // A condition that fails would fail for ever: the routine ends with it.
-    if (!Guarded("a routine's condition", [&] { isOver = IsOver(moment); })) Stop();
-    if (isOver) Resume();
+    _isExecuting = true;
+    const bool hasFailed = !Guarded("a routine's condition", [&] { isOver = IsOver(moment); });
+    _isExecuting = false;
+    if (_isDone)  // stopped by its condition
+        GiveUp();
+    else if (hasFailed)  // as the condition would for ever
+        Stop();
+    else if (isOver)
+        Resume();
 }
 
 void RoutineRunner::Resume() {

@@ -5,6 +5,7 @@
 #include <map>
 #include <random>
 
+#include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Engine.h"
@@ -41,6 +42,14 @@ public:
     Routine HideLater() {
         co_await wait::NextFrame();
         Owner()->SetActive(false);
+    }
+    Routine WaitUntilHidden(std::function<void()> hide) {
+        co_await wait::Until([this, hide, first = Clock::FrameCount()] {
+            if (Clock::FrameCount() == first) return false;
+            hide();
+            return !Owner()->IsActiveInHierarchy();
+        });
+        Log::Error("nobody waits any more");
     }
     Task<> Sleep() {
         co_await tasks::NextFrame();
@@ -146,6 +155,16 @@ TEST_F(SceneLifeTest, ARoutineEndsWithItsComponentAndSaysSo) {
     actor->React = [](Mortal& self, Mortal::Moment) { self.StartRoutine(self.HideLater()); };
     Destroy(actor);  // destroys only the component: its object stays active
     for (int i = 0; i < 3; ++i) Engine::Step(0.1);
+}
+
+TEST_F(SceneLifeTest, AConditionMayEndTheRoutineThatWaitsForIt) {
+    const LogCapture log;
+    const auto actor = Make();
+    const RoutineHandle routine =
+        actor->StartRoutine(actor->WaitUntilHidden([&] { actor->Owner()->SetActive(false); }));
+    for (int i = 0; i < 3; ++i) Engine::Step(0.1);
+    EXPECT_TRUE(routine.AsTask().IsCancelled());
+    EXPECT_TRUE(log.Entries().empty());
 }
 
 TEST_F(SceneLifeTest, WhatIsMeantForADestroyedParentDoesNotLandInTheScene) {
