@@ -30,16 +30,16 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
       Recorder(std::move(settings.Recorder)) {
     Files::SetDataFolder(dataFolder);
     Files::ClaimDataFolder();
-    constexpr std::int64_t day = 1'773'144'000;  // on which the season and the tower run
-    Preferences::SetText("TimeServers", " ");    // nobody in the network knows what time it is here
+    constexpr std::int64_t day = 1'773'144'000;  // a day in the season, with the tower open
+    Preferences::SetText("TimeServers", " ");    // asks no servers for the time
     Clock::ReplaceUtc(settings.Now ? settings.Now : [] { return DateTime::FromUnixSeconds(day); });
     if (!settings.Sdk.empty()) Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Add(settings.Sdk);
     if (!settings.RemoteItems.empty())
         Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(settings.RemoteItems);
     Display::SetSize(settings.Width, settings.Height);
     if (Recorder) Display::Open({.Width = settings.Width, .Height = settings.Height, .IsHeadless = true});
-    // Disk and server decide when the services are there. So the main scene, in which a new player's run begins at once, comes
-    // later, in a frame of its own.
+    // When the services are ready depends on the disk and the server. So the main scene, in which a new player's run
+    // begins at once, is only loaded in a fixed frame after that.
     constexpr int firstFrame = 200;
     OmbrikContext::SetMainScene("Nothing");
     if (!settings.HasLessons) CheatSettings::PlayWithoutLessons();
@@ -78,7 +78,7 @@ void StartPatience::Check() const {
 void PlayedGame::WaitFor(const std::string& scene, int firstFrame) {
     const StartPatience patience;
     while (!Scenes::Find(scene) || Clock::FrameCount() < firstFrame) {
-        // On a busy machine frames are given more time: one too many would be another run.
+        // A frame too many would lead to another run, so on a busy machine the last frames may take longer.
         const bool isLate =
             !Scenes::Find(scene) && Clock::FrameCount() > firstFrame / 2 && Clock::FrameCount() < firstFrame;
         MainThread::WaitForPending(std::chrono::milliseconds(isLate ? 100 : 1));

@@ -14,7 +14,7 @@
 
 namespace ombrik {
 
-// For whoever waits for the game to start: raises an Error when that takes longer than on the busiest machine.
+// A limit for waiting until the game has started: Check raises an Error when even the busiest machine would be ready.
 class StartPatience {
 public:
     void Check() const;
@@ -23,25 +23,25 @@ private:
     const std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
 };
 
-// The game as its players have it, without a display: it begins in `Boot`, and somebody's hand plays it. The same account, the
-// same seed and the same touches give the same run. One for each process.
+// The whole game without a display, started in `Boot` as for players, and played by a Hand. The same account, seed and
+// touches give the same run. A process can only have one.
 class PlayedGame {
 public:
     struct Settings {
         int Width = 720, Height = 1280;  // of the screen
-        std::function<DateTime()> Now;   // the device's clock; none: it stands still
-        bool HasLessons = true;          // that new players get
+        std::function<DateTime()> Now;   // of the device; if empty, its clock stands still
+        bool HasLessons = true;          // whether new players get their lessons
         std::string
-            Language;  // empty for that of the device; "longest" for each text in the one in which it is longest
-        double EnemyPower = 1;                             // multiplies that of the campaign's levels
-        std::string Sdk;                                   // laid over the settings of ads and purchases
-        std::string RemoteItems;                           // laid over those of the local SDK
-        std::optional<ombrik::Photographer> Photographer;  // none: nothing is drawn, which is much faster
-        std::optional<SoundRecorder> Recorder;             // with one everything is drawn
+            Language;  // empty: that of the device; "longest": each text in the language in which it is longest
+        double EnemyPower = 1;    // multiplies the power of the campaign's enemies
+        std::string Sdk;          // replaces settings of ads and purchases, see LocalSdkSettings
+        std::string RemoteItems;  // replaces remote values of the local SDK
+        std::optional<ombrik::Photographer> Photographer;  // if empty, nothing is drawn, which is much faster
+        std::optional<SoundRecorder> Recorder;             // if set, everything is drawn
     };
-    // Raises an Error when the game doesn't start.
+    // Starts the game. Raises an Error if it doesn't start.
     PlayedGame(const std::filesystem::path& dataFolder, int seed, Settings settings);
-    // Lets somebody play. An Error that ends it leaves a picture, if there are any.
+    // Runs `play`. If it raises an Error, a picture of the screen is saved, provided that pictures are taken.
     void Play(const std::function<void()>& play) const;
 
     ombrik::Hand Hand;

@@ -75,7 +75,7 @@ double ReadPower(const std::string& text) {
     return power;
 }
 
-// "4-6" or "720x1280"; of a single number both are the same.
+// Reads "4-6" or "720x1280". A single number counts for both.
 std::pair<int, int> ReadPair(const std::string& text, char between) {
     const auto end = text.find(between);
     const int first = ReadNumber(text.substr(0, end));

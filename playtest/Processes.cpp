@@ -18,12 +18,12 @@ namespace ombrik {
 
 namespace {
 
-// Once for all: the processes begin with the memory of this one.
+// Loads all content once. The processes are forks of this one, and so have it in memory already.
 void ReadContent() {
     for (const std::string& path : Assets::List("")) {
         if (!path.starts_with("scenes/")) Assets::LoadObject(path, {});
     }
-    Preferences::Reload();  // texts ask for the language: each process has the preferences of its own account
+    Preferences::Reload();  // each process has its own account, with its own preferences
 }
 
 }  // namespace

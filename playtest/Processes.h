@@ -4,8 +4,8 @@
 
 namespace ombrik {
 
-// Runs each job in a process of its own, as many at a time as there are processors. `ended` hears of each as soon as it has
-// ended, and whether it did so by itself and without an error, which is printed; once it returns false, the others are killed.
+// Runs each job in a process of its own, as many at a time as there are processors. An error that ends a job is
+// printed. `ended` is called after each job; if it returns false, the other jobs are killed.
 void RunInProcesses(int count, const std::function<void(int job)>& run,
                     const std::function<bool(int job, bool hasSucceeded)>& ended);
 

@@ -15,7 +15,7 @@ namespace ombrik {
 
 namespace {
 
-// One channel of 16 bits.
+// Writes a file with one channel of 16 bits.
 void WriteWave(const std::filesystem::path& file, const std::vector<float>& samples) {
     constexpr std::uint32_t rate = AudioClip::SampleRate;
     const auto size = static_cast<std::uint32_t>(samples.size() * 2);

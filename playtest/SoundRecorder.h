@@ -6,13 +6,13 @@
 
 namespace ombrik {
 
-// Listens to a run, and leaves it as three files: "BEGINNING-Heard.wav" is what a player hears, "-Music.wav" and "-Sfx.wav" are
-// the two groups alone. "-Phases.txt" says from which second on the game was in which phase. Many sounds belong to the looks, which are there only while a display is open.
+// Records the sound of a run in three files: "BEGINNING-Heard.wav" has what a player hears, "-Music.wav" and
+// "-Sfx.wav" only one group each. "-Phases.txt" lists the seconds at which the game's phase changed.
 class SoundRecorder {
 public:
     SoundRecorder(std::filesystem::path folder, std::string beginning);
 
-    void Listen();  // after each frame
+    void Listen();  // call it after each frame
     void Save() const;
 
 private:

@@ -50,7 +50,7 @@ std::string NamesOf(const CharacterManager& side) {
     return names;
 }
 
-// Changes whenever a run goes on.
+// Numbers of which at least one changes as long as a run goes on.
 std::array<double, 6> TraceOf(GameState state) {
     const auto purse = GameWorldStatsManager::Instance();
     double enemies = 0, health = 0;
@@ -61,7 +61,7 @@ std::array<double, 6> TraceOf(GameState state) {
                 if (unit && unit->IsAlive()) health += unit->HealthController->Health();
         };
         count(*sides->EnemyManager);
-        count(*sides->AllyManager);  // also a siege tower that falls slowly
+        count(*sides->AllyManager);  // includes siege towers, whose health falls slowly
     }
     return {static_cast<double>(state),
             static_cast<double>(GameProgressManager::Instance()->FightIndex()),
@@ -71,7 +71,7 @@ std::array<double, 6> TraceOf(GameState state) {
             health};
 }
 
-// With what it belongs to: "Icon of PlayButton of Home of ..."
+// The names of the objects in the middle of the screen with their parents, such as "Icon of PlayButton of Home of ..."
 std::string WhatLiesInTheMiddle() {
     std::string names;
     const auto hits = EventSystem::RaycastAll(Display::Size() * 0.5f);
@@ -95,7 +95,7 @@ void Witness::NoteForQuests(QuestGoalTypeTag goal, int amount, int subType) {
 void Witness::Watch() {
     WatchLog();
     const auto phase = GameStateManager::Instance();
-    if (!phase || !GameWorldStatsManager::Instance()) return;  // between two scenes
+    if (!phase || !GameWorldStatsManager::Instance()) return;  // while a scene is being loaded
     const GameState state = phase->CurrentGameState();
     if (!_hasEnded) WatchRun(state);
     if (Clock::FrameCount() % 60 == 0) WatchForHang(state);
@@ -106,7 +106,7 @@ void Witness::WatchLog() {
     const std::vector<LogEntry> entries = _log.Entries();
     _log.Clear();
     for (const LogEntry& entry : entries) {
-        // Without its remote texts the game plays with defaults that nobody wants to measure.
+        // Without its remote texts the game would use its defaults, and the results would be useless.
         if (entry.Level >= LogLevel::Error || entry.Message.starts_with("The remote text"))
             throw Error(entry.Context.empty() ? entry.Message : entry.Context + ": " + entry.Message);
     }
@@ -135,7 +135,7 @@ void Witness::WatchRun(GameState state) {
 
 void Witness::WatchField(GameState state) {
     const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
-    // One who falls in the frame in which he lands was there, too.
+    // Looks at the number of enemies to come, because one may fall in the frame in which he appears.
     const int remaining = enemies->NumSpawnsRemaining();
     const bool hasSomebodyCome = std::exchange(_remaining, remaining) != remaining;
     const bool isWaiting = state == GameState::Combat && remaining > 0 && !hasSomebodyCome &&
@@ -146,7 +146,7 @@ void Witness::WatchField(GameState state) {
     if (state == GameState::Combat) _report.CombatSeconds += Clock::DeltaTime();
 }
 
-// The one that has come furthest: he is still there in this frame.
+// Called in the frame in which an enemy reaches the castle: it is the one that has come furthest.
 void Witness::NoteCrossing() {
     Ref<TroopController> first;
     for (const auto& enemy : CharacterManagerContainer::Instance()->EnemyManager->AllCharacters()) {
@@ -178,7 +178,8 @@ void Witness::WatchLesson(GameState state) {
     constexpr double longestMove = 1.5;
     const double now = Clock::UnscaledTime();
     const LessonSight sight = LessonSight::Now();
-    const double longestDeadEnd = state == GameState::Pregame ? 5 : 10;  // first of all, coins fly home
+    // before a run coins may still be flying to their counters
+    const double longestDeadEnd = state == GameState::Pregame ? 5 : 10;
     const std::string lesson = sight.Name();
     const bool hasPopup = PopupSystem::Current() && !PopupSystem::Current()->IsEmpty();
     const bool isNewPhase = std::exchange(_phaseOfLesson, state) != state;

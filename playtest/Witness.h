@@ -13,25 +13,26 @@ namespace ombrik {
 class QuestSO;
 enum class GameState;
 
-// Sees what happens while somebody plays, and touches nothing.
+// Watches the game while it is played, reports each run, and finds errors. It never changes the game.
 class Witness : public Object {
     DESCRIBED_CLASS(Witness, Object)
 
 public:
     Witness();
 
-    // After each frame. Raises an Error when the log has one, or when nothing has changed for three minutes of game time, or
-    // a fight lasts ten. So it does when a lesson leaves the player before a blocked screen, or points beside its target.
+    // Call it after each frame. Raises an Error when the log has one, when nothing has changed for three minutes of
+    // game time, when a fight lasts ten minutes, and when a lesson points beside its target or blocks the screen
+    // without showing what to do.
     void Watch();
-    // A run of which it tells nothing yet.
+    // Begins a new report.
     void ExpectRun() {
         _report = {};
         _hasBegun = _hasEnded = false;
     }
     const RunReport& Report() const { return _report; }
 
-    void WatchLog();      // only for errors, while the game starts
-    void HavePatience();  // nothing has to change yet
+    void WatchLog();      // only looks for errors in the log, while the game starts
+    void HavePatience();  // begins to count the time without a change anew
 
 private:
     void WatchRun(GameState state);
@@ -49,10 +50,11 @@ private:
     bool _hasBegun = false, _hasEnded = false, _isShopOpen = false;
     double _start = 0, _gap = 0;
     int _coins = 0, _health = 0;
-    int _remaining = 0;  // enemies that are still to come
-    std::array<double, 6> _trace{};  // differs whenever the run goes on
+    int _remaining = 0;              // enemies of the fight that haven't appeared yet
+    std::array<double, 6> _trace{};  // see TraceOf
     double _lastChange = 0, _lastPeace = 0;
-    double _lastWayOut = 0, _lastGoodFinger = 0;  // of lessons
+    // when a lesson last showed what to do, and last pointed at its target
+    double _lastWayOut = 0, _lastGoodFinger = 0;
     GameState _phaseOfLesson{};
 };
 

@@ -1,4 +1,4 @@
-// Plays whole runs of the game as its players do, and says how they went: tools/playtest --help
+// Plays whole runs of the game like players, and prints the results. See tools/playtest --help.
 
 #include <fmt/format.h>
 

@@ -45,7 +45,7 @@ void LessonDiary::Watch() {
     else if (_visitStart < 0)
         _visitStart = now;
 
-    constexpr int interval = 6;  // frames
+    constexpr int interval = 6;  // in frames
     if (Clock::FrameCount() % interval != 0) return;
     note(_firstReward, _firstWin > 0 && state == GameState::Pregame &&
                            GetItemService()->Reward().GetPendingRewards().empty());

@@ -9,15 +9,15 @@
 
 namespace ombrik {
 
-// Turns the screen into all shapes whenever a lesson shows something new, and names what is wrong there: a fingertip beside its
-// target, a speech box that covers it, a text that is cut.
+// Whenever a lesson shows something new, looks at it in all shapes of the screen, and reports mistakes: a finger that
+// points beside its target, a speech box that covers the target, a text that is cut off.
 class LessonInspector {
 public:
-    // The pictures go to that folder; none without one.
+    // `pictures` is the folder for pictures; empty for none.
     LessonInspector(PlayedGame& game, std::filesystem::path pictures, std::string round)
         : _game(game), _pictures(std::move(pictures)), _round(std::move(round)) {}
 
-    void Look();  // before the player touches anything
+    void Look();  // call it before the player touches anything
     int Faults() const { return static_cast<int>(_faults.size()); }
 
 private:

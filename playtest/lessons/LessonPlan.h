@@ -6,17 +6,17 @@
 
 namespace ombrik {
 
-// When players get their lessons, by the number of levels that they have won.
+// Which lessons players get after how many won levels.
 namespace LessonPlan {
 
-int LevelOf(TutorialId id);  // a high one for a lesson that nobody gets by his level
-// Those that everybody gets who plays with the present remote values, in their order.
+int LevelOf(TutorialId id);  // very high for lessons that don't depend on the level
+// The lessons that every player gets with the present remote values, in their order.
 std::vector<TutorialId> OfNewPlayer();
-// Those that are left for somebody who has won so many levels without a lesson.
+// The lessons that are left for a player who has won so many levels without any lesson.
 std::vector<TutorialId> OfUntaught(int level);
 bool HasLearnt(TutorialId id);
-bool IsListed(TutorialId id);  // among the lessons that players get
-// Writes down that the player has had all lessons up to that level, but for these.
+bool IsListed(TutorialId id);  // whether it is one of the lessons that players get
+// Marks all lessons up to that level as learnt, except for `missing`.
 void MarkAsLearnt(int level, const std::vector<TutorialId>& missing = {});
 
 }  // namespace LessonPlan

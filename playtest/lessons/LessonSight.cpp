@@ -21,7 +21,7 @@ namespace ombrik {
 
 namespace {
 
-// The pivot of a finger's picture is its tip.
+// Fingers have the pivot of their picture at the fingertip.
 std::optional<Vec2> TipOf(const Ref<SceneObject>& finger) {
     if (!finger || !finger->IsActiveInHierarchy()) return {};
     const Affine toScreen = ElementFrame::ToScreen(*finger);

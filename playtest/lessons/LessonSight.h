@@ -11,25 +11,25 @@ namespace ombrik {
 
 class SceneObject;
 
-// What a lesson shows the player in this frame, as he sees it on the screen. What the lesson waits for is not his business.
+// What the running lesson shows in this frame. It only contains what players can see, not what the lesson waits for.
 struct LessonSight {
     static LessonSight Now();
     std::string Name() const { return Lesson ? NameOf(*Lesson) + "." + Step : "none"; }  // for messages
-    // He had better look at it before he does anything else.
+    // Whether the lesson shows something that the player should follow before anything else.
     bool TellsSomething() const { return Lesson && (IsBlocked || Answer || Fingertip || BoardFingertip); }
-    // Nothing tells him what to touch, and nothing but the lesson can be touched.
+    // Whether only the lesson can be touched, though it shows nothing to touch.
     bool IsDeadEnd() const;
-    // What is wrong with the place of the fingertip; empty for nothing.
+    // Describes what is wrong with the place of the fingertip; empty if it is right.
     std::string FaultOfFinger() const;
 
-    std::optional<TutorialId> Lesson;    // the running one
-    std::string Step;                    // of it
-    bool IsBlocked = false;              // a touch in the middle of the screen ends at the lessons' layer
-    bool IsFilm = false;                 // there is only to watch
-    std::string Text;                    // of the speech box, empty without one
-    Ref<SceneObject> Answer;             // its button, null while there is none
-    std::optional<Vec2> Fingertip;       // in pixels, like the next
-    std::optional<Vec2> BoardFingertip;  // mostly on its way
+    std::optional<TutorialId> Lesson;  // the running lesson
+    std::string Step;                  // the name of its present step
+    bool IsBlocked = false;            // a touch in the middle of the screen only reaches the lesson's layer
+    bool IsFilm = false;               // the lesson shows a film: there is nothing to do
+    std::string Text;                  // in the speech box; empty if there is none
+    Ref<SceneObject> Answer;           // the button of the speech box; null if there is none
+    std::optional<Vec2> Fingertip;     // in pixels, like the next one
+    std::optional<Vec2> BoardFingertip;  // usually moving
 };
 
 }  // namespace ombrik

@@ -47,7 +47,7 @@ public:
             if (!_isInspecting) _diary.Watch();
         };
     }
-    // Somebody looks at what each lesson shows before he does what it says.
+    // Lets the inspector look at everything that a lesson shows before the player follows it.
     void LetInspect(LessonInspector& inspector) {
         _player->WhileLearning().LessonShows = [&] {
             const double now = Clock::UnscaledTime();
@@ -55,11 +55,11 @@ public:
             inspector.Look();
             _isInspecting = false;
             _diary.Forget(Clock::UnscaledTime() - now);
-            _game.Witness.HavePatience();  // whoever knows the game gets many lessons in one visit
+            _game.Witness.HavePatience();  // players who know the game get many lessons in one visit
         };
     }
 
-    // Until he has learnt all and tried all.
+    // Plays until all lessons have come and all wishes are fulfilled. Returns whether nothing was wrong.
     bool Play(bool isNew, bool isTold) {
         constexpr int mostRuns = 30;
         int runs = 0;
@@ -77,7 +77,8 @@ public:
         return _diary.Print(isNew, isTold) && (!isNew || HasTriedAll());
     }
 
-    // Badges and videos wait for lessons. Whoever has had them late sees what everybody sees.
+    // Badges and offers of videos only appear after certain lessons. Checks that a player who had those late sees
+    // them, too.
     bool SeesWhatOthersSee() {
         std::vector<std::string> missing;
         const auto look = [&](const char* page, const std::vector<std::string>& parts) {
@@ -106,7 +107,7 @@ public:
     }
 
 private:
-    // What no lesson leads to. Each tries it, and tells what was in the way; nothing if it was done.
+    // Something to do that no lesson leads to. `Try` returns what has prevented it, or an empty text.
     struct Wish {
         const char* Name;
         std::string (Newcomer::*Try)();
@@ -121,7 +122,7 @@ private:
         for (Wish& wish : _wishes) {
             if (wish.IsFulfilled || !IsHome()) continue;
             GoHome();
-            if (!Player::IsAtHome()) return;  // a lesson has led him into a run
+            if (!Player::IsAtHome()) return;  // a lesson has begun a run
             wish.Obstacle = (this->*wish.Try)();
             wish.IsFulfilled = wish.Obstacle.empty();
             Settle();
@@ -133,7 +134,7 @@ private:
         const auto phase = GameStateManager::Instance();
         return phase && phase->CurrentGameState() == GameState::Pregame && GetOpenMainMenu();
     }
-    // Until the lobby presents nothing more.
+    // Answers the lobby until it presents nothing more.
     void Settle() {
         if (!IsHome()) return;
         do _player->ComeHome();
@@ -147,7 +148,7 @@ private:
         const auto access = entry->GetComponent<AccessControlButton>();
         return entry->IsActiveInHierarchy() && (!access || access->HasAccess());
     }
-    // Only what lies open can be tapped.
+    // Taps the control if nothing covers it.
     void Tap(const Ref<SceneObject>& control) {
         const Vec2 middle = ElementFrame::Of(*control).Area.Size() * 0.5f;
         const auto hits = EventSystem::RaycastAll(ElementFrame::ToScreen(*control).Apply(middle));
@@ -191,7 +192,7 @@ private:
     std::string ClimbTower() {
         if (!IsOpen(GetOpenMainMenu()->Owner()->FindBelow("Tower"))) return "it stays locked";
         auto& climb = GetTowerModeService()->Save();
-        if (climb.BestFloorReached > 0) return "";  // before his game was killed
+        if (climb.BestFloorReached > 0) return "";  // the tower was played before the game was killed
         if (climb.FirstTimePlaying() && GetWallet()->GetAmount(ItemNames::TowerModeTicket) < 1)
             return "he has no ticket";
         _player->ClimbsTower = true;
@@ -222,7 +223,7 @@ std::vector<TutorialId> ReadLessons(const std::vector<std::string>& names) {
     return lessons;
 }
 
-// Each has won many levels, but never had a lesson.
+// Lets players get their lessons late: each has won many levels, but never had a lesson.
 int PlayUntaught(const PlaytestOptions& options) {
     const TemporaryFolder home;
     std::vector<TutorialId> every;
@@ -240,7 +241,7 @@ int PlayUntaught(const PlaytestOptions& options) {
     RunInProcesses(
         players, [&](int player) { LeaveAccount(homeOf(player), levelOf(player), every, options); }, note);
     const auto play = [&](int player) {
-        alarm(1200);  // for a frame that never ends
+        alarm(1200);  // kills a game that hangs
         PlayedGame game(homeOf(player), options.Seed, options.ForGame());
         if (!options.Pictures.empty())
             game.Photographer.emplace(options.Pictures, fmt::format("Untaught{}", levelOf(player)));
@@ -266,7 +267,7 @@ int PlayNewcomer(const PlaytestOptions& options) {
     if (!options.Untaught.empty()) return PlayUntaught(options);
     const TemporaryFolder home;
     const auto lessons = ReadLessons(options.Stops);
-    // Only the first round is told: the others look for texts that are cut.
+    // Prints the diary of the first round only. The others are for finding texts that are cut off.
     const auto rounds =
         options.Languages.empty() ? std::vector<std::string>{"EN", "longest", "AR"} : options.Languages;
     const int stops = std::max(1, static_cast<int>(lessons.size()));
@@ -275,18 +276,18 @@ int PlayNewcomer(const PlaytestOptions& options) {
         isFine &= hasSucceeded;
         return true;
     };
-    // Each lesson alone begins with an account that knows all those before it.
+    // Each chosen lesson is played alone, by a player who has had all lessons before it.
     RunInProcesses(
         static_cast<int>(lessons.size()),
         [&](int stop) {
             const TutorialId lesson = lessons[static_cast<std::size_t>(stop)];
-            constexpr int mostIsOpen = 8;  // for a lesson that is in no plan
+            constexpr int mostIsOpen = 8;  // the level for lessons that aren't in the plan
             LeaveAccount(home / options.Stops[static_cast<std::size_t>(stop)],
                          std::min(LessonPlan::LevelOf(lesson), mostIsOpen), {lesson}, options);
         },
         note);
     const auto play = [&](int job) {
-        alarm(1200);  // for a frame that never ends
+        alarm(1200);  // kills a game that hangs
         const auto stop = static_cast<std::size_t>(job % stops);
         const std::string& round = rounds[static_cast<std::size_t>(job / stops)];
         const std::string name = lessons.empty() ? "Newcomer" : options.Stops[stop];

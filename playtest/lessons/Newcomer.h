@@ -4,12 +4,13 @@
 
 namespace ombrik {
 
-// Begins anew and plays by what he sees, runs and lobby in turn, until every lesson has come, and he has tried what no lesson leads
-// to. Says how long each has held him, and names what is wrong on the screen meanwhile, in six shapes and several languages.
-// `Stops` are lessons that are played alone. Returns the program's exit code.
+// Plays with a new account, runs and lobby in turn, by following what the lessons show, until every lesson has come.
+// Then it tries what no lesson leads to. Prints how long each lesson took and what was wrong on the screen, in six
+// shapes and several languages. With `Stops` only those lessons are played, each alone. Returns the program's exit
+// code.
 int PlayNewcomer(const PlaytestOptions& options);
 
-// Plays on, wherever he is, until all that is done. Raises an Error if that never comes.
+// Plays a running game until all lessons have come. Raises an Error if one never comes.
 void LearnEverything(PlayedGame& game, int seed);
 
 }  // namespace ombrik

@@ -35,7 +35,7 @@ bool Pupil::Follow() {
         LookAround();
         if (button && LessonSight::Now().Answer == button) _hand.Tap(*button);
     } else if (sight.Fingertip) {
-        _hand.Wait(2 * Glance);  // until it has come to rest
+        _hand.Wait(2 * Glance);  // until the finger has come to rest
         LookAround();
         if (const auto tip = LessonSight::Now().Fingertip) Tap(*tip);
     } else if (sight.BoardFingertip) {
@@ -46,7 +46,7 @@ bool Pupil::Follow() {
         constexpr double patience = 1.5;
         if (_idle < patience) return true;
         _idle = 0;
-        if (!sight.IsFilm) Tap(Display::Size() * 0.5f);  // somewhere
+        if (!sight.IsFilm) Tap(Display::Size() * 0.5f);  // a tap anywhere continues the lesson
     } else {
         return false;
     }
@@ -75,7 +75,7 @@ void Pupil::Tap(Vec2 place) {
     _hand.Wait(2 * Glance);
 }
 
-// Watches the finger until he has seen the whole way: it jumps back from the end to the start.
+// Watches the finger on the board until it jumps back to its start, and then drags the same way.
 void Pupil::FollowOnBoard() {
     LookAround();
     std::vector<Vec2> way;
@@ -93,7 +93,7 @@ void Pupil::FollowOnBoard() {
     _hand.Carry(OnTable(way[start]), OnTable(way[start - 1]));
 }
 
-// Counts how often he has done the same without an effect.
+// Counts touches of the same place. Too many mean that the lesson doesn't go on: that raises an Error.
 void Pupil::Repeat(Vec2 place) {
     constexpr int patience = 8;
     constexpr float same = 3;

@@ -7,18 +7,18 @@
 
 namespace ombrik {
 
-// What a player does while a lesson runs: he reads, presses the button of the speech box, taps where the fingertip is on the
-// screen, and drags from where the finger on the board starts to where it ends. A finger that points wrongly leaves him standing.
+// A player during a lesson: reads, presses the button of the speech box, taps where a finger points, and drags where a
+// finger moves on the board. If a finger points at the wrong place, the lesson doesn't go on.
 class Pupil {
 public:
     explicit Pupil(const Hand& hand) : _hand(hand) {}
 
-    // Does the next thing that the lesson asks for, or waits with it. Returns false when it leaves the player alone.
+    // Does the next thing that the lesson shows, or waits. Returns false if the lesson shows nothing to do.
     bool Follow();
-    // No lesson runs, or it has had nothing to say for a moment.
+    // Whether no lesson runs, or the lesson has shown nothing for a moment.
     bool IsFree() const;
 
-    std::function<void()> LessonShows;  // called when he is about to do what it shows; may be empty
+    std::function<void()> LessonShows;  // called before the player follows a lesson; may be empty
 
 private:
     void LookAround() const;
@@ -28,12 +28,12 @@ private:
     void Repeat(Vec2 place);
 
     const Hand& _hand;
-    std::string _text;  // the last one that he has read
+    std::string _text;  // the last text that was read
     Vec2 _lastPlace;
     int _repetitions = 0;
     double _idle = 0;  // seconds
     std::optional<TutorialId> _lesson;
-    double _lastWord = 0;  // of that lesson: when
+    double _lastWord = 0;  // when that lesson last showed something
 };
 
 }  // namespace ombrik

@@ -20,9 +20,9 @@ struct Row {
     FairShare Hasty, Lazy, Careless, Plain, Good;
 };
 
-constexpr int LevelsOfARound = 25;  // then the campaign begins anew, and is as hard as before
+constexpr int LevelsOfARound = 25;  // after them the campaign begins anew, as hard as before
 
-// `CONTRIBUTING.md` shows it.
+// `CONTRIBUTING.md` has the same table.
 constexpr Row FairShares[] = {{1, {80, 100}, {95, 100}, {95, 100}, {100, 100}, {100, 100}},
                               {2, {0, 10}, {60, 85}, {65, 85}, {95, 100}, {100, 100}},
                               {3, {0, 10}, {40, 70}, {45, 70}, {95, 100}, {100, 100}},
@@ -75,7 +75,8 @@ std::string FairShare::ToText() const {
     return Least == Most ? fmt::format("{}", Most) : fmt::format("{}-{}", Least, Most);
 }
 
-// The chance falls along a logistic curve; each possible curve counts as much as the runs speak for it.
+// Assumes that the chance to win falls along a logistic curve, and takes the mean of all such curves, weighted by how
+// likely they make the results of these runs.
 double LevelFit::ExpectedShare(const std::vector<RunReport>& runs, double enemyPower) {
     double sum = 0, weights = 0;
     for (double middle = -4; middle <= 4; middle += 0.1) {
@@ -110,7 +111,7 @@ double LevelFit::EnemyPowerOf(int run, int runs, double widest) {
 }
 
 double LevelFit::Find(double widest) const {
-    constexpr double narrowest = 5;  // percent: nobody can aim better
+    constexpr double narrowest = 5;  // in percent; closer ranges can't be hit
     const auto misfit = [&](double power) {
         double sum = 0;
         for (const Runs& runs : _runs) {

@@ -9,29 +9,30 @@
 
 namespace ombrik {
 
-// How many runs of a level players of this skill should win, in percent.
+// The share of runs that players of a skill should win, in percent.
 struct FairShare {
     static FairShare Of(PlayerSkill skill, int level);
-    static FairShare OfBoss(PlayerSkill skill, int level);  // counted on through the tiers
-    static FairShare OfTower(PlayerSkill skill, int way);   // to the next checkpoint
+    static FairShare OfBoss(PlayerSkill skill, int level);  // `level` counts on through the tiers
+    static FairShare OfTower(PlayerSkill skill, int way);   // `way`: the one to that checkpoint
     std::string ToText() const;
     bool operator==(const FairShare&) const = default;
 
     double Least = 0, Most = 100;
 };
 
-// Finds out how strong the enemies of a level should be, from runs against stronger and weaker ones.
+// Finds the enemies' power at which players win the wanted shares, from runs against stronger and weaker enemies.
 class LevelFit {
 public:
-    // For the run of this number among so many: they are spread evenly from 1/widest to widest.
+    // The enemies' power in a run, if the runs are spread evenly from 1/widest to widest.
     static double EnemyPowerOf(int run, int runs, double widest);
-    // How many of the runs would be won against enemies so much stronger, in percent.
+    // The share of runs, in percent, that would be won against enemies with that power.
     static double ExpectedShare(const std::vector<RunReport>& runs, double enemyPower);
-    // The tables of that record in `LocalSdk.json` as they should be, with a factor for each of these entries.
+    // Prints the tables of a record in `LocalSdk.json` with new values: the old ones, multiplied by the factor for
+    // their entry.
     static void PrintPowers(const std::string& record, const std::map<std::size_t, double>& factors);
 
     void Add(FairShare fair, const std::vector<RunReport>& runs) { _runs.push_back({fair, runs}); }
-    // The factor with which all shares are nearest to the fair ones.
+    // The factor that brings all shares as near as possible to the wanted ones.
     double Find(double widest) const;
 
 private:

@@ -33,8 +33,8 @@ struct LevelRun {
     PlayerSkill Skill;
     int Level = 1;
     int Number = 1;
-    bool IsWitnessed = false;     // by whoever wants pictures or sounds
-    PlayerSkill Account = Skill;  // whose account he plays with
+    bool IsWitnessed = false;     // pictures are taken or sounds recorded
+    PlayerSkill Account = Skill;  // the skill with which the account was made
     double EnemyPower = 1;
 };
 
@@ -42,7 +42,7 @@ class LevelRuns {
 public:
     explicit LevelRuns(const PlaytestOptions& options) : _options(options) {}
 
-    // The entries of the tables of enemies, each with all runs against it: two bosses may share one.
+    // Adds the runs to the fits of the table entries that their levels use. Two bosses may share an entry.
     void AddTo(std::map<std::size_t, LevelFit>& fits) const {
         for (int level = _options.FirstLevel; level <= _options.LastLevel; ++level)
             for (const auto& [skill, runs] : ReportsOfLevel(level))
@@ -61,7 +61,7 @@ public:
         LevelTable::PrintShares(Shares());
         LevelTable::PrintQuests(Reports());
     }
-    // Prints a table of them, unless it is quiet.
+    // Prints a table of the results, unless `isQuiet`.
     bool PlayAll(bool isQuiet = false) {
         _isQuiet = isQuiet;
         if (!MakeAllAccounts()) return false;
@@ -78,7 +78,7 @@ public:
     }
 
 private:
-    // A player for each run: what he has found in his summons decides much.
+    // Each run has an account of its own, because the results of a player's summons make a great difference.
     bool MakeAllAccounts() {
         bool areThere = true;
         RunInProcesses(
@@ -107,7 +107,7 @@ private:
             }
         }
         _inTable = _runs.size();
-        // Somebody has to lose.
+        // One run is for the pictures of a defeat.
         if (areWitnessed)
             _runs.push_back(
                 {PlayerSkill::idle, _options.LastLevel, _options.FirstRun, true, _options.Skills.front()});
@@ -121,13 +121,13 @@ private:
     Path FolderOf(std::size_t run) const { return _home / ("run" + std::to_string(run)); }
 
     void Play(std::size_t index) const {
-        alarm(1200);  // for a frame that never ends
+        alarm(1200);  // kills a game that hangs
         const LevelRun& run = _runs[index];
         std::filesystem::copy(HomeOf(run.Account, run.Number) / std::to_string(run.Level), FolderOf(index),
                               std::filesystem::copy_options::recursive);
         auto settings = _options.ForGame();
         settings.EnemyPower = run.EnemyPower;
-        // The first level is taught, and that of the first chest is prepared by a lesson.
+        // Lessons are only played in the first level, and in the one for which a lesson prepares the first chest.
         const bool isPrepared = run.Level == LessonPlan::LevelOf(TutorialId::DailyChest_Preset) + 1;
         settings.HasLessons = (run.Level == 1 || isPrepared) && _options.Boss.empty() && !_options.IsTower;
         const std::string name = fmt::format("{}-{}", run.Level, NameOf(run.Skill));
@@ -150,7 +150,8 @@ private:
             });
             report = game.Witness.Report();
         } catch (const std::exception& error) {
-            if (_options.Fit == 0) report.Problem = error.what();  // enemies far too strong may stand forever
+            // against enemies that are far too strong, an endless fight is no error
+            if (_options.Fit == 0) report.Problem = error.what();
         }
         report.EnemyPower = run.EnemyPower;
         Files::Write(reportName, JsonWriter().Write(report).ToText());
@@ -176,7 +177,7 @@ private:
         return true;
     }
 
-    // In their order, as soon as all runs of a level are over.
+    // Prints levels in their order, each as soon as all of its runs are over.
     void PrintFinishedRows() {
         const auto size = static_cast<std::size_t>(_options.Runs);
         const auto isNextDone = [&] {
@@ -203,7 +204,8 @@ private:
         if (_options.IsTower) return FairShare::OfTower(skill, level);
         return _options.Boss.empty() ? FairShare::Of(skill, level) : FairShare::OfBoss(skill, level);
     }
-    // Of the tables of enemies. A boss begins where the one before him had his second tier.
+    // The index in the table of enemies. The first tier of each boss uses the entries of the second tier of the boss
+    // before.
     std::size_t EntryOf(int level) const {
         constexpr std::size_t levelsOfATier = 10;
         const auto missions = Assets::Load<BossMissionSettingsSO>("campaign/bosses/Missions");
@@ -238,7 +240,7 @@ private:
     std::vector<LevelRun> _runs;
     std::vector<RunReport> _reports;
     std::vector<bool> _isDone;
-    std::size_t _inTable = 0, _printed = 0;  // of the runs
+    std::size_t _inTable = 0, _printed = 0;  // numbers of runs
     bool _isWrong = false, _isQuiet = false;
 };
 
@@ -248,7 +250,7 @@ int PlayLevels(const PlaytestOptions& options) {
     const std::vector<std::string> bosses = options.Boss == "all"
                                                 ? std::vector<std::string>{"Wolf", "Robot", "Dracula"}
                                                 : std::vector{options.Boss};
-    std::deque<PlaytestOptions> own;  // the runs refer to them
+    std::deque<PlaytestOptions> own;  // referred to by the runs
     std::deque<LevelRuns> played;
     std::map<std::size_t, LevelFit> fits;
     for (const std::string& boss : bosses) {
@@ -266,7 +268,7 @@ int PlayLevels(const PlaytestOptions& options) {
     std::map<std::size_t, double> factors;
     for (const auto& [entry, fit] : fits) factors[entry] = fit.Find(options.Fit);
     for (const LevelRuns& runs : played) runs.PrintFit(factors);
-    if (!options.IsTower)  // each of its ways has values for five floors
+    if (!options.IsTower)  // the tower's table has one entry for five floors
         LevelFit::PrintPowers(options.Boss.empty() ? "ABDifficultyByLevel" : "BossModeDifficultyByLevel",
                               factors);
     return 0;

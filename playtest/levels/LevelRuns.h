@@ -8,11 +8,11 @@
 
 namespace ombrik {
 
-// Plays each level so many times and prints a table. The first run in which something goes wrong ends it: then it prints what,
-// and how to repeat that run. Returns the program's exit code.
+// Plays each level several times, and prints a table. If something goes wrong in a run, prints what it was and how to
+// repeat the run, and ends. Returns the program's exit code.
 int PlayLevels(const PlaytestOptions& options);
 
-// The same runs without a table: what each of them was like. Raises an Error when something goes wrong.
+// Plays the same runs without printing a table, and returns their reports. Raises an Error when something goes wrong.
 std::map<PlayerSkill, std::vector<RunReport>> PlayRuns(const PlaytestOptions& options);
 
 }  // namespace ombrik

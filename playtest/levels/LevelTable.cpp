@@ -21,7 +21,7 @@ double Mean(const std::vector<RunReport>& runs, Value value) {
     return runs.empty() ? 0 : sum / static_cast<double>(runs.size());
 }
 
-// The shortest, the middle and the longest of the won runs, or of all when none was won.
+// The shortest, the median and the longest duration of the won runs, or of all runs if none was won.
 std::string Minutes(const std::vector<RunReport>& runs) {
     std::vector<double> minutes;
     for (const RunReport& run : runs) {
@@ -32,7 +32,7 @@ std::string Minutes(const std::vector<RunReport>& runs) {
     return fmt::format("{:.1f} {:.1f} {:.1f}", minutes.front(), minutes[minutes.size() / 2], minutes.back());
 }
 
-// How many came through in each fight, and the two kinds that did so most often.
+// The number of enemies that reached the castle in each fight, and the two kinds that did so most often.
 std::string Crossings(const std::vector<RunReport>& runs) {
     std::vector<int> fights;
     std::map<std::string, int> kinds;

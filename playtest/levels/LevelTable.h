@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-// What players of each skill won of a level, in percent, and what they should.
+// The shares of a level that players of each skill have won and should win, in percent.
 struct LevelShares {
     int Level = 1;
     double EnemyPower = 1;
@@ -15,16 +15,16 @@ struct LevelShares {
     std::map<PlayerSkill, FairShare> Fair;
 };
 
-// Prints how runs went, a row for each level. Coins, rerolls and all that follows are means of a run;
-// hearts are those left after a won one, and the gap is the longest time for which any fight had no enemy to show.
+// Prints the results of runs, a row for each level. Coins, rerolls and all columns behind them are means of a run.
+// Hearts are counted at the end of won runs. The gap is the longest time of a fight without an enemy on the field.
 struct LevelTable {
     static void PrintHeader();
     static void PrintRow(int level, const FairShare& fair, const std::vector<RunReport>& runs);
-    // A line for all levels whose shares should be the same: over several levels chance evens out.
+    // Prints a line for each group of levels that should have the same shares: more runs give a more exact result.
     static void PrintShares(const std::vector<LevelShares>& levels);
-    // A line for each level, with the power of its enemies that this speaks of.
+    // Prints a line for each level, with the enemies' power that would be right.
     static void PrintFit(const std::vector<LevelShares>& levels);
-    // What part of each quest a run does.
+    // Prints what part of each quest a run completes.
     static void PrintQuests(const std::map<PlayerSkill, std::vector<RunReport>>& runs);
 };
 

@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// How a run went, from its first shop to its end screen.
+// The report of one run, from its first shop to its end screen.
 struct RunReport {
     DESCRIBED_RECORD(RunReport)
 
@@ -19,22 +19,22 @@ struct RunReport {
         int Fight = 0;  // from 1
     };
 
-    double EnemyPower = 1;  // what it was multiplied with
+    double EnemyPower = 1;  // multiplies the power of the campaign's enemies
     bool IsWon = false;
     double Minutes = 0;
     int CoinsIn = 0, CoinsOut = 0, CoinsLeft = 0;
     int Rerolls = 0;
     int Health = 0;
-    int Fights = 0;  // with the one that was lost
+    int Fights = 0;  // includes a lost one
     double CombatSeconds = 0;
-    double LongestGap = 0;  // seconds of a fight in which the field was empty and enemies were still to come
-    int Shops = 0, ShopsWithPurchases = 0;           // something could be paid when they opened
-    double BlueCoins = 0, GreenCoins = 0, Gems = 0;  // that the player takes home
+    double LongestGap = 0;  // most seconds without an enemy on the field while some were still to come
+    int Shops = 0, ShopsWithPurchases = 0;  // ShopsWithPurchases: those that opened with an affordable offer
+    double BlueCoins = 0, GreenCoins = 0, Gems = 0;  // paid at the end of the run
     int SeasonXP = 0;
     std::vector<Crossing> Crossings;
-    OrderedMap<std::string, double> Quests;  // what part of each quest of the game was done
+    OrderedMap<std::string, double> Quests;  // the completed part of each quest
 
-    std::string Problem;  // what went wrong; empty for nothing
+    std::string Problem;  // what went wrong; empty if nothing did
 };
 
 }  // namespace ombrik

@@ -1,4 +1,4 @@
-// What there is to do at home, a line for each thing.
+// The list of errands.
 
 #include <algorithm>
 
@@ -66,7 +66,7 @@ Control FindBelow(const SceneObject& root, std::string_view name) {
     return nullptr;
 }
 
-// In the window that is open, or on the page.
+// Finds a control by its name: in the open popup, or else on the page.
 Find Named(const char* name) {
     return [name]() -> Control {
         if (const Control popup = Player::TopPopup()) return FindBelow(*popup, name);
@@ -75,7 +75,7 @@ Find Named(const char* name) {
     };
 }
 
-// The first component of that kind for which something holds.
+// Finds the first component of that class which is wanted, or the control in it that `button` returns.
 template <class T>
 Find Any(std::function<bool(const T&)> isWanted, std::function<Control(const T&)> button = {}) {
     return [=]() -> Control {
@@ -106,7 +106,7 @@ Find Milestone(QuestGroupType type) {
         return nullptr;
     };
 }
-// Only on the other page.
+// The tab of those quests; null while their page is open.
 Find TabOf(QuestGroupType type) {
     return [type] { return QuestPage(type) ? nullptr : Named("ChangeTabButton")(); };
 }
@@ -141,7 +141,7 @@ GearPointer WeakestOf(std::vector<GearPointer> gears) {
     return gears.empty() ? nullptr : std::ranges::min(gears, {}, &Gear::Power);
 }
 
-// The weakest of the deck that there is food for.
+// The weakest gear of the deck for which the player has food.
 Control GearToFeed() {
     const auto& upgrades = GetGearService()->UpgradeSystem();
     const auto food = GetGearService()->Unequipped();
@@ -168,7 +168,7 @@ Control GearToRankUp() {
     return CardOf(WeakestOf(ready));
 }
 
-// A gear of a kind that the deck doesn't have, and the weaker one of its sort that makes room for it.
+// A stronger gear of a kind that isn't in the deck, and the weaker one in the deck that it can replace.
 struct Exchange {
     GearPointer Better, Weaker;
 };
@@ -206,11 +206,12 @@ const Find tier = Any<BattlePassTierView>(
     },
     [](const auto& view) { return view.Owner()->FindBelow("Button"); });
 
-// The last one for whom he has tickets and a strong deck; null for none.
+// The last boss for whom the player has tickets and a deck of the required power; null if there is none.
 Ref<BossMissionSO> NextBoss() {
     const auto service = GetBossModeService();
     const auto& missions = service->GetBossMissions();
-    if (!GetData<BossSave>()->FirstTimePlaying) return missions.front();  // where he gets his first tickets
+    // the first boss gives the first tickets
+    if (!GetData<BossSave>()->FirstTimePlaying) return missions.front();
     Ref<BossMissionSO> next;
     for (const auto& mission : missions)
         if (service->ShouldDisplayNotif(*mission)) next = mission;
@@ -235,7 +236,7 @@ void ClimbTower(Player& player) {
     player.ClimbsTower = false;
 }
 
-// What the month adds
+// Errands that only --month knows
 
 const Find surprise =
     Any<RandomFreebieController>([](const auto& freebie) { return freebie.IsClaimable(); },
@@ -261,12 +262,12 @@ Control Offers() {
     }
     return nullptr;
 }
-// Without money.
+// Whether the player can pay that price, and it isn't real money.
 bool IsForHim(const std::shared_ptr<ITransaction>& price) {
     return price && !std::dynamic_pointer_cast<IAPTransaction>(price) &&
            price->PurchasableChecker()->IsPurchasable();
 }
-// The next step behind a badge.
+// The next step of the chain of offers behind a badge.
 struct NextStep {
     explicit NextStep(const EventButton& badge) {
         const auto way = std::dynamic_pointer_cast<Tesker::NPO>(badge.Feature());
@@ -280,7 +281,7 @@ struct NextStep {
     bool IsGrandPrize = false;
 };
 const Find chain = Any<EventButton>([](const auto& badge) { return IsForHim(NextStep(badge).Price); });
-// Nothing but gems lies between him and it.
+// Whether the next step of a chain is the grand prize, and only gems are missing.
 bool SavesForGrandPrize() {
     return std::ranges::any_of(Scenes::FindAll<EventButton>(), [](const auto& badge) {
         const NextStep next(*badge);
@@ -302,7 +303,7 @@ Control DealOfTheDay() {
     return nullptr;
 }
 
-// One that has an ability and an open slot for it.
+// A gear of the deck with an ability and an open slot for it.
 Control GearWithAbility() {
     const auto service = GetGearPerkService();
     auto gears = InDeck();
@@ -313,7 +314,7 @@ Control GearWithAbility() {
     });
     return CardOf(WeakestOf(gears));
 }
-// Goes into a slot, or leaves it.
+// puts an ability into a slot, or takes it out
 const Find ability =
     Any<PerkSelectionView>([](const auto& card) { return card.Owner()->IsActiveInHierarchy(); });
 
@@ -323,7 +324,7 @@ const Find otherAvatar = Any<PlayerProfileItemButton>([](const auto& avatar) {
     return !avatar.Owner()->FindBelow("Selected")->IsActive() &&
            !avatar.Owner()->FindBelow("LockedIndicator")->IsActive();
 });
-// The server knows two for him now.
+// The button of the account from the other device, when the player has to choose between two.
 Control OldAccount() {
     const auto choice = Popup::TryGetActive<CloudSaveAccountResolutionPopup>();
     return choice ? choice->Owner()->FindBelow("Other")->FindBelow("Keep") : nullptr;

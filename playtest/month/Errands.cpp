@@ -31,8 +31,8 @@ namespace {
 
 using Control = Ref<SceneObject>;
 
-// Also what no purse shows: blessings, slots of abilities, his name and his picture. Not how long it counts, which wrong clocks
-// change.
+// Everything that errands may change, as a text: also blessings, slots of abilities, name and picture. Time spans are
+// left out, because they change with a wrong clock.
 std::string WhatHeHas() {
     static const std::regex span("\\[[^\\]]*\\]");
     std::string text = std::regex_replace(PossessionsNow(), span, "");
@@ -46,7 +46,7 @@ std::string WhatHeHas() {
     return text;
 }
 
-// What he has to wait for ends by itself.
+// Whether the player has got something. Waiting times don't count, since they end by themselves.
 bool IsMore(const std::string& now, const std::string& before) {
     static const std::regex wait("taken:\\S+ ");
     return std::regex_replace(now, wait, "") != std::regex_replace(before, wait, "");
@@ -56,7 +56,7 @@ bool IsMore(const std::string& now, const std::string& before) {
 
 void Errands::Run(const std::function<bool(const Errand&)>& isWanted,
                   const std::function<void(const Errand&)>& isDone) {
-    constexpr int most = 12;  // of the same in one visit
+    constexpr int most = 12;  // times in one visit
     Settle();
     for (const Errand& errand : All()) {
         const int times = errand.Rules.Play ? 1 : most;
@@ -72,7 +72,7 @@ bool Errands::Do(const std::string& name) {
 bool Errands::Try(const Errand& errand) {
     if (errand.Way.empty()) return false;
     GoHome();
-    if (!Player::IsAtHome()) return false;  // a lesson has led him into a run
+    if (!Player::IsAtHome()) return false;  // a lesson has begun a run
     const std::string before = WhatHeHas();
     auto& store = Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store;
     store.Next.clear();
@@ -80,7 +80,7 @@ bool Errands::Try(const Errand& errand) {
     const bool hasArrived = Go(errand);
     WatchVideo();
     const auto isThere = [] { return !NakamaManager::ReloadingGame() && IsHome(); };
-    if (errand.Rules.AsksServer) WaitFor(isThere);  // another account may have come
+    if (errand.Rules.AsksServer) WaitFor(isThere);  // a change of the account reloads the game
     if (hasArrived && errand.Rules.Play) {
         _game.Witness.ExpectRun();
         errand.Rules.Play(_player);
@@ -98,7 +98,7 @@ bool Errands::Try(const Errand& errand) {
     return true;
 }
 
-// Presses one control after the other; false when one isn't there.
+// Presses the controls of all steps in turn. Returns false if one isn't there.
 bool Errands::Go(const Errand& errand) {
     for (const Step& step : errand.Way) {
         if (!errand.Rules.IsInVain) WatchVideo();
@@ -117,10 +117,10 @@ bool Errands::Go(const Errand& errand) {
 void Errands::WatchVideo() const {
     if (!Scenes::FindFirst<LocalAdvert>()) return;
     while (Scenes::FindFirst<LocalAdvert>()) _hand.Wait(0.5);
-    _hand.Wait(0.5);  // then comes what it is for
+    _hand.Wait(0.5);  // until its reward is presented
 }
 
-// The server answers in its own time.
+// The server answers in real time, which passes more slowly than that of the game.
 void Errands::WaitFor(const std::function<bool()>& isSo) const {
     for (int patience = 600; !isSo() && patience > 0; --patience) {
         std::this_thread::sleep_for(std::chrono::milliseconds(50));
@@ -131,7 +131,7 @@ void Errands::WaitFor(const std::function<bool()>& isSo) const {
 void Errands::Type(const std::string& text) const {
     if (text.empty()) return;
     constexpr int longest = 40;
-    for (int i = 0; i < longest; ++i) {  // what stands there goes
+    for (int i = 0; i < longest; ++i) {  // deletes the old text
         Input::PressKey(KeyCode::Backspace);
         Input::ReleaseKey(KeyCode::Backspace);
     }
@@ -157,7 +157,7 @@ void Errands::GoHome() {
     Settle();
 }
 
-// Those that he has opened, once nothing lies over them any more.
+// Closes the popups in which the errand has pressed something, as soon as each is on top.
 void Errands::LeaveWindows() {
     for (; !_windows.empty(); _windows.pop_back()) {
         const Control window = _windows.back();
@@ -170,11 +170,11 @@ void Errands::LeaveWindows() {
     }
 }
 
-// False when a lesson has begun meanwhile: that goes first.
+// Returns false if a lesson or another popup has to be answered first.
 bool Errands::Press(const Control& control) {
     _game.Witness.HavePatience();
     const Control top = Player::TopPopup();
-    if (LessonSight::Now().Lesson || (top && !control->IsBelow(*top))) return false;  // that goes first
+    if (LessonSight::Now().Lesson || (top && !control->IsBelow(*top))) return false;
     if (!BringIntoSight(control)) {
         if (LessonSight::Now().Lesson) return false;
         const Vec2 middle = ElementFrame::Of(*control).Area.Size() * 0.5f;
@@ -187,7 +187,7 @@ bool Errands::Press(const Control& control) {
     return true;
 }
 
-// Lists are moved until it lies under the finger.
+// Scrolls the list until the control can be tapped.
 bool Errands::BringIntoSight(const Control& control) {
     constexpr int patience = 25;
     for (int i = 0; i < patience; ++i) {
@@ -197,7 +197,7 @@ bool Errands::BringIntoSight(const Control& control) {
         if (!hits.empty() && hits.front()->IsBelow(*control)) return true;
         const auto list = control->GetComponentInParent<ScrollRect>();
         if (!list) {
-            _hand.Wait(0.5);  // something may still be on its way
+            _hand.Wait(0.5);  // it may still be moving
             continue;
         }
         const SceneObject& window = *list->Viewport()->Owner();

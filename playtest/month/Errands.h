@@ -9,10 +9,11 @@
 
 namespace ombrik {
 
-// What somebody does at home between his runs. He finds each control where it lies open, presses it, and looks at what comes.
+// What a player does in the lobby between two runs. Each errand is a way of controls to press, after which the player
+// must own something else than before.
 class Errands {
 public:
-    // A control to press; null while it isn't there.
+    // Returns the control to press, or null if it isn't there.
     struct Step {
         template <class T>
         Step(T find, bool isOptional = false) : Find(std::move(find)), IsOptional(isOptional) {}
@@ -20,19 +21,20 @@ public:
         Step(T field, const char* text) : Find(std::move(field)), Text(text) {}
         std::function<Ref<SceneObject>()> Find;
         bool IsOptional = false;
-        std::string Text;  // that he types there
+        std::string Text;  // to type into the control
     };
     struct Rules {
-        double Hours = 0;  // after which it can be done again; 0 for what waits for no clock
-        int Most = 0;      // so often in a month, since it costs money or makes a difference; 0 for no limit
-        bool AsksServer = false;          // and waits for the answer
-        const char* Store = "";           // how the store answers, see LocalStoreSettings
-        bool IsInVain = false;            // it mustn't bring anything
-        void (*Play)(Player&) = nullptr;  // the run to which it leads; once in a visit
+        double Hours = 0;         // until the errand is possible again; 0 if it doesn't depend on time
+        int Most = 0;             // how often in a month; 0: any number of times
+        bool AsksServer = false;  // the steps and their result depend on answers of the server
+        const char* Store = "";   // the result of the next purchase, see LocalStoreSettings
+        bool IsInVain = false;    // the player must not get anything, as from a failed purchase
+        // plays the run that the errand leads to; such errands are done once in a visit
+        void (*Play)(Player&) = nullptr;
     };
     struct Errand {
-        std::string Name;  // what has no way comes to him by itself: see Player::Takes
-        // From the lobby's home on. The last one brings something, and is pressed as long as it is there.
+        std::string Name;  // errands without a way happen during runs, see Player::Takes
+        // Begins in the lobby's home. The last step is repeated as long as its control is there.
         std::vector<Step> Way;
         Errands::Rules Rules = {};
     };
@@ -41,12 +43,12 @@ public:
 
     Errands(PlayedGame& game, Player& player) : _game(game), _hand(game.Hand), _player(player) {}
 
-    // `isDone` hears of each thing that he has got. Raises an Error when a button lies buried or does nothing.
+    // Does all wanted errands. `isDone` is called after each. Raises an Error if a button is covered or has no effect.
     void Run(const std::function<bool(const Errand&)>& isWanted,
              const std::function<void(const Errand&)>& isDone);
-    // That one alone; false when it can't be done now.
+    // Does a single errand. Returns false if that isn't possible now.
     bool Do(const std::string& name);
-    // Answers what the lobby presents.
+    // Answers everything that the lobby presents.
     void Settle();
     static bool IsHome();
 
@@ -55,7 +57,7 @@ private:
     void GoHome();
     bool Go(const Errand& errand);
     void LeaveWindows();
-    void WatchVideo() const;  // to its end
+    void WatchVideo() const;  // until the end, if one runs
     void WaitFor(const std::function<bool()>& isSo) const;
     void Type(const std::string& text) const;
     bool Press(const Ref<SceneObject>& control);
@@ -64,7 +66,7 @@ private:
     PlayedGame& _game;
     Hand& _hand;
     Player& _player;
-    std::vector<Ref<SceneObject>> _windows;  // in which he has pressed
+    std::vector<Ref<SceneObject>> _windows;  // popups in which something was pressed
 };
 
 }  // namespace ombrik

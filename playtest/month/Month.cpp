@@ -31,24 +31,24 @@ constexpr double hours[visitsADay] = {8, 13, 20};
 
 enum class Circumstance { None, ADayBehind, AYearAhead, AnotherZone, SummerTime, NoNetwork };
 
-// When somebody comes, and what is special about it.
+// The time and the circumstances of a visit.
 struct Visit {
     Visit(int player, int number, const PlaytestOptions& options)
         : Day(number / visitsADay + 1), OfDay(number % visitsADay) {
         const int all = options.Runs * options.Days * visitsADay;
-        int scattered = all * 5 / 8;  // each place once, neighbours far apart
+        int scattered = all * 5 / 8;  // spreads the killed visits evenly
         while (std::gcd(scattered, all) != 1) ++scattered;
         const std::int64_t place =
             (static_cast<std::int64_t>(player) * options.Days * visitsADay + number) * scattered % all;
         IsKilled = place < options.Kills;
-        const std::int64_t firstDay = 1'773'100'800;  // a season runs
+        const std::int64_t firstDay = 1'773'100'800;  // the first day of a season
         Time = DateTime::FromUnixSeconds(firstDay) + TimeSpan::FromHours(24.0 * (Day - 1) + hours[OfDay]);
         constexpr int oneIn = 6;
         Random random(static_cast<std::uint64_t>(options.Seed) * 1'000'003 +
                       static_cast<std::uint64_t>(player) * 1009 + static_cast<std::uint64_t>(number));
         if (number > 0 && random.Below(oneIn) == 0) What = static_cast<Circumstance>(1 + random.Below(5));
     }
-    // By which the device's clock is wrong.
+    // The error of the device's clock.
     TimeSpan Lie() const {
         return TimeSpan::FromDays(What == Circumstance::ADayBehind   ? -1
                                   : What == Circumstance::AYearAhead ? 365
@@ -61,7 +61,7 @@ struct Visit {
     }
 
     int Day, OfDay;
-    DateTime Time;  // the right one
+    DateTime Time;  // the correct time
     bool IsKilled;
     Circumstance What = Circumstance::None;
 };
@@ -84,12 +84,12 @@ public:
         _player->Takes = [this](const char* thing) { _diary.NoteErrand(thing, _visit.Time); };
         _diary.BeginVisit(_visit.Day, PlayerLevel());
         if (_visit.What != Circumstance::None) _diary.NoteErrand(wrongClock, _visit.Time);
-        constexpr int longest = 30'000;  // frames
+        constexpr int longest = 30'000;  // in frames
         _framesLeft = _visit.IsKilled ? _random.Below(longest) : -1;
         _game.AfterFrame = [this] { Watch(); };
     }
 
-    // Until he goes.
+    // Plays the whole visit.
     void Play() {
         _game.Play([&] { Come(); });
     }
@@ -108,8 +108,8 @@ private:
         Close();
     }
 
-    // Once in the month he goes on with another device, if the server has all that he has done so far: what lay on the old one is
-    // gone, but for the store, which knows him there too.
+    // Once in a month the player changes to another device. That is only possible if the server has all changes. Then
+    // everything on the device is deleted, except for what belongs to the server and the store.
     bool LeaveOldDevice(const std::filesystem::path& home) const {
         const bool isSent = std::filesystem::remove(_allIsSent);
         const auto& deeds = _diary.Deeds();
@@ -123,7 +123,7 @@ private:
         return true;
     }
 
-    // He begins as a new player there, until he can say who he is.
+    // On another device the player is a new one, until the lobby's settings offer the login.
     void FindAccount() {
         for (int runs = 0; !_errands.Do(Errands::OtherDevice); ++runs) {
             constexpr int most = 5;
@@ -134,8 +134,8 @@ private:
         }
         _diary.NoteErrand(Errands::OtherDevice, _visit.Time);
         _report.Write("begins", Errands::OtherDevice);
-        _report.Write("time",
-                      ClocksNow(TimeSpan::FromDays(4000)));  // days and seasons aren't everywhere the same
+        // everything that was taken for a day or a season can be taken again: some of that only the device knew
+        _report.Write("time", ClocksNow(TimeSpan::FromDays(4000)));
         _books.emplace(_report, _random);
     }
 
@@ -175,7 +175,8 @@ private:
                      [&](const Errands::Errand& errand) { _diary.NoteErrand(errand.Name, _visit.Time); });
     }
 
-    // Once the clock has been right for two spans.
+    // Looks for errands that should be possible again but weren't done for too long, not counting the time in which
+    // the clock was wrong.
     void CheckThatAllOpensAgain() const {
         const auto& deeds = _diary.Deeds();
         const auto lie = deeds.find(wrongClock);
@@ -184,7 +185,7 @@ private:
             if (errand.Rules.Hours == 0 || deed == deeds.end()) continue;
             const DateTime since =
                 lie == deeds.end() ? deed->second.Last : std::max(lie->second.Last, deed->second.Last);
-            constexpr double aDay = 24;  // he comes at other hours
+            constexpr double aDay = 24;  // visits take place at different hours
             if (_visit.Time - since > TimeSpan::FromHours(2 * errand.Rules.Hours + aDay))
                 throw Error(fmt::format("{}: nothing since {}, and the clock is right.", errand.Name,
                                         deed->second.Last.ToText("yyyy-MM-dd HH:mm")));
@@ -210,7 +211,7 @@ private:
     PlayedGame _game;
     std::unique_ptr<Player> _player;
     Errands _errands;
-    std::optional<Bookkeeper> _books;  // none until he has found his account
+    std::optional<Bookkeeper> _books;  // only after the login on another device
     int _frames = 0, _framesLeft = -1, _level = -1;
 };
 

@@ -4,9 +4,9 @@
 
 namespace ombrik {
 
-// Players of new accounts who come several times a day, for `Days` days. Between the visits time passes, and some of their games
-// are killed. Each start has to find what they had, nothing may stay closed, and no button may do nothing. Prints what each day
-// has brought, and returns the program's exit code.
+// Lets players of new accounts visit the game several times a day, for `Days` days. Some of their games are killed.
+// Each start must find what the player owned, errands must be possible again after their time, and no button may be
+// without effect. Prints a table of the days, and returns the program's exit code.
 int PlayMonth(const PlaytestOptions& options);
 
 }  // namespace ombrik

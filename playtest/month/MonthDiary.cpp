@@ -15,7 +15,7 @@ MonthDiary::MonthDiary(std::filesystem::path file, std::filesystem::path analyti
         Take(word, rest, nullptr);
 }
 
-// Keeps the reports of the last visit, because the game drops old ones when its file is full.
+// Renames the reports of the last visit, because the game deletes old ones when its file is full.
 void MonthDiary::BeginVisit(int day, int level) {
     std::error_code hasNone;
     if (!_visits.empty()) std::filesystem::rename(_analytics, ReportsOf(_visits.size()), hasNone);
@@ -77,12 +77,12 @@ void MonthDiary::ReadReports(const std::filesystem::path& file, Day& day) {
             const Json record = Json::Parse(line);
             const Json& values = *record.Find("properties");
             if (const Json* type = values.Find("Type"); !type || type->AsString() != "CURRENCY") continue;
-            if (record.Find("name")->AsString() == "GoldCoin") continue;  // belongs to a run
+            if (record.Find("name")->AsString() == "GoldCoin") continue;  // coins that only count in a run
             auto& side = values.Find("transactionType")->AsString() == "In" ? day.In : day.Out;
             side[record.Find("name")->AsString()][values.Find("placement")->AsString()] +=
                 values.Find("nbUnits")->AsDouble();
         } catch (const JsonError&) {
-            continue;  // the game was killed in the middle of it
+            continue;  // the last line is incomplete if the game was killed
         }
     }
 }

@@ -10,10 +10,10 @@
 
 namespace ombrik {
 
-// What one player has done in his month. It outlives his games, however they end.
+// What a player has done in a month. It is kept in a file, since each visit is a process of its own.
 class MonthDiary {
 public:
-    // What he has done so far is read first. The game reports there what it gives and takes.
+    // Reads `file`. In `analytics` the game reports everything that the player gets and pays.
     MonthDiary(std::filesystem::path file, std::filesystem::path analytics);
 
     void BeginVisit(int day, int level);
@@ -29,21 +29,21 @@ public:
 
     struct Day {
         int Level = 0, Minutes = 0, Visits = 0;
-        // "Diamonds" and where it came from or went to: how much.
+        // Amounts by currency, such as "Diamonds", and by where they came from or went to.
         std::map<std::string, std::map<std::string, double>> In, Out;
     };
-    // By their numbers, from 1.
+    // Days by their numbers, from 1.
     std::map<int, Day> ReadDays() const;
 
 private:
     void Write(const char* word, const std::string& rest);
     void Take(const std::string& word, const std::string& rest, std::map<int, Day>* days);
-    std::filesystem::path ReportsOf(std::size_t visit) const;  // an earlier one, from 1
+    std::filesystem::path ReportsOf(std::size_t visit) const;  // of an earlier visit, from 1
     static void ReadReports(const std::filesystem::path& file, Day& day);
 
     std::filesystem::path _file, _analytics;
     std::map<std::string, Deed> _deeds;
-    std::vector<int> _visits;  // their days
+    std::vector<int> _visits;  // the day of each visit
     int _day = 0;
 };
 

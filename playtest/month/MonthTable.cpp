@@ -68,7 +68,7 @@ void PrintMonth(const std::vector<MonthDiary>& players) {
             MonthDiary::Day& all = days[number];
             all.Level += day.Level;
             all.Minutes += day.Minutes;
-            ++all.Visits;  // now players
+            ++all.Visits;  // from here on it counts players
             Add(all.In, day.In);
             Add(all.Out, day.Out);
         }

@@ -6,8 +6,8 @@
 
 namespace ombrik {
 
-// Day by day, in the mean of all players: level, minutes, what came in and went out of each currency, and what for. Then when
-// each errand was first done.
+// Prints means of all players for each day: level, minutes, and the currencies that came in and went out, with the
+// reasons. Then it prints when each errand was first done.
 void PrintMonth(const std::vector<MonthDiary>& players);
 
 }  // namespace ombrik

@@ -38,7 +38,7 @@ namespace ombrik {
 
 namespace {
 
-// An account that grows.
+// A running game whose player wins level after level without playing.
 class GrowingAccount {
 public:
     GrowingAccount(const std::filesystem::path& folder, int seed, const PlaytestOptions& options)
@@ -51,10 +51,10 @@ public:
 
     ~GrowingAccount() { Files::Observe({}); }
 
-    // Wins the next level without playing it, and spends the pay.
+    // Wins the next level, and spends the pay.
     void Win(bool isCareless) {
         Random::Shared().Seed(static_cast<std::uint64_t>(_seed) * 1000 +
-                              _level);  // whatever was saved meanwhile
+                              _level);  // makes the result independent of what was done before
         const auto mode = CurrentMode();
         mode->OnWinFight();
         mode->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(1);
@@ -64,7 +64,8 @@ public:
         DoWhatRunsDo();
         Collector(isCareless).Spend(_level);
     }
-    // Grows until his deck has the power that this level of the boss asks for. Levels count on through the tiers.
+    // Wins levels until the deck has the power that this level of the boss requires. `level` counts on through the
+    // tiers.
     void MeetBoss(const std::string& boss, int level, bool isCareless) {
         const auto& service = *GetBossModeService();
         const auto& missions = service.GetBossMissions();
@@ -88,7 +89,7 @@ public:
             Win(isCareless);
         }
     }
-    // Stands before that part of the tower, in an event that begins today.
+    // Prepares the way to that checkpoint of the tower, in an event that begins today.
     void ReachTower(int part) {
         const auto tower = GetTowerModeService();
         WaitUntil([&] { return tower->IsActive(); });
@@ -99,7 +100,7 @@ public:
         save.Save();
         GetItemService()->Reward().Claim(ItemNames::TowerModeTicket, 100, TransactionLocation::Freebies);
     }
-    // One of each gear, and plenty of everything.
+    // Claims one of each gear, and much of each currency.
     void TakeAll() {
         auto& rewards = GetItemService()->Reward();
         for (const auto& gear : GetItemService()->GetAll<ScriptableGear>())
@@ -107,7 +108,8 @@ public:
         for (const auto& currency : GetWallet()->Currencies)
             rewards.Claim(currency->Id, 100'000, TransactionLocation::Freebies);
     }
-    // Returns when all is on the disk, the local server's records too. He has had his lessons, but for these.
+    // Returns when the disk has everything, including the records of the local server. All lessons but `missing` are
+    // marked as learnt.
     void Save(const std::vector<TutorialId>& missing = {}) {
         LessonPlan::MarkAsLearnt(_level, missing);
         NakamaManager::Instance()->SavePendingDataNow();
@@ -118,7 +120,7 @@ public:
         }
     }
 
-    // Whoever writes last may be at work still.
+    // Copies the folder again if a thread has written into it meanwhile.
     void CopyTo(const std::filesystem::path& folder) {
         while (true) {
             Save();
@@ -131,7 +133,7 @@ public:
     }
 
 private:
-    // For quests, chests and the season, each from the level on that opens it at home.
+    // Adds what a run contributes to quests, chests and the season, if the player's level has unlocked them.
     void DoWhatRunsDo() const {
         constexpr int opensQuests = 6, opensSeason = 10, runsForDailyQuests = 3, runsForWeeklyQuests = 20;
         if (_level >= opensQuests) {
@@ -151,7 +153,7 @@ private:
             GetBattlePassService()->AddMainProgress(BattlePassXPCalculator::ComputeXPFromFightDetails(
                 fights, *GetRemoteConfiguration<MainBattlePassRemoteConfig>()));
     }
-    // The server answers in its own time.
+    // The server answers in real time, which passes more slowly than that of the game.
     void WaitUntil(const std::function<bool()>& isThere) {
         for (const StartPatience patience; !isThere(); patience.Check()) {
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
@@ -166,14 +168,14 @@ private:
 
     std::atomic<int> _writes = 0;
     const int _seed;
-    const double _power;  // a part of that which bosses and the tower ask for
+    const double _power;  // multiplies the power that bosses and the tower require
     PlayedGame _game;
     int _level = 0;
 };
 
 }  // namespace
 
-// In memory if there is plenty: the games save all the time, and each time they wait for the disk.
+// Uses memory if there is enough: the games save often, and would wait for the disk each time.
 TemporaryFolder::TemporaryFolder() {
     const std::filesystem::path memory = "/dev/shm";
     constexpr std::uintmax_t plenty = 2'000'000'000;
@@ -211,7 +213,7 @@ void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int nu
         }
         return;
     }
-    std::filesystem::create_directories(folder / "1");  // somebody new
+    std::filesystem::create_directories(folder / "1");  // a new player
     if (options.LastLevel == 1) return;
     GrowingAccount account(folder / "own", options.Seed * 1000 + number, options);
     for (int level = 2; level <= options.LastLevel; ++level) {
@@ -234,7 +236,7 @@ void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,
 void LeaveAccount(const std::filesystem::path& folder, int level, const std::vector<TutorialId>& missing,
                   const PlaytestOptions& options) {
     std::filesystem::create_directories(folder);
-    if (level == 0) return;  // somebody new
+    if (level == 0) return;  // a new player
     GrowingAccount account(folder, options.Seed, options);
     for (int won = 0; won < level; ++won) account.Win(false);
     account.Save(missing);

@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// A place for the accounts of one call, which goes with it.
+// A folder for accounts, which is deleted with this object.
 class TemporaryFolder {
 public:
     TemporaryFolder();
@@ -22,15 +22,15 @@ private:
     std::filesystem::path _path;
 };
 
-// Makes the account that a player of this skill has in front of each of the levels: he has won every level before it once, and
-// has spent the pay. They lie in FOLDER/3 and so on. Each number has a luck of its own.
+// Makes the accounts with which a player of that skill begins each of the levels: all levels before were won once, and
+// their pay is spent. They are in FOLDER/3 and so on. `number` varies the results of summons.
 void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int number,
                   const PlaytestOptions& options);
 
-// Leaves one account in that folder: "rich" has everything, and a number stands for so many levels won.
+// Makes one account in that folder: "rich" has everything, a number means so many won levels.
 void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,
                   const PlaytestOptions& options);
-// One of somebody who has won so many levels, but has not had these lessons.
+// Makes an account with so many won levels whose player hasn't had these lessons.
 void LeaveAccount(const std::filesystem::path& folder, int level, const std::vector<TutorialId>& missing,
                   const PlaytestOptions& options);
 

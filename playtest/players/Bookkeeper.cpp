@@ -21,9 +21,9 @@ namespace ombrik {
 namespace {
 
 std::atomic<bool> isDying = false;
-Bookkeeper* current = nullptr;  // there is one for each process
+Bookkeeper* current = nullptr;  // a process has only one
 
-// Tickets grow while nobody plays: what this start has given isn't what he had.
+// Tickets that were added by this start. The ledger mustn't expect them in what the last game has left.
 std::string WithoutNewTickets() {
     std::string text;
     for (const AnalyticsRecord& record : dynamic_cast<LocalGrindleBackend&>(Grindle::Backend()).Records()) {
@@ -68,8 +68,8 @@ void Bookkeeper::Watch() {
 
 void Bookkeeper::KillSoon() { isDying = true; }
 
-// The main thread writes what is there now. What another one writes was there in an earlier frame, or is there at the end of this
-// one, which ends the game.
+// Reports what the player owns now, if the main thread writes. What other threads write was owned at the end of an
+// earlier frame, which is reported already, or is owned at the end of this frame, which ends the game.
 void Bookkeeper::KillAtAWrite() {
     isDying = true;
     if (!MainThread::IsCurrent())
@@ -79,7 +79,7 @@ void Bookkeeper::KillAtAWrite() {
     Die();
 }
 
-// Between two scenes nobody knows what he owns.
+// While a scene or the account is being loaded, the services can't tell what the player owns.
 bool Bookkeeper::CanTell() { return !NakamaManager::ReloadingGame() && SummonManager::Instance(); }
 
 void Bookkeeper::ListenToSaves() {

@@ -10,16 +10,16 @@ namespace ombrik {
 
 class DataManager;
 
-// Tells a Ledger what the player owns, from the start of his game on, at the end of each frame in which that has changed.
+// Reports to a Ledger what the player owns: at the start, and after each frame in which that has changed.
 class Bookkeeper {
 public:
-    // Between two flushes of the records the game may be killed. Now and then one is asked for, and told.
+    // Sometimes saves everything, and reports that: after a kill the ledger accepts only newer states.
     Bookkeeper(const LifeReport& report, Random& random);
 
-    void Watch();  // after each frame
-    // Both end the game like a kill does, once the ledger knows what the disk may have.
-    static void KillSoon();                   // at the end of a frame
-    [[noreturn]] static void KillAtAWrite();  // in the middle of it, on any thread
+    void Watch();  // call it after each frame
+    // Both end the game as if it were killed, after reporting what the disk may have.
+    static void KillSoon();                   // at the end of this frame
+    [[noreturn]] static void KillAtAWrite();  // in the middle of writing, on any thread
 
 private:
     static bool CanTell();
@@ -30,8 +30,8 @@ private:
     const LifeReport& _report;
     Random& _random;
     std::string _owned;
-    std::set<std::string> _purchases;           // that the store has taken money for
-    std::shared_ptr<DataManager> _listeningTo;  // until the records are loaded anew
+    std::set<std::string> _purchases;           // the transactions of purchases that were reported already
+    std::shared_ptr<DataManager> _listeningTo;  // changes when the records are reloaded
     int _saves = 0, _seenSaves = 0;
 };
 

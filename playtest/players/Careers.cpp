@@ -25,16 +25,16 @@ namespace ombrik {
 namespace {
 
 constexpr const char* reportName = "career.json";
-constexpr int deadEnd = 30;  // tries
-// After so many defeats in a level even a careless player looks where his gears do something, until he has won it.
+constexpr int deadEnd = 30;  // tries of one level after which a career is given up
+// After so many defeats in a level, careless players play it like plain ones.
 constexpr int patience = 4;
 
 struct CareerReport {
     DESCRIBED_RECORD(CareerReport)
     std::vector<int> Tries;  // for each level
-    int EarlyMegabytes = 0;  // in use after ten minutes
-    int LateMegabytes = 0;   // and at the end
-    std::string Problem;     // empty for none
+    int EarlyMegabytes = 0;  // memory after ten minutes
+    int LateMegabytes = 0;   // memory at the end
+    std::string Problem;     // what went wrong; empty if nothing did
 };
 DESCRIBE(CareerReport, Tries, EarlyMegabytes, LateMegabytes, Problem)
 
@@ -60,7 +60,7 @@ void Play(const Career& career, const std::filesystem::path& folder, const Playt
         const auto level = [] { return PlayerLevel(); };
         const int last = CurrentChaptersProgression()->TotalLevels();
         int runs = 0;
-        while (level() <= last) {  // the first one of the next time round too
+        while (level() <= last) {  // includes the first level of the next round
             const int played = level();
             report.Tries.resize(static_cast<std::size_t>(played) + 1);
             if (++report.Tries.back() > deadEnd)

@@ -26,7 +26,7 @@ namespace ombrik {
 
 namespace {
 
-// By rarity, as the banners of summons have them.
+// The chances of each rarity, as in the banners.
 constexpr double basicSummon[] = {0.62, 0.29, 0.03, 0, 0};
 constexpr double epicSummon[] = {0, 0.565, 0.31, 0.1, 0.025};
 
@@ -46,7 +46,7 @@ bool ReachesFlyers(const Gear& gear) {
                  : !(spawner && spawner->OnlySpawnWhenAlliesExist);
 }
 
-// Null when there is none.
+// The gear with the most power; null if there are none.
 std::shared_ptr<Gear> BestOf(const std::vector<std::shared_ptr<Gear>>& gears) {
     return gears.empty() ? nullptr : std::ranges::max(gears, {}, &Gear::Power);
 }
@@ -59,8 +59,8 @@ void Collector::Spend(int runs) {
     ClaimPasses();
     if (runs % RunsOfADay == 0) BeginDay();
     BuySkills();
-    if (runs % 3 == 0) Draw(basicSummon);                 // every twelve hours
-    const int defeats = GetData<GameParams>()->NumFails;  // in this level
+    if (runs % 3 == 0) Draw(basicSummon);                 // the free summon comes every twelve hours
+    const int defeats = GetData<GameParams>()->NumFails;  // in the present level
     Summon(defeats >= 2);
     TakeBetterGears();
     if (defeats >= 2) TryOthers();
@@ -68,7 +68,7 @@ void Collector::Spend(int runs) {
     RankUp();
 }
 
-// Other quests, and empty slots for chests.
+// Begins a new day, with other quests and empty slots for chests.
 void Collector::BeginDay() {
     GetActivityService()->AdvanceOneDay();
     const auto chests = GetData<DailyChestSave>();
@@ -76,7 +76,7 @@ void Collector::BeginDay() {
     GetDailyChestService()->Refresh();
 }
 
-// Whatever is complete.
+// Claims all completed quests.
 void Collector::ClaimQuests() {
     const auto service = GetActivityService();
     for (const auto& quest : service->GetPendingQuestsToClaim())
@@ -87,7 +87,7 @@ void Collector::ClaimQuests() {
     }
 }
 
-// Each one as good as his gems make it.
+// Opens all chests, after improving each as far as the gems allow.
 void Collector::OpenChests() {
     const auto chests = GetDailyChestService();
     if (!chests->IsFeatureEnabled()) return;
@@ -104,7 +104,7 @@ void Collector::ClaimPasses() {
         if (const auto pass = GetBattlePassService()->Get(id)) pass->ClaimAllAvailableRewards();
 }
 
-// Row by row, from below.
+// Buys the lowest rows of the tree first, as far as the coins allow.
 void Collector::BuySkills() {
     const auto tree = SkillTreeManager::Instance();
     while (true) {
@@ -130,7 +130,7 @@ void Collector::Summon(bool isStuck) {
     while (wallet->Consume(ItemNames::Diamonds, 2400, TransactionLocation::Summon)) {
         for (int i = 0; i < 10; ++i) Draw(epicSummon);
     }
-    // Then he doesn't save for ten.
+    // Players who are stuck spend all gems on summons, others keep them for ten summons at once.
     while (isStuck && wallet->Consume(ItemNames::Diamonds, 250, TransactionLocation::Summon))
         Draw(epicSummon);
 }
@@ -146,7 +146,8 @@ void Collector::Draw(std::span<const double> rates) {
     GetItemService()->Reward().Claim(MiscUtility::GetRandom(gears), 1, TransactionLocation::Summon);
 }
 
-// A better gear takes the place of one of its sort, since nobody wins with spells alone. The one that leaves is its food.
+// Fills the deck, and replaces gears by stronger ones of the same sort (troops by troops, spells by spells). Replaced
+// gears become food.
 void Collector::TakeBetterGears() const {
     while (CurrentDeck().HasEmptySlot()) {
         const GearPointer gear = BestOf(Outside());
@@ -173,8 +174,8 @@ void Collector::TakeBetterGears() const {
     }
 }
 
-// For one who loses again and again: his weakest gear makes room for another one. While he has few who reach flyers, or few
-// fighters, it is one of these, weak or not.
+// For players who lose again and again: replaces the weakest gear of the deck. If the deck has too few units that
+// reach flyers, or too few that fight, the new gear is one of those, even if it is weak.
 void Collector::TryOthers() const {
     constexpr int few = 4;
     auto deck = CurrentDeck().GetDeck(), outside = Outside();
@@ -195,7 +196,7 @@ void Collector::TryOthers() const {
                                _gears.Deckbuilding().FindEquipedIndex(weakest));
 }
 
-// The cheapest food first, as long as he can pay for it.
+// Feeds the gears outside of the deck to those in it, the cheapest first.
 void Collector::FeedTheRest() const {
     const auto experienceOf = [&](const GearPointer& food) {
         return _upgrades.GetSacrificeExp(*food, false);
@@ -226,7 +227,7 @@ bool Collector::IsInDeck(const Gear& gear) const {
     return _gears.Deckbuilding().FindEquipedIndexById(gear.Id()) >= 0;
 }
 
-// Those of kinds that the deck doesn't have.
+// Gears of kinds that the deck doesn't have.
 std::vector<Collector::GearPointer> Collector::Outside() const {
     std::vector<GearPointer> outside;
     for (const GearPointer& gear : _gears.Unequipped())
@@ -234,7 +235,8 @@ std::vector<Collector::GearPointer> Collector::Outside() const {
     return outside;
 }
 
-// The one that gains most from a point of experience; null when all are at the last level of their rank.
+// The gear of the deck that gains most from a point of experience; null if all have reached the last level of their
+// rank.
 Collector::GearPointer Collector::ToFeed() const {
     GearPointer best;
     double bestGain = 0;

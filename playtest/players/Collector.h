@@ -8,17 +8,17 @@
 
 namespace ombrik {
 
-// Takes and spends what a player's runs have paid, as he does between them: he claims quests and tiers of the passes, opens his
-// chests, buys skills, takes the free summons, spends gems and tokens on more, puts the best eight gears into his deck and feeds
-// them with the others. He pays no money, and has no blessings.
+// Does what players do between two runs, but without the lobby: claims quests and tiers of the passes, opens chests,
+// buys skills, summons gears, puts the best eight into the deck and feeds them with the others. It spends no money and
+// uses no blessings.
 class Collector {
 public:
-    // Careless ones feed whoever comes first.
+    // Careless players feed any gear, and not the one that gains most.
     explicit Collector(bool isCareless = false) : _isCareless(isCareless) {}
 
     static constexpr int RunsOfADay = 4;
 
-    void Spend(int runs);  // after so many in all
+    void Spend(int runs);  // `runs`: the number of all runs so far
 
 private:
     using GearPointer = std::shared_ptr<Gear>;

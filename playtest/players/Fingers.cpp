@@ -31,7 +31,7 @@ namespace {
 
 constexpr double Minutes = 5;
 
-// Presses, drags and lets go without a thought.
+// A finger that presses, drags and is lifted at random.
 class Finger {
 public:
     Finger(int touch, Random& random) : _touch(touch), _random(random) {}
@@ -46,7 +46,7 @@ public:
     }
 
 private:
-    // Often the same as last time, or that of the other finger.
+    // Often the same place as before, or that of the other finger.
     Vec2 Target() {
         static Vec2 last;
         if (_random.Below(3) > 0) last = Somewhere();
@@ -83,7 +83,7 @@ private:
     bool _isDown = false;
 };
 
-// In the middle of whatever goes on.
+// Changes the shape of the screen at any moment.
 void TurnScreen(Random& random) {
     constexpr std::pair<int, int> shapes[] = {
         {720, 1280}, {1080, 2340}, {1536, 2048}, {1280, 720}, {1000, 1000}};
@@ -91,7 +91,7 @@ void TurnScreen(Random& random) {
     Display::SetSize(width, height);
 }
 
-// Sees to it that the rules hold. What it raises ends the game.
+// Checks the rules of the run in each frame, and raises an Error if one is broken.
 class Referee : public Object {
     DESCRIBED_CLASS(Referee, Object)
 
@@ -129,7 +129,7 @@ private:
         _fighting = run;
     }
     void WaveFinished(NotificationEventData) { _fighting = nullptr; }
-    // Lessons pay for what they let the player buy.
+    // Lessons give coins for what the player shall buy.
     static bool IsOfLesson(int earned) { return earned <= 60 && LessonSight::Now().Lesson; }
     bool IsSale(int earned) const {
         return std::ranges::any_of(_gears, [&](const auto& gear) {
@@ -140,7 +140,7 @@ private:
     Ref<Gameplay> _fighting;
     bool _hasTwoFights = false, _isShopping = false;
     int _coins = 0;
-    // Of the last frame, and what a sale of each would bring.
+    // The gears of the last frame, each with the price of its sale.
     std::vector<std::pair<Ref<GearController>, int>> _gears;
 };
 DESCRIBE(Referee)
@@ -161,7 +161,8 @@ void Play(const std::filesystem::path& home, int seed, const PlaytestOptions& op
             if (random.Below(900) == 0) TurnScreen(random);
             game.Hand.Wait(Hand::Frame);
             referee.Watch();
-            // Whoever has taken a gear out of the deck may stay in the lobby for long, and whoever doesn't follow a lesson there.
+            // A player can't leave the lobby with an incomplete deck, or during a lesson that random touches don't
+            // follow.
             if (!referee.IsRunOn() || LessonSight::Now().Lesson) game.Witness.HavePatience();
         }
         if (options.Walk.empty()) return;
@@ -187,7 +188,7 @@ int PlayFingers(const PlaytestOptions& options) {
     RunInProcesses(
         options.Fingers,
         [&](int job) {
-            alarm(1200);  // for a frame that never ends
+            alarm(1200);  // kills a game that hangs
             const auto own = home / fmt::format("player{}", job);
             std::filesystem::copy(home / "accounts" / std::to_string(levelOf(job)), own,
                                   std::filesystem::copy_options::recursive);

@@ -4,8 +4,8 @@
 
 namespace ombrik {
 
-// Lets players touch everything with two hasty fingers, in all phases, some minutes each. Whatever they bring about has to go well:
-// no error, one fight at a time, and no coin from nowhere. Returns the program's exit code.
+// Lets players touch random places with two fast fingers, in all phases of the game, for some minutes each. There must
+// be no errors, only one fight at a time, and no coins without a reason. Returns the program's exit code.
 int PlayFingers(const PlaytestOptions& options);
 
 }  // namespace ombrik

@@ -30,7 +30,7 @@ void Hand::Swipe(Vec2 from, Vec2 to) const {
         Input::Move(from + (to - from) * (static_cast<float>(i) / frames));
         Input::Wait(1);
     }
-    Input::Wait(frames);  // so that it stays where the finger leaves it
+    Input::Wait(frames);  // a list that is still moving would glide on
     Input::Release();
     Finish();
     Wait(0.5);
@@ -64,7 +64,7 @@ void Hand::Carry(Vec2 from, Vec2 to) const {
     constexpr int frames = 20;
     Input::Drag(onScreen(from), onScreen({to.X, to.Y - GearPlacementModule::DragOffsetY}), frames);
     Finish();
-    Wait(0.5);  // things glide to their places, and the shop comes back where gears were sold
+    Wait(0.5);  // until gears have moved to their places, and the shop is back after a sale
 }
 
 void Hand::Finish() const {

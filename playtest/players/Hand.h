@@ -10,30 +10,30 @@ namespace ombrik {
 
 class SceneObject;
 
-// The player's finger. It only touches the screen where things lie, at the pace of a hand: what a finger can't reach, it can't
-// reach either.
+// Touches the screen as a player's finger would, and as fast. It can only reach what players can reach.
 class Hand {
 public:
     static constexpr double Frame = 1.0 / 60;
 
-    // Lets a frame pass.
+    // `step` simulates a frame.
     explicit Hand(std::function<void()> step) : _step(std::move(step)) {}
 
     void Wait(double seconds) const;
-    // In the middle of a control.
+    // Taps the middle of the control.
     void Tap(const SceneObject& control) const;
     void TapAt(Vec2 screenPoint) const;
-    // Over the screen, in pixels: moves lists, and holds them in the end.
+    // Drags from place to place, in pixels. It rests at the end, so that lists don't glide on.
     void Swipe(Vec2 from, Vec2 to) const;
-    // Turns the wheel until a control of a list can be seen.
+    // Turns the mouse wheel until the control can be seen in its list.
     void BringIntoView(const SceneObject& control) const;
-    // From one place of the table to another. A gear hangs above the finger: it is the gear that arrives there.
+    // Drags a gear, both places in the world. A dragged gear hangs above the finger: the gear arrives at `to`, not the
+    // finger.
     void Carry(Vec2 from, Vec2 to) const;
 
-    int Touches() const { return _touches; }  // so far
+    int Touches() const { return _touches; }  // number of touches so far
 
 private:
-    void Finish() const;  // all that the finger has begun
+    void Finish() const;  // until all planned touches are over
 
     std::function<void()> _step;
     mutable int _touches = 0;

@@ -22,10 +22,10 @@ namespace ombrik {
 
 namespace {
 
-// Decides when the game dies.
+// Decides when the game is killed.
 class Death {
 public:
-    // One that only comes while a lesson runs leaves him alone otherwise.
+    // With `isInLessons` the game is only killed while a lesson runs.
     Death(Random& random, bool isInLessons) : _random(random), _isInLessons(isInLessons) {
         const int kind = random.Below(4);
         if (kind == 0) _writes = 1 + random.Below(isInLessons ? 20 : 100);
@@ -36,7 +36,8 @@ public:
     }
     void Watch(GameState state) {
         if (_isInLessons) {
-            if (_level < 0) _level = PlayerLevel() + _random.Below(3);  // all lessons get their turn
+            // some levels later, so that all lessons are reached
+            if (_level < 0) _level = PlayerLevel() + _random.Below(3);
             _isNear = LessonSight::Now().Lesson && PlayerLevel() >= _level;
             if (_isNear && --_frames < 0) Bookkeeper::KillSoon();
             return;
@@ -64,7 +65,7 @@ void CheckThatTheRightPlaceOpens() {
         throw Error(isNew ? "A new player isn't in his first run." : "The lobby doesn't open.");
 }
 
-// In which a newcomer has to get through.
+// The last game of a player isn't killed: with it he must get through.
 bool IsLastLife(int seed, const PlaytestOptions& options) {
     const int others = (seed / livesOfAPlayer - options.Seed) * livesOfAPlayer;
     return seed % livesOfAPlayer + 1 == std::min(livesOfAPlayer, options.Kills - others);
@@ -87,7 +88,7 @@ void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
         books.Watch();
         if (!isImmortal) death.Watch(state);
     };
-    if (!options.Pictures.empty())  // of a problem
+    if (!options.Pictures.empty())  // one picture, if something goes wrong
         game.Photographer.emplace(options.Pictures, fmt::format("Life{}", seed));
     if (isNewcomer) return game.Play([&] { LearnEverything(game, seed); });
     const auto player = Player::Create(options.Skills.front(), game.Hand, seed);
@@ -99,7 +100,7 @@ void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
 }  // namespace
 
 int PlayKilledRuns(const PlaytestOptions& options) {
-    // Everybody begins anew, but bosses and the tower ask for somebody who has played.
+    // Players begin with new accounts, but those of bosses and the tower need some progress.
     const TemporaryFolder accounts;
     if (!options.Boss.empty() || options.IsTower)
         RunInProcesses(

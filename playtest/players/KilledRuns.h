@@ -4,7 +4,8 @@
 
 namespace ombrik {
 
-// Kills the game at any moment of a run, most of all on its end screens, and starts it again. Returns the program's exit code.
+// Kills games at random moments of a run, most often on its end screens, and starts them again. Returns the program's
+// exit code.
 int PlayKilledRuns(const PlaytestOptions& options);
 
 }  // namespace ombrik

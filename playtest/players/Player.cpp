@@ -48,9 +48,9 @@ namespace ombrik {
 
 namespace {
 
-constexpr double Glance = 0.25;  // how often he looks what comes next
+constexpr double Glance = 0.25;  // seconds between two looks at the screen
 
-struct LessonBegins {};  // in the middle of what he does
+struct LessonBegins {};  // interrupts what the player is doing
 
 bool CostsSomething(const Button& button) {
     const auto object = button.Owner();
@@ -60,7 +60,7 @@ bool CostsSomething(const Button& button) {
            object->GetComponentInParent<GemTransactionHelper>();
 }
 
-// The largest button that costs nothing; null when there is none.
+// The largest button without a price; null if there is none.
 Ref<Button> MainButton(const SceneObject& popup) {
     const auto area = [](const Ref<Button>& button) {
         const Vec2 size = RectTransform::Of(*button->Owner())->Size();
@@ -83,7 +83,7 @@ Vec2 PlaceOf(const SceneObject& object) {
 void Player::PlayRun() {
     bool hasPlayed = false, hasHadABreak = false, hasLost = false;
     while (true) {
-        const auto phase = GameStateManager::Instance();  // null between two scenes
+        const auto phase = GameStateManager::Instance();  // null while a scene is being loaded
         const auto popup = TopPopup();
         const bool isShopping = !popup && phase && PurchaseShopController::IsStoreFullyOpen();
         if (isShopping && hasLost) return;  // a lost first level begins again at once, without the lobby
@@ -105,12 +105,12 @@ void Player::PlayRun() {
     }
 }
 
-// A step on the way: to the tower's page, or through the choice of bosses and the page of his.
+// One step on the way into a run: opens the tower's page, the list of bosses, or the page of one.
 void Player::BeginRun() const {
     if (!GetOpenMainMenu()) return;
     const auto home = GetOpenMainMenu()->Owner();
     const auto event = GetTowerModeService();
-    if (ClimbsTower && !event->IsActive())  // the server hasn't told of it yet
+    if (ClimbsTower && !event->IsActive())  // the server hasn't announced the event yet
         return std::this_thread::sleep_for(std::chrono::milliseconds(20));
     if (ClimbsTower && !event->IsFinish()) {
         const auto tower = Scenes::FindFirst<TowerModeScreen>();
@@ -139,7 +139,8 @@ Ref<SceneObject> Player::TopPopup() {
     }
     for (int i = system ? static_cast<int>(system->ActivePopups().size()) - 1 : -1; i >= 0; --i) {
         const auto& popup = system->ActivePopups()[i];
-        if (!popup.As<GearInfoPopup>()) return popup->Owner();  // that one only tells of the gear in his hand
+        // GearInfoPopup only describes the gear that is being dragged, and needs no answer
+        if (!popup.As<GearInfoPopup>()) return popup->Owner();
     }
     return view && view->IsVisible() ? view->Owner() : nullptr;
 }
@@ -149,7 +150,7 @@ bool Player::IsAtHome() {
     return menu && menu->Owner()->FindBelow("Home")->IsActive();
 }
 
-// Pages without tabs have a way back.
+// Pages outside of the tabs have a button that leads back.
 void Player::GoHome() const {
     const auto menu = GetOpenMainMenu();
     if (!menu) return;
@@ -168,16 +169,16 @@ void Player::ComeHome() {
         else if (phase && phase->CurrentGameState() == GameState::Pregame && _pupil.IsFree())
             return;
         else if (PurchaseShopController::IsStoreFullyOpen())
-            return;  // a lesson has led him into a run
+            return;  // a lesson has begun a run
         _hand.Wait(Glance);
     }
 }
 
-// He leaves whatever asks for a video, and what is still there after some answers.
+// Closes popups that ask for a video, and all that are still open after some answers.
 void Player::Answer(const SceneObject& popup) {
     constexpr int patience = 3;
     const Ref<const SceneObject> self(&popup);
-    _hand.Wait(2.5);  // to read it
+    _hand.Wait(2.5);  // time to read it
     if (!self) return;
     const int answers = _answers[popup.InstanceId()]++;
     if (popup.GetComponent<PerkSelectionPopup>()) {
@@ -190,7 +191,7 @@ void Player::Answer(const SceneObject& popup) {
         return;
     }
     if (popup.GetComponent<SummonAnimationPopup>()) return _hand.Tap(*popup.FindBelow("BottomText"));
-    // Then he tries the way out, twice a place where nothing is but "Tap to close", the button once more, and so on.
+    // After that it tries the way out, two places that only a "Tap to close" covers, and the button again, in turn.
     const int attempt = answers < patience ? 3 : (answers - patience) % 4;
     const auto wayOut = popup.GetComponentInChildren<BackKey>();
     const auto button = MainButton(popup);
@@ -218,8 +219,8 @@ void Player::VisitShop() {
         _hand.Wait(Glance);
         if (LessonSight::Now().TellsSomething()) return;
     }
-    if (TopPopup()) return;  // it has opened meanwhile, and lies over the shop
-    if (!Shop().ActiveFightButton()->Owner()->IsActiveInHierarchy()) return;  // a lesson has plans
+    if (TopPopup()) return;  // a popup has opened meanwhile, and covers the shop
+    if (!Shop().ActiveFightButton()->Owner()->IsActiveInHierarchy()) return;  // a lesson hides the button
     try {
         Trade();
     } catch (const LessonBegins&) {
@@ -228,7 +229,7 @@ void Player::VisitShop() {
     if (!LessonSight::Now().TellsSomething()) _hand.Tap(*Shop().ActiveFightButton()->Owner());
 }
 
-// What he sees
+// What the player sees
 
 GearGridController& Player::Board() { return *GearGridController::Instance(); }
 PurchaseShopController& Player::Shop() { return *PurchaseShopController::OpenShop(); }
@@ -251,7 +252,7 @@ std::vector<Ref<GearPeg>> Player::FreePegs() {
     return pegs;
 }
 
-// What he does
+// What the player does
 
 void Player::PutOn(const Gear& gear, const GearPeg& peg) const {
     const std::string name = NameOf(gear->Data->Id());

@@ -20,50 +20,50 @@ class GearPeg;
 class IPerk;
 class PurchaseShopController;
 
-// One who is idle buys nothing, and loses. Two shop like a good player and then only press "Fight": one who is hasty before the
-// first fight, one who is lazy before the first three.
+// `idle` buys nothing, and loses. `hasty` and `lazy` shop like `good` before the first fight or the first three
+// fights, and then only press "Fight".
 DESCRIBED_ENUM(PlayerSkill, idle, hasty, lazy, careless, plain, good)
 
-// Somebody who plays. He knows what is to be seen, and his hand does the rest. How he builds his board is his skill. While a
-// lesson shows him something, he follows it.
+// Plays the game by what can be seen, with a Hand. Derived classes decide how the board is built. Whenever a lesson
+// shows something, the player follows it.
 class Player {
 public:
     static std::unique_ptr<Player> Create(PlayerSkill skill, Hand& hand, int seed);
     Player(Hand& hand, int seed) : _random(static_cast<std::uint64_t>(seed)), _hand(hand), _pupil(hand) {}
     virtual ~Player() = default;
 
-    // Starts a run unless one has begun, plays it, and returns in the lobby.
+    // Begins a run if none has begun, plays it, and returns in the lobby.
     void PlayRun();
-    std::string Boss;                 // whom he fights
-    bool ClimbsTower = false;         // without either he plays the campaign
-    std::function<void()> RunBegins;  // may be empty
-    // Hears of what only comes to him on his way; may be empty.
+    std::string Boss;                 // the boss to fight; empty for none
+    bool ClimbsTower = false;         // plays the tower; without it and a boss, the campaign
+    std::function<void()> RunBegins;  // called when the run begins; may be empty
+    // Called when the player gets something that only runs and the lobby offer, such as a perk; may be empty.
     std::function<void(const char* thing)> Takes;
     static constexpr const char *Perk = "perk of the tower", *OfferDay = "day of an offer";
-    // Takes what the lobby presents until it lets him play.
+    // Answers everything that the lobby presents, until a run can begin.
     void ComeHome();
-    // One step from another page of the lobby to the one from which he plays.
+    // Goes one step from another page of the lobby towards the home page.
     void GoHome() const;
     static bool IsAtHome();
-    static Ref<SceneObject> TopPopup();  // that wants an answer; null when there is none
+    static Ref<SceneObject> TopPopup();  // the topmost popup that needs an answer; null if there is none
     Pupil& WhileLearning() { return _pupil; }
 
     using Gear = Ref<GearController>;
-    static std::vector<Gear> Affordable();  // the offers that he has the coins for, from the left
+    static std::vector<Gear> Affordable();  // offers that the player can pay, from left to right
 
 protected:
     virtual double SecondsToThink() const = 0;
     virtual void Trade() = 0;
-    // Which of the perks that the tower deals he takes.
+    // The index of the perk to take, of those that the tower offers.
     virtual std::size_t ChoosePerk(const std::vector<std::shared_ptr<IPerk>>& perks) const { return 0; }
 
-    // What he sees.
+    // What the player sees.
     static GearGridController& Board();
     static PurchaseShopController& Shop();
     static int Coins();
     static std::vector<Ref<GearPeg>> FreePegs();
 
-    // What he does.
+    // What the player does.
     void PutOn(const Gear& gear, const GearPeg& peg) const;
     void MergeInto(const Gear& gear, const Gear& target) const;
     void Sell(const Gear& gear) const;
@@ -80,7 +80,8 @@ private:
 
     Hand& _hand;
     Pupil _pupil;
-    std::map<int, int> _answers;  // to each popup: some lead to another one and come back
+    // number of answers to each popup, since some popups open each other again and again
+    std::map<int, int> _answers;
 };
 
 }  // namespace ombrik

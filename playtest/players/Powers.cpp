@@ -16,10 +16,10 @@ namespace ombrik {
 
 namespace {
 
-// Spells profit from what changes the board, units from the rest; only those who shoot have more of their shots.
+// Whether the ability makes a difference for that gear: spells have no stats of units, and only some units shoot.
 bool Helps(const GearPerkSO& ability, const ScriptableGear& gear) {
     using enum ItemNames;
-    if (ability.Id == AbilityGoodFortune || ability.Id == AbilityBetterDeals) return false;  // in shops alone
+    if (ability.Id == AbilityGoodFortune || ability.Id == AbilityBetterDeals) return false;  // for shops
     if (ability.Id == AbilityTwinShot || ability.Id == AbilityRicochet || ability.Id == AbilityExtendedReach)
         return gear.Class->TargetCategory == TargetCategory::RANGED;
     const bool isForBoards =
@@ -35,7 +35,7 @@ bool IsLockedOn(const Gear& gear, ItemNames ability) {
     });
 }
 
-// With the rarest that helps each of them.
+// Gives each gear of the deck the rarest abilities that help it.
 void FillSlots() {
     const auto service = GetGearPerkService();
     auto abilities = GetItemService()->GetAll<GearPerkSO>();
@@ -54,7 +54,7 @@ void FillSlots() {
     }
 }
 
-// In the place of his weakest troop, or of his weakest spell.
+// Puts that gear into the deck, in place of the weakest troop or the weakest spell.
 void TakeAlong(const Ref<ScriptableGear>& definition) {
     const auto idOf = [](const auto& gear) { return gear->GearSettings->Id; };
     const auto releasesTroops = [](const ScriptableGear& gear) {

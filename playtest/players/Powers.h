@@ -8,13 +8,14 @@ namespace ombrik {
 
 class Perk;
 
-// What a player has besides his deck, for the measures: "blessings" for as long as he plays, "abilities" in all slots of his
-// deck, a gear such as "GearCannon" in place of his weakest one, or a perk of a run with its level, such as "Perk_AttackAll:2".
+// Additional powers for players, to measure what they are worth: "blessings", which never end, "abilities" in all
+// slots of the deck, a gear such as "GearCannon" in place of the weakest one, or a perk with its level, such as
+// "Perk_AttackAll:2".
 class Powers {
 public:
-    // At home, before his run. Raises an Error for something that there isn't.
+    // Call it in the lobby. Raises an Error for an unknown name.
     void Give(const std::vector<std::string>& names);
-    // Once the run has its battlefield: perks follow the units there. They end with this.
+    // Call it when the battlefield has been loaded: perks only last for a run, and need its units.
     void BeginRun() const;
 
 private:

@@ -32,7 +32,7 @@ public:
         gears->Remove(notNeeded);
     }
 
-    // Each returns how many faults it has printed.
+    // Both print the faults that they find, and return their number.
     int CheckPity() {
         int faults = 0;
         for (const auto& feature : _banner.Features()) {
@@ -66,7 +66,7 @@ public:
     }
 
 private:
-    // Four standard deviations are more than chance explains.
+    // A difference of more than four standard deviations isn't chance.
     int Print(const std::string& name, double percentage, int drawn) const {
         if (percentage <= 0 && drawn == 0) return false;
         const double share = percentage / 100, expected = share * _count;

@@ -4,7 +4,8 @@
 
 namespace ombrik {
 
-// Summons from each banner, and compares what comes with the chances that players are shown. Returns the program's exit code.
+// Summons from each banner, and compares the results with the chances that the game displays. Returns the program's
+// exit code.
 int PlayPulls(const PlaytestOptions& options);
 
 }  // namespace ombrik

@@ -38,7 +38,7 @@ private:
     void Trade() override {}
 };
 
-// Buys from the left what he can pay, and drops it anywhere.
+// Buys the first offers that can be paid, and places them at random.
 class CarelessPlayer : public Player {
 public:
     using Player::Player;
@@ -55,7 +55,8 @@ private:
     }
 };
 
-// Knows what makes a board produce: joins gears to the chains of the spinners, merges equal ones, buys the dearest.
+// Builds a board that produces: joins gears to the chains of spinners, merges equal gears, and buys the most expensive
+// ones.
 class PlainPlayer : public Player {
 public:
     using Player::Player;
@@ -68,11 +69,11 @@ protected:
 
     double SecondsToThink() const override { return 8; }
     virtual double Liking(const Gear& gear) const { return gear->PurchaseModule().CurrentCost(); }
-    virtual int CoinsToKeep() const { return 4; }  // with fewer he asks for no other offers
-    // Spawners that stand apart join the largest chain.
+    virtual int CoinsToKeep() const { return 4; }  // doesn't reroll if fewer coins would be left
+    // Moves a spawner that isn't in the largest chain there. Returns false if there is none.
     virtual bool Rebuild() { return JoinLargest(true); }
-    // The peg for which he has paid, or any free one beside a chain that a spinner turns, for spawners beside the largest; null when
-    // there is none.
+    // The peg behind a barrier that was just opened, or else a free peg beside a chain that a spinner turns: for
+    // spawners the largest chain. Null if there is none.
     virtual Ref<GearPeg> PlaceFor(const Gear& gear) {
         return _paidPeg && !_paidPeg->GearDisplay() ? _paidPeg : PegBesideChain(IsSpawner(gear));
     }
@@ -83,7 +84,7 @@ protected:
     }
 
     void Trade() override {
-        // Only now and then he notices that something, such as a producer, has been of no use in the fight.
+        // Only notices now and then that another gear, such as a producer, isn't in the largest chain.
         if (_random.Below(VisitsToNotice) == 0) JoinLargest(false);
         if (!OpenBarriers()) return;
         for (int rerolls = 0, moves = 0; moves < 40; ++moves) {
@@ -101,7 +102,7 @@ protected:
 
 private:
     static bool IsSpawner(const Gear& gear) { return gear.As<GearSpawnerController>() != nullptr; }
-    // 0 for one that no spinner turns, 1 for a spinner alone.
+    // 0 if no spinner turns it, 1 for a single spinner.
     static std::size_t SizeOfChain(const GearPeg& peg) {
         if (peg.GearDisplay().As<GearSpinnerController>()) return 1;
         const GearChain& chain = Board().ChainOf(peg, ChainKind::Turning);
@@ -126,7 +127,7 @@ private:
         }
         return best.empty() ? nullptr : MiscUtility::GetRandom(best, _random);
     }
-    // One gear that stands apart joins the largest chain: a spawner, or any.
+    // Moves a gear of a smaller chain, or of none, to the largest: a spawner, or any gear.
     bool JoinLargest(bool isSpawner) {
         const auto gears = Board().GetAllGearsOnBoard();
         const auto size = [](const Gear& gear) { return SizeOfChain(*gear->CurrentPeg()); };
@@ -139,7 +140,7 @@ private:
         });
     }
 
-    // Once the first fights are won he saves for what barriers hide. Returns whether he has coins for other things.
+    // After the first fights, opens barriers. Returns false to save coins for one.
     bool OpenBarriers() {
         if (GameProgressManager::Instance()->FightIndex() < 2) return true;
         for (const auto& barrier : Scenes::FindAll<CoinBlockerController>()) {
@@ -184,8 +185,8 @@ private:
     }
 };
 
-// Also moves and sells gears as long as that makes the board better, prefers those that can reach the next enemies, and saves
-// coins for a better shop.
+// Also moves and sells gears if the board produces more then, prefers units that can reach the next enemies, and saves
+// coins for better offers.
 class GoodPlayer : public PlainPlayer {
 public:
     using PlainPlayer::PlainPlayer;
@@ -200,7 +201,7 @@ private:
         const double liking = PlainPlayer::Liking(gear);
         const auto& enemies = GameProgressManager::Instance()->CurrentFight()->Enemies;
         const auto* unit = GetDataProvider()->Gears().TryGet<TroopComponent>(gear->gearName);
-        if (!unit || enemies.empty()) return liking;  // spells reach everybody
+        if (!unit || enemies.empty()) return liking;  // spells reach all enemies
         const auto reaches = [&](const EnemyDetail& enemy) {
             const auto* other =
                 GetDataProvider()->Enemies().TryGet<TroopComponent>(enemy.Character->ScriptableGear->Id);
@@ -211,7 +212,7 @@ private:
                static_cast<double>(enemies.size());
     }
 
-    // What helps most of his units: each further level of a perk adds about as much as the first.
+    // Takes the perk that helps most units of the deck. Each level of a perk adds about the same.
     std::size_t ChoosePerk(const std::vector<std::shared_ptr<IPerk>>& perks) const override {
         const auto deck = GetGearService()->Deckbuilding().CurrentDeck()->GetDeck();
         const auto worth = [&](const auto& perk) {
@@ -228,7 +229,7 @@ private:
 
     bool Rebuild() override { return MoveSomething() || SellWhatIsInTheWay(); }
 
-    // Where the board is best with it: first what that releases, then the room beside a chain.
+    // The place at which the board produces most, and then the one with the most free pegs beside its chain.
     Ref<GearPeg> PlaceFor(const Gear& gear) override {
         const auto worth = [&](const auto& peg) {
             const auto neighbours = Neighbours(*peg);
@@ -242,7 +243,7 @@ private:
         const auto best = std::ranges::max_element(pegs, {}, worth);
         return best == pegs.end() || worth(*best) <= Production() ? nullptr : *best;
     }
-    // What the board as it is releases in a second.
+    // What the whole board produces per second.
     static double Production() {
         for (const auto& gear : Board().GetAllGearsOnBoard()) {
             if (gear->CurrentPeg()) return ForecastProduction(Board(), *gear, *gear->CurrentPeg());
@@ -251,11 +252,11 @@ private:
     }
 
     struct Change {
-        Gear Moved;  // null for none
+        Gear Moved;  // null if the board can't be improved
         Ref<GearPeg> Peg;
         double Production = 0;
     };
-    // The best place for any of these gears that makes the board so many times better.
+    // The best change that moves one of these gears and multiplies the production by at least `factor`.
     static Change FindBest(const std::vector<Gear>& gears, double factor, bool onlyInsteadOfOthers) {
         Change best{.Production = Production() * factor};
         for (const auto& gear : gears) {

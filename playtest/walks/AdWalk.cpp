@@ -66,14 +66,14 @@ namespace {
 
 using Control = Ref<SceneObject>;
 
-// Somebody who takes every video.
+// A player who watches every video.
 class Viewer {
 public:
     Viewer(PlayedGame& game, int seed)
         : _hand(game.Hand), _player(Player::Create(PlayerSkill::plain, game.Hand, seed)) {
         _player->ComeHome();
         Network().SecondsBetweenAds = 0;
-        // He has no tickets that spare him a video.
+        // Skip tickets would replace the videos.
         GetWallet()->Consume(ItemNames::SkipTicket, GetWallet()->GetAmount(ItemNames::SkipTicket));
     }
 
@@ -90,7 +90,7 @@ public:
     void WaitFor(const char* what, const std::function<bool()>& hasHappened) {
         if (!Sees(60, hasHappened)) throw Error(fmt::format("{} never comes.", what));
     }
-    // Gears of a shop are carried onto the board.
+    // Presses a control. Gears of the shop are dragged onto the board instead.
     void Press(const Control& control) {
         if (control->GetComponent<GearController>()) return Place(*control);
         const auto button = control->GetComponentInChildren<Button>();
@@ -98,7 +98,7 @@ public:
         _hand.BringIntoView(target);
         _hand.Tap(target);
     }
-    // The button that says so.
+    // The button with that text.
     static Control Find(const char* key) {
         const std::string label = Localization::GetTranslation(key);
         for (const auto& button : Scenes::FindAll<Button>()) {
@@ -109,7 +109,7 @@ public:
     }
 
     void ComeHome() { _player->ComeHome(); }
-    // Into the first shop of a run, also against a boss.
+    // Plays until the first shop of a run, for the campaign or against that boss.
     void BeginRun(const char* boss = "") {
         struct HasBegun {};
         _player->Boss = boss;
@@ -143,18 +143,18 @@ private:
     std::unique_ptr<Player> _player;
 };
 
-// Where a video or an ad comes.
+// A place where the game offers a video or shows an ad.
 struct Place {
     std::string Name;
     std::function<void(Viewer&)> Arrive;
-    std::function<Control()> Button;    // null while nothing is offered
-    std::function<double()> Paid;       // grows with the pay of a video
-    std::function<bool()> GoesOn = {};  // in place of it: what comes after an ad that nobody asked for
-    std::string Remote = {};            // for parts of the game that are off by default
+    std::function<Control()> Button;    // the offer of the video; null while there is none
+    std::function<double()> Paid;       // a number that grows when the video is paid
+    std::function<bool()> GoesOn = {};  // instead of Paid, for ads without pay: the game goes on
+    std::string Remote = {};            // remote values that switch the place on
     int Videos = 1;
 };
 
-// The first one of that name that can be seen below such a component.
+// The first visible object of that name below a component of that class.
 template <class T>
 std::function<Control()> Below(const char* name) {
     return [name]() -> Control {
@@ -172,7 +172,7 @@ std::function<void(Viewer&)> OnPage(TabId tab) {
     };
 }
 
-// All that he owns.
+// The sum of all gears and currencies.
 double Goods() {
     double goods = GetGearService()->Inventory().Count();
     for (const auto& currency : GetWallet()->Currencies) goods += GetWallet()->GetAmount(currency->Id);
@@ -185,7 +185,7 @@ double GearsOnBoard() {
         std::ranges::count_if(pegs, [](const auto& peg) { return bool(peg->GearDisplay()); }));
 }
 double TowerHealth() { return GetSiegeTowerService()->PlayerTower()->HealthController->Health(); }
-// Of the first chest.
+// The tries that are left to improve the first chest.
 double TriesToRaiseIt() {
     const auto chests = GetDailyChestService();
     const auto& slot = GetData<DailyChestSave>()->Slots.at(static_cast<std::size_t>(chests->GetFirstChest()));
@@ -204,7 +204,7 @@ Control GearForAVideo() {
     return nullptr;
 }
 
-// Only then there is one for a video.
+// A video is only offered after the free summon was used.
 void UseFreeSummon(Viewer& you) {
     OnPage(TabId::Gacha)(you);
     you.Press(Below<SummonScreen>("SummonX1Button")());
@@ -243,7 +243,7 @@ void ComeToVideoOfChain(Viewer& you) {
     GetLiveOpsManager()->SetTrackingEventSource("badge", "main_menu");
     Tesker::TeskerLive::FeatureClient()->GetFeatureById("welcome")->TryTrigger("", true);
     you.Wait(2);
-    you.Press(NextStepOfChain());  // the free one before it
+    you.Press(NextStepOfChain());  // the step before the video is free
     you.Wait(3);
 }
 
@@ -306,7 +306,7 @@ std::vector<Place> Places() {
          .Arrive =
              [](Viewer& you) {
                  you.BeginRun();
-                 you.Wait(1);  // the button takes no press at once
+                 you.Wait(1);  // the button ignores presses in its first moment
              },
          .Button = Below<PurchaseShopController>("ClaimAllRewardedADButton"),
          .Paid = GearsOnBoard,
@@ -409,11 +409,11 @@ void WatchVideos(Viewer& you, const Place& place, bool isSilent) {
 void SitThroughAd(Viewer& you, const Place& place, bool isSilent) {
     constexpr double patience = 6;
     you.WaitFor("An ad", &Grindle::IsInterstitialAvailable);
-    if (isSilent) Viewer::Network().NeverAnswers = 1;  // with the ad in its hand
+    if (isSilent) Viewer::Network().NeverAnswers = 1;  // the ad itself is loaded already
     double askedAt = Clock::UnscaledTime();
     you.Press(place.Button());
     const bool isShown = you.Sees(4, [&] {
-        if (Scenes::FindFirst<PreFsPopUp>()) {  // asks first, once a day
+        if (Scenes::FindFirst<PreFsPopUp>()) {  // a popup that asks first, once a day
             you.Wait(1);
             askedAt = Clock::UnscaledTime();
             you.Press(Viewer::Find("l_continue_with_ad"));
@@ -467,15 +467,17 @@ int WalkThroughAds(const PlaytestOptions& options) {
         std::filesystem::copy(home / "rich", account, std::filesystem::copy_options::recursive);
         auto settings = options.ForGame();
         settings.HasLessons = false;
-        // A network that has never answered has no ad that could keep the game waiting: it falls silent later.
+        // An ad network that never answers has no ads. To test whether the game gets stuck in an ad, the network stops
+        // answering only after the ad was loaded.
         const bool isSilent = IsSilent(settings.Sdk);
         if (isSilent && place.GoesOn) settings.Sdk.clear();
         if (!place.Remote.empty()) settings.RemoteItems = place.Remote;
-        constexpr std::int64_t twoDaysLater = 1'773'144'000 + 2 * 86400;  // nobody has ads on the first day
+        // players get no ads on their first day
+        constexpr std::int64_t twoDaysLater = 1'773'144'000 + 2 * 86400;
         settings.Now = [] { return DateTime::FromUnixSeconds(twoDaysLater); };
         if (!options.Pictures.empty()) settings.Photographer.emplace(options.Pictures, place.Name);
         const auto boost = Assets::Load<ScriptableGlobalGameplayBoostData>("lobby/boosts/Boosts/Fury");
-        boost->IsOffered = true;  // players have none yet
+        boost->IsOffered = true;  // new players aren't offered any
         PlayedGame game(account, options.Seed, std::move(settings));
         try {
             game.Play([&] { Visit(place, game, options.Seed, isSilent); });

@@ -4,8 +4,9 @@
 
 namespace ombrik {
 
-// Asks for a video or meets an ad wherever the game has one, and names the places that show none, pay nothing, or don't give the
-// game back. With a network that never answers nothing may be paid. Returns the program's exit code.
+// Watches a video or an ad at every place of the game that has one. Reports places without one, without a reward, and
+// those that don't return to the game. If the ad network never answers, no reward may be paid. Returns the program's
+// exit code.
 int WalkThroughAds(const PlaytestOptions& options);
 
 }  // namespace ombrik

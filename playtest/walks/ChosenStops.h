@@ -11,7 +11,7 @@
 
 namespace ombrik {
 
-// Of a walk's stops leaves those that were asked for, or all when none was. Raises an Error for a name that none has.
+// Removes all stops that aren't named. Without names all stay. Raises an Error for an unknown name.
 template <class Stop>
 void KeepChosen(std::vector<Stop>& stops, const std::vector<std::string>& names) {
     if (names.empty()) return;

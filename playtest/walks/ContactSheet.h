@@ -7,15 +7,15 @@
 
 namespace ombrik {
 
-// Of a screen, in pixels.
+// The size of a screen in pixels.
 struct Shape {
     int Width, Height;
 };
-// Phones, tablets, and both turned: whatever players see has to be right in all of them.
+// Phones and tablets, upright and turned.
 inline constexpr Shape shapesOfScreens[] = {{720, 1280},  {1080, 2400}, {768, 1024},
                                             {1000, 1000}, {1024, 768},  {1280, 720}};
 
-// Pictures side by side, half as large.
+// Joins pictures side by side into one, at half their size.
 class ContactSheet {
 public:
     void Add(const Bitmap& picture) { _pictures.push_back(picture); }

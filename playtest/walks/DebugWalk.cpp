@@ -55,18 +55,19 @@ namespace ombrik {
 
 namespace {
 
-// A developer with a mouse. He presses what he reads, and turns the wheel until he sees it.
+// A developer who uses the tools with a mouse: presses what has a certain text, and scrolls to it if necessary.
 class Developer {
 public:
     Developer(PlayedGame& game, const PlaytestOptions& options) : _game(game), _options(options) {}
 
-    // A button, a toggle or a list, by its text or by the name of its object. In a section of the menu it is the one there.
+    // Presses a button, a toggle or a list, found by its text or the name of its object, in one section of the menu or
+    // anywhere.
     void Press(const std::string& label, const std::string& section = {}) { PressOn(*Get(label, section)); }
-    // One of a list's entries.
+    // Chooses an entry of a list.
     void Choose(const std::string& list, int entry, const std::string& section = {}) {
         Press(list, section);
         const auto opened = Scenes::FindFirst<CheatMenu>()->Owner()->Find("List");
-        PressOn(*opened->FindBelow("Content")->Child(entry + 1));  // behind their template
+        PressOn(*opened->FindBelow("Content")->Child(entry + 1));  // the first child is a template
     }
     void SetSlider(const std::string& section, int index, float part) {
         const auto slider = SectionOf(section)->GetComponentsInChildren<Slider>().at(index);
@@ -99,7 +100,7 @@ public:
         if (!isSo) Complain(what);
     }
 
-    // All that lies below that object, in each shape, and a picture of it.
+    // Looks for faults below that object in each shape of the screen, and takes a picture.
     void Look(const std::string& name, const SceneObject& root) {
         ContactSheet sheet;
         for (const Shape shape : shapes) {
@@ -158,7 +159,7 @@ private:
 const SceneObject& Overlay() { return *Scenes::FindFirst<CheatMenu>()->Owner(); }
 const SceneObject& Menu() { return *Overlay().Find("Menu"); }
 
-// Each begins and ends in the lobby with the menu closed.
+// Each stop begins and ends in the lobby, with the menu closed.
 struct Stop {
     std::string Name;
     std::function<void(Developer&)> Visit;
@@ -169,7 +170,7 @@ void BeginRun(Developer& you) {
     you.WaitFor("a run", [] { return PurchaseShopController::IsStoreFullyOpen(); });
 }
 
-// The tools beside the menu.
+// Tools outside of the menu.
 std::vector<Stop> ToolStops() {
     return {
         {"Options",

@@ -150,7 +150,7 @@ Ref<ABattlePass> SomePass(const std::string& id) {
 LobbyStop Page(const char* name, TabId tab) {
     return {name, [tab] { GetOpenMainMenu()->SimulateClickOnTab(tab, true); }};
 }
-// What lies below its upper end, which the page itself shows.
+// The shop's page, scrolled down: the upper end has a stop of its own.
 LobbyStop ShopFurtherDown(const char* name, float part) {
     return {name, [part] {
                 GetOpenMainMenu()->SimulateClickOnTab(TabId::IAPShop, true);
@@ -178,7 +178,7 @@ LobbyStop Upgrade() {
     stop.IsInMotion = true;
     return stop;
 }
-// Through the portal of the summon page, as players see it; all cards are turned over in the end.
+// Summons through the portal on the summon page, and turns over all cards.
 LobbyStop Summoned(const char* name, int amount, double settlesAfter) {
     return {name,
             [amount] {
@@ -192,7 +192,7 @@ LobbyStop Summoned(const char* name, int amount, double settlesAfter) {
             settlesAfter};
 }
 
-// With one quest that was claimed, and some that wait for that.
+// Completes the quests, and claims one of them.
 LobbyStop QuestsOf(const char* name, QuestGroupType type) {
     return {name, [type] {
                 const auto service = GetActivityService();
@@ -206,11 +206,11 @@ LobbyStop QuestsOf(const char* name, QuestGroupType type) {
 }
 
 void OpenTower() {
-    GetTowerModeService()->Save().IsFirstOpening = true;  // somebody who knows it
+    GetTowerModeService()->Save().IsFirstOpening = true;  // the explanation for the first visit isn't shown
     GetOpenMainMenu()->SimulateClickOnTab(TabId::TowerMode, true);
 }
 
-// Whatever day it is. `prepare` brings it into another state than for sale.
+// Opens the offer on any day. `prepare` changes its state; by default it can be bought.
 LobbyStop Offer(
     const char* name, OfferType type, void (*prepare)(OfferType) = [](OfferType) {}) {
     return {name, [type, prepare] {
@@ -224,18 +224,18 @@ LobbyStop Offer(
             }};
 }
 
-// Opens what a button on the lobby's home leads to.
+// Opens what that opener opens on the lobby's home page.
 template <class Opener>
 LobbyStop Behind(const char* name) {
     return {name, [] { Scenes::FindFirst<Opener>()->OpenPopup(); }};
 }
-// While so many chains of offers run: copies of the game's own, in turn, and all of them at once.
+// The home page with so many chains of offers at once. All are copies of the game's own ones.
 LobbyStop HomeWithChains(const char* name, std::size_t count) {
     static const std::string usual = LocalGameServer::OffersFile;
     const auto publish = [](const std::string& file) {
         LocalGameServer::OffersFile = file;
         const auto reload = Tesker::TeskerLive::Reload();
-        for (const StartPatience patience; !reload.IsDone(); patience.Check()) {  // in its own time
+        for (const StartPatience patience; !reload.IsDone(); patience.Check()) {  // takes real time
             MainThread::WaitForPending(std::chrono::milliseconds(1));
             Engine::Step(Hand::Frame);
         }
@@ -428,7 +428,7 @@ std::vector<LobbyStop> LobbyStops() {
             GetDailyChestService()->EnsureHasChest();
             popup.Initialize(GetDailyChestService()->GetFirstChest());
         }),
-        // All tiers of these passes are claimable, or were claimed.
+        // First all tiers of these passes can be claimed, then they are claimed.
         {"MainBattlePassHubPopup", [] { SomePass("main")->OpenHubPopup(); }},
         {"MainBattlePassPopup", [] { SomePass("main")->OpenHubPopup()->ClaimAllAvailableRewards(); }},
         Window<MainBattlePassInfoPopup>(),
@@ -546,7 +546,7 @@ std::vector<LobbyStop> LobbyStops() {
          }},
         {"BuyGemsCanvasController",
          [] { BuyGemsCanvasController::Open(TransactionLocation::GetMore, BackdropUsage::TriggerEvent); }},
-        // Parts of pages, by themselves.
+        // Parts of pages, which are shown alone.
         {"ChainedOfferShopEventButton",
          [] {
              Popup::New<EmptyPopup>()
@@ -579,7 +579,7 @@ std::vector<LobbyStop> LobbyStops() {
 
 std::set<std::string> ClassesThatNeedAStop() {
     static const std::regex line(R"(class (\w+).* : public )");
-    const auto isSeen = [](const Type* type) {  // bases of others have no template
+    const auto isSeen = [](const Type* type) {  // base classes have no template
         return type && Type::DerivedFrom(*type).size() == 1 &&
                (type->Is(Popup::StaticType()) || type->Is(BasePopUp::StaticType()) ||
                 type->Is(Screen::StaticType()));

@@ -7,17 +7,17 @@
 
 namespace ombrik {
 
-// Where the walk through the lobby stops: the name of a class, and how a player gets to see it.
+// A stop of the walk through the lobby: the name of the class to look at, and how to open it.
 struct LobbyStop {
     std::string Name;
     std::function<void()> Open;
     double SettlesAfter = 2;
-    bool IsInMotion = false;      // things come from beyond the edges: only for the pictures
-    std::function<void()> Leave;  // takes back what others shall not see; may be empty
+    bool IsInMotion = false;      // parts move in from beyond the edges, so it isn't searched for faults
+    std::function<void()> Leave;  // undoes changes that would affect other stops; may be empty
 };
 std::vector<LobbyStop> LobbyStops();
 
-// The classes of some folders that a player sees by themselves.
+// The classes of the lobby's screens and popups, each of which needs a stop.
 std::set<std::string> ClassesThatNeedAStop();
 
 }  // namespace ombrik

@@ -34,7 +34,7 @@ namespace ombrik {
 
 namespace {
 
-// So that the tree shows nodes in each state, in columns of different heights.
+// Buys skills until the tree shows nodes in every state.
 void GrowSkills() {
     const auto tree = SkillTreeManager::Instance();
     const auto next = [&](int column) {
@@ -48,20 +48,20 @@ void GrowSkills() {
     for (const int column : {0, 0, 1, 2, 2}) tree->PurchaseLastSkillInColumn(column, RowType::Normal);
 }
 
-// The game server says which ones run.
+// Waits until the game server has told which live features run.
 void WaitForEvents(PlayedGame& game) {
     const auto features = NakamaManager::Instance()->FeatureInstancesManager();
     for (const StartPatience patience; features->GetLiveFeaturesDefinitions().empty(); patience.Check()) {
-        std::this_thread::sleep_for(std::chrono::milliseconds(10));  // in its own time
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));  // the server answers in real time
         game.Witness.HavePatience();
         game.Hand.Wait(0.1);
     }
 }
 
 struct Round {
-    std::string Name;      // a part of those of the pictures
-    std::string Language;  // empty: each text in the language in which it is longest
-    std::string Remote;    // values for variants of the game that are off by default
+    std::string Name;      // a part of the pictures' names
+    std::string Language;  // if empty, each text is in the language in which it is longest
+    std::string Remote;    // for variants of the game that are off by default
 };
 constexpr const char* variants = R"({
         "GearGxpUpgradeSystem": {"Activate": true},
@@ -74,7 +74,7 @@ std::vector<Round> RoundsIn(const std::vector<std::string>& languages) {
     std::vector<Round> rounds;
     for (const std::string& language : languages) rounds.push_back({language, language, ""});
     if (languages.empty())
-        rounds = {{"longest", "", ""}, {"AR", "AR", ""}};  // the latter runs from the right
+        rounds = {{"longest", "", ""}, {"AR", "AR", ""}};  // Arabic is aligned to the right
     rounds.push_back({"variants", rounds.front().Language, variants});
     return rounds;
 }
@@ -93,7 +93,7 @@ void CloseAll(PlayedGame& game) {
     } while (!PopupSystem::Current()->IsEmpty());
 }
 
-// Returns how many faults it has printed.
+// Returns the number of faults that it has printed.
 int Visit(const LobbyStop& stop, PlayedGame& game, const PlaytestOptions& options, const std::string& round) {
     int faults = 0;
     std::set<std::string> known;
@@ -105,7 +105,7 @@ int Visit(const LobbyStop& stop, PlayedGame& game, const PlaytestOptions& option
     };
     ContactSheet sheet;
     try {
-        Display::Close();  // what nobody looks at is not drawn, which is much faster
+        Display::Close();  // drawing is only necessary for pictures, and takes long
         Display::SetSize(shapesOfScreens[0].Width, shapesOfScreens[0].Height);
         GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
         GetOpenMainMenu()->TabsController()->FadeIn(true);
@@ -134,10 +134,10 @@ int Visit(const LobbyStop& stop, PlayedGame& game, const PlaytestOptions& option
     return faults;
 }
 
-// What a start costs until the lobby is drawn. Raises an Error when it takes too much memory; how long it takes is only told,
-// for the machine may have other work.
+// Measures the start until the lobby is drawn. Raises an Error if it needs too much memory. The time is only printed,
+// since it depends on the machine.
 void MeasureStart(const std::filesystem::path& account) {
-    constexpr int room = 120;  // MB
+    constexpr int room = 120;  // in MB
     const auto start = std::chrono::steady_clock::now();
     Files::SetDataFolder(account);
     Files::ClaimDataFolder();
@@ -156,7 +156,7 @@ void MeasureStart(const std::filesystem::path& account) {
     Engine::Step(Hand::Frame);
     const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
     const double processor = static_cast<double>(std::clock()) / CLOCKS_PER_SEC;
-    for (int frame = 0; frame < 60; ++frame) Engine::Step(Hand::Frame);  // until all of it was drawn
+    for (int frame = 0; frame < 60; ++frame) Engine::Step(Hand::Frame);  // until everything has been drawn
     rusage used{};
     getrusage(RUSAGE_SELF, &used);
     const long megabytes = used.ru_maxrss / 1024;
@@ -166,10 +166,10 @@ void MeasureStart(const std::filesystem::path& account) {
     if (megabytes > room) throw Error(fmt::format("A start may take {} MB.", room));
 }
 
-// A walk that sees nothing would always be content. Spoils the lobby, and raises an Error when that isn't noticed.
+// Checks the search for faults: makes a mistake in the lobby, and raises an Error if it isn't found.
 void CheckThatFaultsAreSeen() {
     if (const auto chapter = Popup::TryGetActive<ZoneUnlockedDisplayController>())
-        chapter->Close();  // hides it
+        chapter->Close();  // it would cover the lobby
     const auto menu = GetOpenMainMenu()->Owner();
     const auto expect = [&](const char* complaint) {
         const auto faults = FindScreenFaults(*menu);
@@ -192,7 +192,7 @@ void CheckThatFaultsAreSeen() {
 void HurryThroughLobby(PlayedGame& game) {
     WaitForEvents(game);
     for (const LobbyStop& stop : LobbyStops()) {
-        if (stop.Name == "ClaimedQuest") continue;  // nobody at home in the first levels has one
+        if (stop.Name == "ClaimedQuest") continue;  // quests aren't available in the first levels
         try {
             GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
             stop.Open();
@@ -220,7 +220,7 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         faults += !hasSucceeded;
         return true;
     };
-    // A process plays one game.
+    // In a process of its own, since a process can only have one game.
     RunInProcesses(
         1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
     std::filesystem::copy(home / "rich", home / "start", std::filesystem::copy_options::recursive);
@@ -231,7 +231,7 @@ int WalkThroughLobby(const PlaytestOptions& options) {
             CheckThatFaultsAreSeen();
         },
         hasEnded);
-    // Several walkers share the stops of each round.
+    // The stops of each round are divided among several processes.
     constexpr int walkers = 4;
     const auto walk = [&](int job) {
         const Round& round = rounds[static_cast<std::size_t>(job / walkers)];
@@ -240,7 +240,7 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         auto settings = options.ForGame();
         if (!round.Remote.empty()) settings.RemoteItems = round.Remote;
         if (!options.Sound.empty())
-            settings.Recorder.emplace(options.Sound, "Start");  // hears the music begin
+            settings.Recorder.emplace(options.Sound, "Start");  // records how the music begins
         PlayedGame game(account, options.Seed, std::move(settings));
         Player::Create(PlayerSkill::plain, game.Hand, options.Seed)->ComeHome();
         GrowSkills();

@@ -6,11 +6,11 @@ namespace ombrik {
 
 class PlayedGame;
 
-// Opens the pages and popups of the lobby one after another, in several shapes of the screen and with the longest texts, and names
+// Opens the pages and popups of the lobby, in several shapes of the screen and with the longest texts, and reports
 // what is wrong with them. Returns the program's exit code.
 int WalkThroughLobby(const PlaytestOptions& options);
 
-// Opens the same ones for a moment each, and looks at nothing: whatever breaks is in the log.
+// Opens them for a moment each, to find errors that appear in the log.
 void HurryThroughLobby(PlayedGame& game);
 
 }  // namespace ombrik

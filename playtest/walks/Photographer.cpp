@@ -19,7 +19,7 @@ namespace ombrik {
 namespace {
 
 struct Sight {
-    std::string Name;  // empty between two scenes
+    std::string Name;  // empty while a scene is being loaded
     double SettlesAfter = 1;
 };
 
@@ -50,7 +50,7 @@ void Photographer::Watch() {
     TakePicture(sight.Name);
 }
 
-// Only frames that somebody will look at are drawn, which is much faster.
+// Only draws the frames for pictures, since drawing takes long.
 void Photographer::TakePicture(const std::string& name) const {
     std::filesystem::create_directories(_folder);
     if (Display::IsOpen()) return Display::SaveScreenshot(FileOf(name));

@@ -5,15 +5,15 @@
 
 namespace ombrik {
 
-// Takes a picture of each phase of a run and of each popup, as soon as it has settled. Of those that come again the last one
-// stays: then there is most to see.
+// Takes a picture of each phase of a run and of each popup, as soon as nothing moves any more. If something appears
+// again, its new picture replaces the old one.
 class Photographer {
 public:
-    // The pictures are called "BEGINNING-Combat.png".
+    // The files are called "BEGINNING-Combat.png".
     Photographer(std::filesystem::path folder, std::string beginning)
         : _folder(std::move(folder)), _beginning(std::move(beginning)) {}
 
-    void Watch();  // after each frame
+    void Watch();  // call it after each frame
     void TakePicture(const std::string& name) const;
 
 private:

@@ -29,7 +29,7 @@ namespace ombrik {
 namespace {
 
 constexpr const char* preferences = "preferences.json";
-constexpr const char* all = "all";  // at once
+constexpr const char* all = "all";  // all records at once
 
 struct Edge {
     const char* Name;
@@ -51,7 +51,7 @@ std::unique_ptr<ServerBaseData> NewRecord(const std::string& key) {
     return std::unique_ptr<ServerBaseData>(dynamic_cast<ServerBaseData*>(made.release()));
 }
 
-// Puts all numbers there, except whole ones that can't be written so.
+// Replaces all numbers by that one, unless the record couldn't be read with it.
 void PutAt(Json& json, const Edge& edge, const std::function<bool()>& isReadable) {
     if (json.IsArray()) {
         for (Json& element : json.AsArray()) PutAt(element, edge, isReadable);
@@ -66,7 +66,7 @@ void PutAt(Json& json, const Edge& edge, const std::function<bool()>& isReadable
 std::string Damage(const std::string& key, const std::optional<std::string>& text, const Edge& edge) {
     const auto record = NewRecord(key);
     Json json = text ? Json::Parse(*text) : Json::Members();
-    if (!record) {  // of this device: it has all its members
+    if (!record) {  // records that stay on the device have all their members already
         PutAt(json, edge, [] { return false; });
         return json.ToText();
     }
@@ -76,7 +76,7 @@ std::string Damage(const std::string& key, const std::optional<std::string>& tex
     return json.ToText();
 }
 
-// The records of the account that lies here.
+// The stored records of an account.
 class Records {
 public:
     explicit Records(const std::filesystem::path& account) {
@@ -106,7 +106,7 @@ private:
     Journal _journal;
 };
 
-// With events, offers, passes and abilities, so that many records have numbers.
+// Makes an account with live features, offers, passes and abilities, so that many records contain numbers.
 void MakeAccount(const std::filesystem::path& folder, const PlaytestOptions& options) {
     RunInProcesses(
         1, [&](int) { LeaveAccount(folder, "rich", options); }, [](int, bool) { return true; });
@@ -125,7 +125,7 @@ void MakeAccount(const std::filesystem::path& folder, const PlaytestOptions& opt
     });
 }
 
-// The best that are left, when damage has emptied it.
+// Fills the deck with the best gears that the damage has left.
 void FillDeck() {
     auto& deck = GetGearService()->Deckbuilding();
     for (const auto& gear : GetGearService()->Unequipped()) {
@@ -133,7 +133,7 @@ void FillDeck() {
     }
 }
 
-// Wins a run, and loses the next one, each after a glance at its fight.
+// Wins a run and loses the next one, after some seconds of each fight.
 void PlayTwice(PlayedGame& game, Player& player) {
     constexpr double longEnough = 8;
     double fought = 0;
@@ -156,7 +156,7 @@ void PlayTwice(PlayedGame& game, Player& player) {
 
 void LookAtEverything(PlayedGame& game, int seed) {
     const auto player = Player::Create(PlayerSkill::hasty, game.Hand, seed);
-    if (!Scenes::FindFirst<Gameplay>()->IsActive()) {  // where new players begin
+    if (!Scenes::FindFirst<Gameplay>()->IsActive()) {  // new players are in a run at once
         player->ComeHome();
         HurryThroughLobby(game);
         FillDeck();

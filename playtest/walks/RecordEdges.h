@@ -4,8 +4,9 @@
 
 namespace ombrik {
 
-// Damages a rich account, one record after another: all its numbers stand at one of their edges. Then the game has to start, to
-// show its pages and to begin a run. Names the records that break it. Returns the program's exit code.
+// Damages the records of a rich account, one after another, by replacing all numbers by an extreme value.
+// The game must still start, show its pages and begin a run. Prints the records for which it doesn't. Returns the
+// program's exit code.
 int PlayEdges(const PlaytestOptions& options);
 
 }  // namespace ombrik

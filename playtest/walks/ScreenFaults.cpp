@@ -13,13 +13,13 @@ namespace ombrik {
 
 namespace {
 
-// "Window/Title": enough to find it in its template.
+// The name with that of the parent, such as "Window/Title".
 std::string NameOf(const SceneObject& object) {
     const auto parent = object.Parent();
     return parent ? parent->Name() + "/" + object.Name() : object.Name();
 }
 
-// What a tap beside a window closes it with.
+// Whether the object is as large as the screen, like the area beside a window that closes it.
 bool CoversScreen(const SceneObject& object) {
     const Affine toScreen = ElementFrame::ToScreen(object);
     const Vec2 lower = toScreen.Apply({}), upper = toScreen.Apply(ElementFrame::Of(object).Area.Size());
@@ -40,12 +40,13 @@ bool IsOnScreen(const SceneObject& object, Vec2 size) {
     return true;
 }
 
-// Carousels and lists bring it there.
+// Whether the object may be outside of the screen, because a list or a carousel can move it there.
 bool CanMoveOntoScreen(const SceneObject& object) {
     return object.GetComponentInParent<ScrollRect>() || object.GetComponentInParent<Mask>();
 }
 
-// In units of the canvas, which is 1080 wide on a phone. Texts shrink until they fit, and the smaller ones strain the eyes.
+// The smallest size of a text, in units of the canvas, which is 1080 wide on a phone. Texts shrink to fit into their
+// place.
 constexpr float SmallestReadable = 25;
 
 }  // namespace
@@ -70,7 +71,7 @@ std::vector<std::string> FindScreenFaults(const SceneObject& root) {
     for (const auto& button : root.GetComponentsInChildren<Button>()) {
         const SceneObject& object = *button->Owner();
         const auto graphic = button->TargetGraphic();
-        const bool isOnlySeen = graphic && !graphic->IsRaycastTarget();  // a card that leads nowhere
+        const bool isOnlySeen = graphic && !graphic->IsRaycastTarget();  // a card that can't be tapped
         const bool isHidden =
             ElementFrame::ToScreen(object).ScaleX() == 0 || ElementFrame::Of(object).Alpha < 0.05f;
         if (isOnlySeen || isHidden || !button->IsInteractable() || CoversScreen(object) ||

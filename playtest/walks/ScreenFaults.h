@@ -7,8 +7,8 @@ namespace ombrik {
 
 class SceneObject;
 
-// What a player would complain about, below that object of the UI: texts that are cut off, texts and buttons that are not wholly
-// on the screen, and buttons that something else covers. What a list can bring into view is where it belongs.
+// Finds faults below an object of the UI that players would notice: texts that are cut off, texts and buttons that lie
+// partly outside of the screen, and buttons that are covered. Parts of lists may lie outside.
 std::vector<std::string> FindScreenFaults(const SceneObject& root);
 
 }  // namespace ombrik
