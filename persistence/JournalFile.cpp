@@ -30,7 +30,7 @@ std::int64_t LastTimeIn(const Files::Path& folder) {
                 last = std::max(last, entry.SavedAt);
         }
     } catch (const Error&) {
-        return -1;  // a damaged journal is handled when it is used
+        return 0;  // the mirror files still have the records
     }
     return last;
 }

@@ -29,7 +29,8 @@ inline std::string ToUpper(std::string text) {
         isTag = text[i] == '<' || (isTag && text[i] != '>');
         if (isTag) continue;
         auto& letter = reinterpret_cast<unsigned char&>(text[i]);
-        const bool isAccented = i > 0 && text[i - 1] == '\xC3' && letter >= 0xA0 && letter != 0xB7;  // à to þ
+        const bool isAccented = i > 0 && text[i - 1] == '\xC3' &&  // à to þ, without ÷
+                                letter >= 0xA0 && letter <= 0xBE && letter != 0xB7;
         if ((letter >= 'a' && letter <= 'z') || isAccented) letter -= 0x20;
     }
     return text;

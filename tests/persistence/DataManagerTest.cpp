@@ -130,6 +130,23 @@ TEST_F(DataManagerTest, NoSingleDamagedFileCostsAnything) {
     Device::SetInternetReachable(true);
 }
 
+// The preferences have the id that leads to the journal. The mirror files are still there.
+TEST_F(DataManagerTest, DamagedPreferencesAndADamagedJournalCostNothing) {
+    Device::SetInternetReachable(false);
+    Save(100, 7);
+    ASSERT_TRUE(data->SavePendingDataNow());
+    data.reset();
+    Preferences::Flush();
+    for (const Files::Path& file :
+         {FileOf("Journal.json"), Files::Path("preferences.json"), Files::Path("protected.json")})
+        Files::Write(file, "#");
+    Preferences::Reload();
+    Start();
+    EXPECT_EQ(Coins(), 100);
+    EXPECT_EQ(Steps(), 7);
+    Device::SetInternetReachable(true);
+}
+
 TEST_F(DataManagerTest, WhatCanOnlyPartlyBeReadIsSetAsideOnce) {
     Save(100, 7);
     ASSERT_TRUE(data->SavePendingDataNow());

@@ -74,6 +74,7 @@ TEST(Format, AMalformedFormatCanBeCaught) {
 
 TEST(TextCaseTest, CapitalsLeaveTagsAlone) {
     EXPECT_EQ(ToUpper("Été 2"), "ÉTÉ 2");
+    EXPECT_EQ(ToUpper("Ÿ ÿ ß"), "Ÿ ÿ ß");
     EXPECT_EQ(ToUpper(R"(<font="Noto">a</font> b)"), R"(<font="Noto">A</font> B)");
 }
 
