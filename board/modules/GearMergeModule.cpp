@@ -204,6 +204,7 @@ Ref<GearController> GearMergeModule::Evolve() {
     Gear.PlacementModule().CopyPlacementTo(gear->PlacementModule());
     if (const auto table = Gear.CurrentGearHolder().As<GearDeadzone>()) table->RemoveGear(Gear);  // makes room
     gear->SetCurrentGearHolder(Gear.CurrentGearHolder());
+    Gear.VisualModule().StopScaleEffects();  // they may hold a lock, which nobody would lift from the new gear
     Gear.LockModule().HandOverTo(gear->LockModule());
 
     if (gear->audioContainer) gear->audioContainer->TryPlay(GearAudio::Merge);

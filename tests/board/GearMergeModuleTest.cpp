@@ -101,7 +101,7 @@ TEST_F(GearMergeModuleTest, AnEvolvedGearKeepsWhatOthersHaveDoneToIt) {
 }
 
 TEST_F(GearMergeModuleTest, ARareGearCanBeMovedAgainHoweverItsLandingEnds) {
-    Place("Caveman");
+    Place("ProductionOne");
     const auto gear = GearAt(0, 0);
     gear->VisualModule().DoLegendaryScaleEffect();
     EXPECT_FALSE(gear->LockModule().Moveable());
@@ -110,6 +110,8 @@ TEST_F(GearMergeModuleTest, ARareGearCanBeMovedAgainHoweverItsLandingEnds) {
     gear->VisualModule().DoLegendaryScaleEffect();
     gear->VisualModule().PlayConnectPop(1.2f, 0.1f, 0.1f);
     EXPECT_TRUE(gear->LockModule().Moveable());
+    gear->VisualModule().DoLegendaryScaleEffect();
+    EXPECT_TRUE(gear->MergeModule().Evolve()->LockModule().Moveable());
 }
 
 TEST_F(GearMergeModuleTest, AGearSellsForHalfItsCostForEachOneInIt) {
