@@ -124,16 +124,17 @@ void GameplayAnalyticsService::GoldCoinTransaction(int amount, TransactionType t
                                                    const std::optional<std::string>& subPlacement) {
     if (amount <= 0 || placement.empty()) return;
     Report(GOLD_COIN_ITEM_NAME, [&] {
+        const auto run = Run ? std::optional(Run()) : std::nullopt;
         Grindle::OnItemTransaction(
             {.item = {GOLD_COIN_ITEM_NAME, ItemType::soft_currency},
              .nbUnits = static_cast<double>(amount),
              .transactionType = type,
              .level = std::to_string(PlayerLevel()),
-             .balance = Run ? std::optional(Run().Coins) : std::nullopt,
+             .balance = run ? std::optional(run->Coins) : std::nullopt,
              .placement = placement,
              .subPlacement = subPlacement,
              .eventContextProperties =
-                 Json::Members{{"Type", NameOf(Types::CURRENCY)}, {"wave", Run ? Run().FightIndex + 1 : 0}}});
+                 Json::Members{{"Type", NameOf(Types::CURRENCY)}, {"wave", run ? run->FightIndex + 1 : 0}}});
     });
 }
 
