@@ -34,7 +34,7 @@ Routine Blizzard::Blow() {
                                    [this](TroopController& troop) { Treat(troop); });
         co_await wait::NextFrame();
     }
-    OnDestroyed();
+    ReleaseAll();
     _endEvent.Raise();
     Destroy(Owner(), _endAnimationDuration);
 }
@@ -65,7 +65,7 @@ void Blizzard::SetSlow(TroopController& troop, bool isSlow) {
         speed.RemoveMultiplier(this);
 }
 
-void Blizzard::OnDestroyed() {
+void Blizzard::ReleaseAll() {
     for (const auto& troop : std::exchange(_slowedTroops, {})) {
         if (troop) SetSlow(*troop, false);
     }

@@ -27,12 +27,13 @@ class Blizzard : public Component {
 public:
     void Initialize(const BlizzardData& data);
 
-    void OnDestroyed() override;
+    void OnDestroyed() override { ReleaseAll(); }
 
 private:
     Routine Blow();
     void Treat(TroopController& troop);
     void SetSlow(TroopController& troop, bool isSlow);
+    void ReleaseAll();
 
     float _initDuration = 0, _endAnimationDuration = 0;
     AuthoredEvent<> _initEvent, _startEvent, _endEvent;
