@@ -5,9 +5,8 @@
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearVisualModule.h"
-#include "platform/core/Clock.h"
+#include "board/pieces/BoardPiece.h"
 #include "platform/data/Describe.h"
-#include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Renderer.h"
 #include "platform/motion/Animator.h"
@@ -54,12 +53,7 @@ void GearLockDisplayController::TempLocksCleared(GearController& gear) {
 }
 
 void GearLockDisplayController::LateUpdate() {
-    if (!_attachedGear) return;
-    const float scale = _scalerTransform->LocalScale().X;
-    const float target = _attachedGear->VisualModule().TargetScale();
-    if (scale == target) return;
-    const float next = scale + (target - scale) * Clamp01(8 * Clock::DeltaTime());
-    _scalerTransform->SetLocalScale({next, next, next});
+    if (_attachedGear) BoardPiece::FollowScale(_scalerTransform, *_attachedGear);
 }
 
 }  // namespace ombrik
