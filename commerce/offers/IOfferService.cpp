@@ -107,6 +107,10 @@ bool IOfferService::IsConsumable(OfferType offerType) {
     return product && product->ProductType == PurchaseProductType::Consumable;
 }
 
+bool IOfferService::IsOwned(OfferType offerType) {
+    return !IsConsumable(offerType) && GetSave(offerType).PurchaseDate;
+}
+
 // Availability
 
 bool IOfferService::IsOfferAvailableForToday(OfferType offerType) {
@@ -149,7 +153,7 @@ bool IOfferService::IsActive(OfferType offerType) {
     const auto& config = Configs()->GetOfferConfig(offerType);
     if (!GetData<UIUnlockSave>()->IsUnlocked(config.UnlockTabId)) return false;
     const OfferPackSave& save = GetSave(offerType);
-    const bool isOwned = !IsConsumable(offerType) && save.PurchaseDate;
+    const bool isOwned = IsOwned(offerType);
     const auto end = TryGetTimedOfferEnd(offerType);
     if (!isOwned && end && *end <= Realtime::UtcNow()) return false;
     if (!IsConsumable(offerType) && save.ClaimedAmount >= std::ssize(GetRewards(offerType))) return false;
@@ -304,7 +308,8 @@ Ref<OfferPackTabPopup> IOfferService::Open(OfferType offerType, std::function<vo
     if (!IsStarter(offerType) && !IsCalendarBased(offerType))
         throw OutOfRangeError("offerType: " + NameOf(offerType));
     MarkAsShown(offerType);
-    if (!IsStarter(offerType) && !IsOfferAvailableForToday(offerType)) {
+    // What was bought on one day can be claimed on the others.
+    if (!IsStarter(offerType) && !IsOwned(offerType) && !IsOfferAvailableForToday(offerType)) {
         onClose();
         return nullptr;
     }

@@ -62,6 +62,7 @@ public:
 private:
     static OfferPackSave& GetSave(OfferType offerType);
     static bool IsConsumable(OfferType offerType);
+    static bool IsOwned(OfferType offerType);  // bought, and it can't be bought again
 };
 
 }  // namespace ombrik

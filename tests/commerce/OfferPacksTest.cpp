@@ -116,6 +116,16 @@ TEST_F(OfferPacksTest, APyramidIsThereOnItsDaysAndBeginsAnew) {
     EXPECT_TRUE(IOfferService::TryGetPurchaseDate(OfferType::RANK_PYRAMID_1));
 }
 
+TEST_F(OfferPacksTest, WhoHasBoughtAPyramidCanClaimOnDaysWhenItIsNotForSale) {
+    Packs()->PyramidRankCalendar = {};
+    EXPECT_FALSE(IOfferService::Open(OfferType::RANK_PYRAMID_1, [] {}));
+    IOfferService::Purchase(OfferType::RANK_PYRAMID_1);
+    const auto popup = IOfferService::Open(OfferType::RANK_PYRAMID_1, [] {});
+    ASSERT_TRUE(popup);
+    popup->Owner()->GetComponentInChildren<IapOfferView>()->Claim();
+    EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 1);
+}
+
 TEST_F(OfferPacksTest, WhatWasPickedIsSoldAlsoAfterTheNextStart) {
     const auto reward = [](const char* item, double amount) {
         return RewardAmountPair{Assets::Load<ItemSO>(item), amount, {}};
