@@ -13,6 +13,7 @@
 #include "persistence/timers/TimerManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "progression/battlepass/BattlePassProgress.h"
 #include "progression/battlepass/BattlePasses.h"
 #include "progression/battlepass/MainBattlePassInstance.h"
@@ -26,9 +27,14 @@ DESCRIBE(BattlePassService, _minorRestrictionService, _featureUnlockerService, _
 
 namespace {
 
-// Removes items that this build doesn't know.
-BattlePassConfig WithoutUnknownItems(BattlePassConfig config) {
+// Leaves out items that this build doesn't know, and rewards for which there is no tier.
+BattlePassConfig UsableParts(BattlePassConfig config) {
     for (TrackData& track : config.Tracks) {
+        if (track.TrackRewards.size() > config.Tiers.size()) {
+            Log::Error(Format("The battle pass's track {0} has rewards for {1} tiers, but there are {2}.",
+                              track.ID, track.TrackRewards.size(), config.Tiers.size()));
+            track.TrackRewards.resize(config.Tiers.size());
+        }
         for (TierRewardsData& tier : track.TrackRewards) {
             std::erase_if(tier.TierRewards, [&](const PendingReward& reward) {
                 if (GetItemService()->TryGet(reward.Id)) return false;
@@ -164,9 +170,8 @@ void BattlePassService::TryBuildMain() {
     if (before != _battlePasses.end() && before->second.Feature != feature) End(MAIN_BP_ID);
     Unregister(MAIN_BP_ID);
     const auto saving = Saving<MainBattlePassSave>(feature);
-    Keep(MAIN_BP_ID,
-         MakeOwned<MainBattlePass>(save, WithoutUnknownItems(season->Config()), saving, feature.ID), feature,
-         save);
+    Keep(MAIN_BP_ID, MakeOwned<MainBattlePass>(save, UsableParts(season->Config()), saving, feature.ID),
+         feature, save);
     ArmActiveEndTimer(*season);
     OnPhaseChanged.Raise();
 }
@@ -197,8 +202,7 @@ void BattlePassService::BuildTowerBattlePass(const LiveFeatureDefinition& event,
     if (!save || IsBuilt(TOWER_BP_ID, feature, save)) return;
     Unregister(TOWER_BP_ID);
     const auto saving = Saving<TowerBattlePassSave>(feature);
-    auto pass =
-        MakeOwned<TowerModeBattlePass>(save, WithoutUnknownItems(config), saving, std::move(progress));
+    auto pass = MakeOwned<TowerModeBattlePass>(save, UsableParts(config), saving, std::move(progress));
     if (std::exchange(save->HasEnded, false)) {
         pass->MarkAsClaimed();
         save->PendingRewards.clear();

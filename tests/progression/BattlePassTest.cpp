@@ -145,6 +145,13 @@ TEST_F(BattlePassTest, AConfigurationThatCannotWorkIsNoPass) {
     }
 }
 
+TEST_F(BattlePassTest, RewardsBeyondTheLastTierAreLeftOut) {
+    BeginSeason("spring", 86400, R"({"Tiers": [0], "Tracks": [{"ID": "free", "TrackRewards": [
+        {"TierRewards": [{"Id": 2, "A": 5}]}, {"TierRewards": [{"Id": 2, "A": 10}]}]}]})");
+    EXPECT_EQ(Pass()->Config().Tracks.at(0).TrackRewards.size(), 1u);
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "free has rewards for 2 tiers, but there are 1"));
+}
+
 TEST_F(BattlePassTest, ThePageClaimsOffersTheRestAndPaysWhatIsLeftWhenTheSeasonEnds) {
     const auto frames = [](int count) {
         while (count-- > 0) Engine::Step(1.0 / 60);
