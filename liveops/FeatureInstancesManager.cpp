@@ -64,7 +64,7 @@ PLParams FeatureInstancesManager::GetPLParams() {
     return params;
 }
 
-// Answers may arrive in another order, so only the latest request counts.
+// While one answer is applied, the next may arrive: then the bindings stop with the old one.
 Task<> FeatureInstancesManager::ApplySnapshotAsync(FeatureInstanceListResp answer) {
     const int version = ++_snapshotVersion;
     const auto isStillCurrent = [self = Ref(this), version] {

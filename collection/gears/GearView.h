@@ -33,7 +33,7 @@ public:
     // For a gear that nobody owns, or anything else with a picture and a name.
     void Initialize(const Ref<ombrik::ItemSO>& item, const Ref<RaritySO>& rarity, const Ref<Sprite>& icon,
                     OnSelect onSelect = nullptr) override;
-    // For an owned gear. Without `onSelect` the card keeps what a tap does.
+    // For an owned gear. `onSelect` is ignored: the card keeps what a tap does.
     void Initialize(const Item& item, OnSelect onSelect = nullptr) override;
     virtual void Initialize(const std::shared_ptr<Gear>& gear);
     // Shows the gear in that state, such as before or after an upgrade.

@@ -26,7 +26,7 @@ bool UiImprovementIsEnable() {
     return GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableUiImprovement;
 }
 
-// The row of the node to buy next; the number of rows if there is none.
+// The row of the node to buy next; `Done`, which is above all rows, if everything is bought.
 int NextRow(int column) {
     return SkillTreeManager::Instance()
         ->TryGetRowIndex(column, SkillTreeManager::NodesBought(column))

@@ -38,7 +38,7 @@ void DailyDealButton::Show(const std::string& packId, const std::vector<DailyDea
     });
 }
 
-// What else tells food for gears from better food?
+// Dummies of all rarities share one picture: background and name tell which one is sold.
 void DailyDealButton::ShowRarity(std::size_t index, const Ref<RaritySO>& rarity) {
     const auto& place = _rarities.at(index);
     for (const auto& child : place->Children()) Destroy(Ref<SceneObject>(child.get()));

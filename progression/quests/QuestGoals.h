@@ -15,7 +15,7 @@ struct QuestGoalTypeTag {
     int id;
 };
 
-// All goals that quests can have. ActivityService.cpp reports the progress.
+// All goals that quests can have. QuestCounting.cpp reports the progress.
 // clang-format off
 #define OMBRIK_QUEST_GOALS(GOAL) \
     GOAL(WinWithoutDamage) GOAL(WinUsingOnlyGear1Speed) GOAL(WinUsingOnlyGear2Speed) GOAL(LevelsWonInARow) \

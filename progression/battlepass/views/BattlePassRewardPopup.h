@@ -37,7 +37,8 @@ private:
     Vec2 _rewardViewSize{200, 200};
     Ref<Button> _collectButton, _collectPremiumButton;
     Ref<PurchaseButton> _buyBattlePassButton;
-    std::vector<Ref<SceneObject>> _premiumCosmetics, _freemiumCosmetics;  // after the purchase, and before it
+    std::vector<Ref<SceneObject>> _premiumCosmetics,
+        _freemiumCosmetics;  // shown until the purchase, and after it
 
     Ref<ABattlePass> _battlePass;
     ABattlePass::ClaimAction _claimAllAction;
