@@ -48,16 +48,15 @@ std::pair<std::string, TimeSpan> DailyDealsService::GetTodayAndRemaining() const
 }
 
 std::string DailyDealsService::ToDayKey(int weekday) {
-    constexpr const char* days[] = {"sunday",   "monday", "tuesday", "wednesday",
-                                    "thursday", "friday", "saturday"};
-    return days[weekday >= 0 && weekday < 7 ? weekday : 1];
+    const bool isDay = weekday >= 0 && weekday < 7;
+    return ToLower(NameOf(isDay ? static_cast<DayOfWeek>(weekday) : DayOfWeek::Monday));
 }
 
 std::vector<DailyDealReward> DailyDealsService::GetDealByDay(const std::string& day,
                                                              const std::string& packId) const {
-    const auto packs =
-        _remoteConfig ? _remoteConfig->Deals.find(day) : decltype(_remoteConfig->Deals.end())();
-    if (!_remoteConfig || packs == _remoteConfig->Deals.end()) return {};
+    if (!_remoteConfig) return {};
+    const auto packs = _remoteConfig->Deals.find(day);
+    if (packs == _remoteConfig->Deals.end()) return {};
     for (const DailyDealPack& pack : packs->second)
         if (EqualIgnoringCase(pack.Id, packId)) return pack.Rewards;
     return {};

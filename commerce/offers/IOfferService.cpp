@@ -1,7 +1,6 @@
 #include "commerce/offers/IOfferService.h"
 
 #include <algorithm>
-#include <array>
 #include <limits>
 
 #include "commerce/offers/CustomizableOfferPopup.h"
@@ -22,6 +21,7 @@
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"
+#include "platform/data/TextCase.h"
 #include "platform/system/Device.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "sdk_bridge/Grindle.h"
@@ -59,11 +59,7 @@ Calendar CalendarOf(OfferType type) {
 DateTime ToLocal(DateTime utc) { return utc + Clock::LocalOffset(utc); }
 DateTime LocalNow() { return ToLocal(Realtime::UtcNow()); }
 
-std::string_view ToDayKey(DateTime local) {
-    static constexpr std::array<std::string_view, 7> keys{"sunday",   "monday", "tuesday", "wednesday",
-                                                          "thursday", "friday", "saturday"};
-    return keys[static_cast<std::size_t>(local.DayOfWeek())];
-}
+std::string ToDayKey(DateTime local) { return ToLower(NameOf(local.DayOfWeek())); }
 bool Holds(const Calendar& calendar, DateTime local) {
     return std::ranges::find(calendar, ToDayKey(local)) != calendar.end();
 }
