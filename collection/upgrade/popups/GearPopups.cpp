@@ -43,17 +43,14 @@ void GearPopup::OnCreated() {
 
 void GearPopup::Initialize(const std::shared_ptr<Gear>& gear, int buttons) {
     const auto& upgrades = GetGearService()->UpgradeSystem();
-    const auto has = [&](GearNotifTag tag) {
-        return (static_cast<int>(gear->NotifTag) & static_cast<int>(tag)) != 0;
-    };
     _gearView->Initialize(gear);
     _header->SetMaterial(gear->Rarity()->CardHeaderMaterial);
     _rankup->Owner()->SetActive((buttons & Rankup) != 0);
     _rankup->SetHasAccess(upgrades.CanRankUp(*gear));
-    _notifRankup->SetActive(has(GearNotifTag::CanRankup));
+    _notifRankup->SetActive(Has(gear->NotifTag, GearNotifTag::CanRankup));
     _levelup->Owner()->SetActive((buttons & Levelup) != 0);
     _levelup->SetHasAccess(upgrades.CanLevelUp(*gear));
-    _notifLevelup->SetActive(has(GearNotifTag::CanLevelup));
+    _notifLevelup->SetActive(Has(gear->NotifTag, GearNotifTag::CanLevelup));
     _close->Owner()->SetActive((buttons & CloseButton) != 0);
     SetCloseButtonText(Localization::GetTranslation("l_close"));
     if (!_gearView->XpBar) return;
