@@ -156,9 +156,9 @@ void RandomFreebieController::Give(const Ref<RandomFreebieController>& self) {
 }
 
 void RandomFreebieController::OnTimerComplete() {
+    Log::Information("Timer completed, removing timer");
     GetRvPlacementService()->ResetRandomFreebieTimer();
     Refresh();
-    Log::Information("Timer completed, removing timer");
 }
 
 }  // namespace ombrik

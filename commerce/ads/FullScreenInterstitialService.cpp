@@ -30,7 +30,6 @@ DESCRIBE(FullScreenInterstitialService, _remoteConfigService, _uiService, _nakam
 namespace {
 
 constexpr double patienceSeconds = 5;
-constexpr std::string_view offerWithoutAds = "com.ombrik.chained_offer.2";
 
 // Blocks all input as long as it exists.
 class BlockedInput {
@@ -243,7 +242,7 @@ void FullScreenInterstitialService::CloseProcessingPopup() {
 }
 
 bool FullScreenInterstitialService::OnPurchaseComplete(const ProductReceivedInfo& product) {
-    const bool endsAds = product.ProductId == NO_ADS_PRODUCT || product.ProductId == offerWithoutAds;
+    const bool endsAds = product.ProductId == NO_ADS_PRODUCT || product.ProductId == OFFER_WITHOUT_ADS;
     const auto save = Save();
     // The purchase that ends the ads is noted even if ads are switched off at the moment.
     if (!endsAds && (!IsDisabled() || product.UsdPrice < _remoteConfig->MinimumPurchaseUsd)) return true;

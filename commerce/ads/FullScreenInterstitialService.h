@@ -27,6 +27,7 @@ class FullScreenInterstitialService : public Service,
 
 public:
     static constexpr const char* NO_ADS_PRODUCT = "com.ombrik.noads";
+    static constexpr const char* OFFER_WITHOUT_ADS = "com.ombrik.chained_offer.2";  // ends the ads, too
 
     struct Constants {
         static constexpr const char* TRIGGER_POST_STORE = "triggerPostStore";

@@ -1,5 +1,6 @@
 #include "commerce/ads/RvPlacementService.h"
 
+#include "commerce/CurrencyFreebieController.h"
 #include "commerce/ads/AdConfigs.h"
 #include "common/utility/DictionaryObjectExtensions.h"
 #include "framework/BaseGameContext.h"
@@ -25,7 +26,6 @@ constexpr const char* failedLevel = "failed_level";
 constexpr const char* nextClaimTime = "next_claim_time";
 constexpr const char* claimCounter = "claim_counter";
 constexpr const char* periodStart = "period_start";
-constexpr const char* randomFreebieTimer = "RandomFreebie";
 
 int IntOf(const OrderedMap<std::string, Json>& values, const std::string& key) {
     const auto found = values.find(key);
@@ -189,8 +189,8 @@ void RvPlacementService::SetNextRandomRotatingReward() {
 }
 
 void RvPlacementService::ResetRandomFreebieTimer() {
-    if (!Timer::TryGet(randomFreebieTimer)) return;
-    BaseGameContext::Get<TimerManager>()->RemoveTimer(randomFreebieTimer);
+    if (!Timer::TryGet(RandomFreebieController::TIMER_TAG)) return;
+    BaseGameContext::Get<TimerManager>()->RemoveTimer(RandomFreebieController::TIMER_TAG);
     Log::Information("Removed RandomFreebie timer");
 }
 

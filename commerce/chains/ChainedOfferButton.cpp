@@ -78,7 +78,7 @@ void ChainedOfferButton::Initialize(const std::shared_ptr<Tesker::NPO>& chain, i
         _rewardViews.Add(IReward(reward.Pair), _rewardViewsParent, {size, size});
     _background->SetSprite(isFree ? _freePurchaseBackground : _paidPurchaseBackground);
 
-    _endsAdverts = step.ProductId == "com.ombrik.chained_offer.2";
+    _endsAdverts = step.ProductId == FullScreenInterstitialService::OFFER_WITHOUT_ADS;
     if (const auto adverts = BaseGameContext::TryGet<FullScreenInterstitialService>();
         adverts && _endsAdverts)
         adverts->OnNoAdsPurchased.Add(this, &ChainedOfferButton::RefreshNoAdsTag);
