@@ -41,11 +41,6 @@ void LockedTabButtonController::OnEnabled() {
     if (!_lockForever && !IsUnlocked() && IsFeatureOpen()) OnUnlocked();  // while this object was inactive
 }
 
-void LockedTabButtonController::OnDestroyed() {
-    if (const auto locks = Locks())
-        locks->OnItemUnlocked.Remove(this, &LockedTabButtonController::ItemUnlocked);
-}
-
 bool LockedTabButtonController::IsUnlocked() const {
     return GetData<UIUnlockSave>()->IsUnlocked(uniqueIDForUnlockDisplay);
 }

@@ -32,7 +32,6 @@ public:
 
     void OnEnabled() override;
     void OnFirstFrame() override;
-    void OnDestroyed() override;
 
 private:
     bool IsFeatureOpen() const;
