@@ -33,10 +33,11 @@ void TimedBoostView::Refresh() {
     const auto timer = GetTimedGlobalGameplayBoostService()->TryGetTimer(_boost);
     _watch->SetActive(!timer);
     _timeLeft->Owner()->SetActive(bool(timer));
+    _countdown = {};
     if (!timer) return;
     const auto show = [this](Timer& timer) { _timeLeft->SetText(TimerExtension::Format(timer)); };
     show(*timer);
-    timer->OnUpdate.Add(this, show);
+    _countdown = timer->OnUpdate.Add(this, show);
 }
 
 void TimedBoostView::WatchVideo() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "items/definitions/ScriptableGlobalGameplayBoostData.h"
+#include "platform/core/Event.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
@@ -23,6 +24,7 @@ private:
     Ref<Image> _icon;
     Ref<Text> _description, _timeLeft;
     Ref<SceneObject> _watch;
+    ScopedConnection _countdown;
 };
 
 // Shows all timed boosts on the lobby's home page.
