@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "common/haptics/HapticService.h"
@@ -47,10 +46,7 @@ void SetPause(bool isOn) {
     if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(isOn);
 }
 
-bool AreClose(float a, float b) {
-    return std::abs(b - a) <
-           std::max(1e-6f * std::max(std::abs(a), std::abs(b)), 8 * std::numeric_limits<float>::denorm_min());
-}
+bool AreClose(float volume, float other) { return std::abs(other - volume) < 0.001f; }
 
 }  // namespace
 
