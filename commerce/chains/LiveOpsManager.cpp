@@ -1,8 +1,6 @@
 #include "commerce/chains/LiveOpsManager.h"
 
 #include <algorithm>
-#include <unordered_map>
-#include <unordered_set>
 
 #include "commerce/chains/ChainedOfferPopup.h"
 #include "commerce/chains/TLDataBridge.h"
@@ -41,8 +39,7 @@ Task<> LiveOpsManager::ShutdownAsync() {
 }
 
 void LiveOpsManager::Follow(LiveFeatureDefinition feature) {
-    if (std::ranges::find(_currentOffers, feature, &Current::Feature) == _currentOffers.end())
-        _currentOffers.push_back({std::move(feature), false});
+    _currentOffers.try_emplace(feature.DictionaryID, Current{feature, false});
 }
 
 // The end of a feature may show rewards, so this waits for the lobby. It also waits for the network's time:
@@ -83,7 +80,6 @@ std::vector<LiveFeatureDefinition> LiveOpsManager::ActiveDefinitions() {
 void LiveOpsManager::RefreshCurrentLiveFeatures() {
     const DateTime now = Realtime::UtcNow();
     const auto client = Tesker::TeskerLive::FeatureClient();
-    const bool knowsOffers = client && client->HasConfiguration();
     const auto& instances = _nakamaManager->FeatureInstancesManager()->GetLiveFeaturesDefinitions();
     View view{client ? client->Version() : 0, now.Ticks() / TimeSpan::FromMinutes(1).Ticks(), {}};
     for (const auto& each : instances) view.Instances.push_back(each.DictionaryID);
@@ -93,35 +89,40 @@ void LiveOpsManager::RefreshCurrentLiveFeatures() {
         if (each.EndDate < now && SaveHandler::TryGetSave<LiveFeatureSave>(each)) Follow(each);
     }
 
-    std::unordered_map<std::string, Current*> known;
-    for (auto& each : _currentOffers) known[each.Feature.DictionaryID] = &each;
     std::unordered_set<std::string> active;
-    std::vector<Current> added;
-    for (auto& feature : ActiveDefinitions()) {
+    bool hasChanged = false;
+    for (const auto& feature : ActiveDefinitions()) {
         if (feature.EndDate < now || !active.insert(feature.DictionaryID).second) continue;
-        const auto found = known.find(feature.DictionaryID);
-        if (found == known.end())
-            added.push_back({std::move(feature), true});
-        else
-            *found->second = {std::move(feature), true};  // its end date may have changed
+        const Current current{feature, true};
+        const auto [entry, isNew] = _currentOffers.try_emplace(feature.DictionaryID, current);
+        if (!isNew) entry->second = current;  // its end date may have changed
+        hasChanged = hasChanged || isNew;
     }
+    for (const auto& feature : FindEnded(active, client && client->HasConfiguration())) {
+        _currentOffers.erase(feature.DictionaryID);
+        Guarded("The end of " + feature.ID, [&] { SaveHandler::TerminateLiveFeature(feature); });
+        hasChanged = true;
+    }
+    if (hasChanged) OnLiveFeatureUpdate.Raise();
+}
 
+// `knowsOffers` tells whether the offers' service has answered: until then, missing offers haven't ended.
+std::vector<LiveFeatureDefinition> LiveOpsManager::FindEnded(const std::unordered_set<std::string>& active,
+                                                             bool knowsOffers) {
     std::vector<LiveFeatureDefinition> ended;
     const auto popup = Popup::TryGetActive<ChainedOfferPopup>();
-    for (const auto& [feature, isListed] : _currentOffers) {
-        const bool canBeMissed = isListed && (feature.StartDate || knowsOffers);
-        if (feature.EndDate >= now && (!canBeMissed || active.contains(feature.DictionaryID))) continue;
+    for (const auto& [key, current] : _currentOffers) {
+        const LiveFeatureDefinition& feature = current.Feature;
+        const bool isOver = feature.EndDate < Realtime::UtcNow();
+        const bool isOffer = !feature.StartDate;
+        const bool isMissing = current.IsListed && !active.contains(key) && (!isOffer || knowsOffers);
+        if (!isOver && !isMissing) continue;
         if (popup && popup->IsAbout(feature))
             _seen = {};  // looks again when the popup has closed
         else
             ended.push_back(feature);
     }
-    _currentOffers.insert(_currentOffers.end(), added.begin(), added.end());
-    for (const auto& feature : ended) {
-        std::erase_if(_currentOffers, [&](const Current& each) { return each.Feature == feature; });
-        Guarded("The end of " + feature.ID, [&] { SaveHandler::TerminateLiveFeature(feature); });
-    }
-    if (!added.empty() || !ended.empty()) OnLiveFeatureUpdate.Raise();
+    return ended;
 }
 
 void LiveOpsManager::CompleteLiveFeature(const LiveFeatureDefinition& feature) {

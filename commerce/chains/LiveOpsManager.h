@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <unordered_set>
 #include <utility>
 #include <vector>
 
@@ -10,6 +11,7 @@
 #include "framework/Inject.h"
 #include "liveops/SaveHandler.h"
 #include "platform/core/Announcement.h"
+#include "platform/data/OrderedMap.h"
 
 namespace ombrik {
 
@@ -66,12 +68,14 @@ private:
     void Follow(LiveFeatureDefinition feature);
     void CleanUp();
     void RefreshCurrentLiveFeatures();
+    std::vector<LiveFeatureDefinition> FindEnded(const std::unordered_set<std::string>& active,
+                                                 bool knowsOffers);
     static std::vector<LiveFeatureDefinition> ActiveDefinitions();
     void OnPurchaseConcluded(ProductReceivedInfo product, bool succeeded);
 
     Inject<NakamaManager> _nakamaManager;
     Ref<TLDataBridge> _dataBridge;
-    std::vector<Current> _currentOffers;
+    OrderedMap<std::string, Current> _currentOffers;  // by their keys
     View _seen;
     bool _isCleanedUp = false;
     std::optional<std::pair<std::string, std::string>> _trackingSource;
