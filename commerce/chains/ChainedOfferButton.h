@@ -38,7 +38,7 @@ public:
     bool IsPurchasable() const;  // the step's turn has come, and the player can pay
     Event<>& OnPurchaseStarted() const;
     void PlaySuccess() const;
-    void RefreshNoAdsTag();  // when the store sells a step of a season, that also ends the adverts
+    void RefreshNoAdsTag();  // says that buying this step also ends the adverts
 
     // The player wants to see the chances of the banner whose token this step gives.
     Event<Ref<SceneObject>, Ref<BannerSO>> OnDropRatesButtonClicked;

@@ -27,7 +27,7 @@ private:
     Ref<PurchaseButton> _button;
     std::vector<Ref<Image>> _icons;
     std::vector<Ref<Text>> _amountTexts;
-    std::vector<Ref<SceneObject>> _rarities;  // get its background, if the item has any
+    std::vector<Ref<SceneObject>> _rarities;  // hold the background of the item's rarity
     Ref<Text> _rarityText;                    // null for all together
     std::vector<Ref<SceneObject>> _enableOnClaim, _disableOnClaim;
 };

@@ -27,14 +27,15 @@ public:
     static bool IsOfferAvailableForDay(std::string_view day, OfferType offerType);  // "monday"
     static bool WasPurchasedInCurrentPeriod(OfferType offerType);
     static std::optional<DateTime> TryGetTimedOfferEnd(OfferType offerType);
-    static TimeSpan GetRemainingUntilEndOfStreak(OfferType offerType);  // the successive days that have it
+    static TimeSpan GetRemainingUntilEndOfStreak(OfferType offerType);  // until a day without the offer
 
     static std::optional<DateTime> TryGetPurchaseDate(OfferType offerType);
     static bool CanPurchase(OfferType offerType);
     static std::vector<RewardData> Purchase(OfferType offerType);  // call it once the store has confirmed
     static bool CanClaim(OfferType offerType);
-    static std::vector<RewardData> Claim(OfferType offerType);  // check CanClaim before. Chests are left out
-    static void StartOffer(OfferType offerType);                // its time begins, only once
+    // Check CanClaim before. The result has no chests, since they are opened at once.
+    static std::vector<RewardData> Claim(OfferType offerType);
+    static void StartOffer(OfferType offerType);  // its time begins, only once
     // Saves what the player has picked for an offer that can be bought again. Call it before the store is asked; the purchase
     // then gives these, even after a restart. While an earlier purchase is pending its picks stay. False if saving fails.
     static bool SavePicks(OfferType offerType, const std::vector<RewardAmountPair>& rewards);
