@@ -137,6 +137,7 @@ void LevelTable::PrintQuests(const std::map<PlayerSkill, std::vector<RunReport>>
             for (const auto& [quest, part] : report.Quests)
                 parts[quest][skill] += part / static_cast<double>(reports.size());
     }
+    if (parts.empty()) return;
     fmt::print("{}\n", line);
     for (auto& [quest, bySkill] : parts) {
         line = fmt::format("{:<22}", quest);
