@@ -61,6 +61,7 @@ private:
     Ref<Slider> _slider;
 };
 
+// Keeps itself hidden: players aren't offered this.
 class UIHapticToggle : public Component {
     DESCRIBED_CLASS(UIHapticToggle, Component)
 

@@ -31,7 +31,7 @@ protected:
 TEST_F(SettingsMenuTest, TheWorldStandsStillWhileItIsOpenAndVolumesLast) {
     const auto menu = Open();
     EXPECT_TRUE(WorldSettingsManager::IsPaused());
-    EXPECT_FALSE(menu->Owner()->FindBelow("HapticsRow")->IsActive()) << "not offered yet";
+    EXPECT_FALSE(menu->Owner()->FindBelow("HapticsRow")->IsActive()) << "it is never offered";
     menu->Owner()->FindBelow("Music")->GetComponent<Slider>()->SetValue(0.25f);
     EXPECT_FLOAT_EQ(WorldSettingsManager::MusicLevel(), 0.25f);
     menu->OnExitButtonPressed();
