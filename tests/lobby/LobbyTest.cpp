@@ -23,6 +23,7 @@
 #include "items/views/RewardPopup.h"
 #include "lobby/GameUpgradeRedirector.h"
 #include "lobby/PreGameRootCanvasController.h"
+#include "liveops/FeatureInstancesManager.h"
 #include "modes/boss/BossSave.h"
 #include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/records/ItemSaves.h"
@@ -34,6 +35,8 @@
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/battlepass/MainBattlePassInstance.h"
 #include "progression/locks/FeatureUnlockedPopup.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/locks/InfoPopupController.h"
@@ -143,6 +146,27 @@ TEST_F(LobbyTest, FeaturesOpenAtTheirLevelAndStayOpen) {
         EventSystem::Click(GetOpenMainMenu()->Owner()->FindBelow("GearsTab"));
         EXPECT_EQ(GetOpenMainMenu()->CurrentTab(), reached);
     }
+}
+
+// With a slow network the season is known only when the player has begun a run.
+TEST_F(LobbyTest, ASeasonThatBeginsDuringARunIsPresentedAtHome) {
+    auto& season = NakamaManager::Instance()->FeatureInstancesManager()->Get<MainBattlePassInstance>();
+    StepUntil([&] { return season.Status() == FeatureStatus::Active; });
+    ComeBack(9);
+    ASSERT_TRUE(StepUntil(IsReady));
+    const auto instance = season.Instance();
+    season.SetInactive();
+    GetData<GameParams>()->AnalyticsTracking = 12;
+    Home()->OnStartPressed();
+    season.SetActive(instance);
+    for (int frame = 0; frame < 60; ++frame) {
+        Engine::Step(1.0 / 30);
+        ASSERT_FALSE(Popup::TryGetActive<FeatureUnlockedPopup>());
+    }
+
+    ComeBack(12);
+    EXPECT_TRUE(StepUntil(
+        [] { return GetFeatureUnlockerService()->IsUnlocked(BattlePassService::MAIN_BP_UNLOCK_LOCK_ID); }));
 }
 
 // The list of packs must be completely visible, with nothing above it.

@@ -41,7 +41,9 @@ void BattlePassOpener::Refresh() {
             pass->OnProgressChanged.Add(this, &BattlePassOpener::RefreshPill);
         }
     }
-    const bool hasAppeared = std::exchange(_initialized, true) && isShown && !wasShown;
+    // During a run the home page is hidden, and presents what has opened when the player comes back.
+    const bool hasAppeared =
+        std::exchange(_initialized, true) && !wasShown && Owner()->IsActiveInHierarchy();
     if (hasAppeared && !_featureLocker->IsUnlocked() && !_featureLocker->HasAccess() &&
         _featureLocker->CheckUnlock())
         _featureLocker->TryUnlock();
