@@ -13,6 +13,7 @@
 #include "tutorial/ATutorialStep.h"
 #include "tutorial/FunnelWrapper.h"
 #include "tutorial/TutorialSystem.h"
+#include "tutorial/steps/InstantStep.h"
 
 namespace ombrik::FTUE {
 
@@ -97,13 +98,12 @@ DESCRIBE(SendTrackAnalytic, _parameterName, _parameterType, _stringValue, _intVa
 // Gears
 
 // Sends the gears of the deck, or all others.
-class SendDeckEquippedStatus : public ATutorialStep {
+class SendDeckEquippedStatus : public AnInstantStep {
     DESCRIBED_CLASS(SendDeckEquippedStatus, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         FunnelWrapper::TrackFunnel(_funnelName, _eventName, Json::Members{{"gear_name", GearNames(Gears())}});
-        co_await wait::NextFrame();
     }
 
 protected:

@@ -22,6 +22,7 @@
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/Pointing.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
+#include "tutorial/steps/InstantStep.h"
 
 namespace ombrik::FTUE {
 
@@ -39,11 +40,11 @@ Ref<T> Target(const char* id) {
 
 // Prepares the run that gives the first chest: with an elite enemy at its end and certain drops, and easier
 // for weak players.
-class DailyChestUnlockLevelStep : public ATutorialStep {
+class DailyChestUnlockLevelStep : public AnInstantStep {
     DESCRIBED_CLASS(DailyChestUnlockLevelStep, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         const auto progress = GameProgressManager::Instance();
         const auto& fights = progress->AllFights();
         if (!progress->HasEliteFight() && !fights.empty()) fights.back()->Structure = _bossToForce;
@@ -61,7 +62,6 @@ public:
                 for (auto& enemy : fight->Enemies) enemy.Power -= enemy.Power * _powerMultiplier;
             }
         }
-        co_await wait::NextFrame();
     }
 
 private:

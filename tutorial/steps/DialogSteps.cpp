@@ -5,17 +5,17 @@
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/TutorialText.h"
 #include "tutorial/pointing/TutorialUISystem.h"
+#include "tutorial/steps/InstantStep.h"
 
 namespace ombrik::FTUE {
 
 // Shows the dialog, which stays until another step closes it.
-class ShowDialogStep : public ATutorialStep {
+class ShowDialogStep : public AnInstantStep {
     DESCRIBED_CLASS(ShowDialogStep, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem> system) override {
-        system->UI()->Say(_character, TutorialText::Resolve(_textType, _text), _options);
-        co_await wait::NextFrame();
+    void Do(TutorialSystem& system) override {
+        system.UI()->Say(_character, TutorialText::Resolve(_textType, _text), _options);
     }
 
 private:
@@ -26,14 +26,11 @@ private:
 };
 DESCRIBE(ShowDialogStep, _text, _character, _textType, _options)
 
-class CloseDialogStep : public ATutorialStep {
+class CloseDialogStep : public AnInstantStep {
     DESCRIBED_CLASS(CloseDialogStep, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem> system) override {
-        system->UI()->Dialog()->Close();
-        co_await wait::NextFrame();
-    }
+    void Do(TutorialSystem& system) override { system.UI()->Dialog()->Close(); }
 };
 DESCRIBE(CloseDialogStep)
 

@@ -14,6 +14,7 @@
 #include "tutorial/pointing/Pointing.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
+#include "tutorial/steps/InstantStep.h"
 
 namespace ombrik::FTUE {
 
@@ -44,14 +45,11 @@ private:
 };
 DESCRIBE(ShowFinger, _targetID)
 
-class HideFinger : public ATutorialStep {
+class HideFinger : public AnInstantStep {
     DESCRIBED_CLASS(HideFinger, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem> system) override {
-        system->UI()->HideFinger();
-        co_await wait::NextFrame();
-    }
+    void Do(TutorialSystem& system) override { system.UI()->HideFinger(); }
 };
 DESCRIBE(HideFinger)
 
@@ -128,31 +126,27 @@ DESCRIBE(ChainedOfferStep, _fingerType, _rotation, _scale)
 
 // Steps that press buttons for the player
 
-class UnregisterTarget : public ATutorialStep {
+class UnregisterTarget : public AnInstantStep {
     DESCRIBED_CLASS(UnregisterTarget, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
-        TutorialTargetRegistry::Instance()->UnregisterTarget(_targetID);
-        co_await wait::NextFrame();
-    }
+    void Do(TutorialSystem&) override { TutorialTargetRegistry::Instance()->UnregisterTarget(_targetID); }
 
 private:
     std::string _targetID;
 };
 DESCRIBE(UnregisterTarget, _targetID)
 
-class InvokeButtonClick : public ATutorialStep {
+class InvokeButtonClick : public AnInstantStep {
     DESCRIBED_CLASS(InvokeButtonClick, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         if (const auto button = TutorialTargetRegistry::Instance()->GetTarget<Button>(_targetID))
             button->Clicked.Raise();
         else
             ombrik::Log::Warning(
                 Format("Button with ID '{0}' not found or does not have a Button component.", _targetID));
-        co_await wait::NextFrame();
     }
 
 private:

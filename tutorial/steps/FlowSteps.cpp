@@ -29,19 +29,17 @@
 #include "tutorial/selectors/DataGetters.h"
 #include "tutorial/selectors/DeckCurators.h"
 #include "tutorial/steps/ConditionalStep.h"
+#include "tutorial/steps/InstantStep.h"
 
 namespace ombrik::FTUE {
 
 // Popups and pauses
 
-class OpenMainBattlePassInfoPopupStep : public ATutorialStep {
+class OpenMainBattlePassInfoPopupStep : public AnInstantStep {
     DESCRIBED_CLASS(OpenMainBattlePassInfoPopupStep, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
-        MainBattlePassInfoPopup::Open(false);
-        co_await wait::NextFrame();
-    }
+    void Do(TutorialSystem&) override { MainBattlePassInfoPopup::Open(false); }
 };
 DESCRIBE(OpenMainBattlePassInfoPopupStep)
 
@@ -141,14 +139,11 @@ DESCRIBE(ForceToClaimQuest, _waitTimeBeforeStep)
 
 // Values for later steps
 
-class AddTransformToStack : public ATutorialStep {
+class AddTransformToStack : public AnInstantStep {
     DESCRIBED_CLASS(AddTransformToStack, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem> system) override {
-        system->PushData(_transformSelector->GetTransform());
-        co_await wait::NextFrame();
-    }
+    void Do(TutorialSystem& system) override { system.PushData(_transformSelector->GetTransform()); }
 
 private:
     std::unique_ptr<ITransformSelector> _transformSelector;
@@ -179,14 +174,13 @@ DESCRIBE(SetPositionFromStack, _transform, _worldspace)
 
 // Players of an older version
 
-class SetMigrationTutorial : public ATutorialStep {
+class SetMigrationTutorial : public AnInstantStep {
     DESCRIBED_CLASS(SetMigrationTutorial, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         GetSaveGameService()->MigrationHelperSave.InMigrationTutorial = _value;
         GetSaveGameService()->SaveLocalData();
-        co_await wait::NextFrame();
     }
 
 private:
@@ -195,33 +189,32 @@ private:
 DESCRIBE(SetMigrationTutorial, _value)
 
 // Looks up how strong the gears of a player of an older version should be, by his progress.
-class SetMigrationValueInStack : public ATutorialStep {
+class SetMigrationValueInStack : public AnInstantStep {
     DESCRIBED_CLASS(SetMigrationValueInStack, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem> system) override {
+    void Do(TutorialSystem& system) override {
         const auto params = GetData<GameParams>();
         const Converter600 row(params->SceneOn + params->OverScene + 1, GetData<GameVariables>()->Level + 1);
         const auto atLeast1 = [](int value) { return std::max(value, 1); };
-        system->PushData(
+        system.PushData(
             MigrationValues{atLeast1(row.CommonRank), atLeast1(row.CommonLevel), atLeast1(row.UncommonRank),
                             atLeast1(row.UncommonLevel), atLeast1(row.RareRank), atLeast1(row.RareLevel),
                             atLeast1(row.EpicRank), atLeast1(row.EpicLevel), atLeast1(row.LegendaryRank),
                             atLeast1(row.LegendaryLevel), row.CommonAmount, row.UncommonAmount,
                             row.RareAmount, row.EpicAmount, row.LegendaryAmount});
-        co_await wait::NextFrame();
     }
 };
 DESCRIBE(SetMigrationValueInStack)
 
 // Sets rank and level of the best gears to these values, even if they are lower.
-class SetDeckGearRankAndLevelFromStack : public ATutorialStep {
+class SetDeckGearRankAndLevelFromStack : public AnInstantStep {
     DESCRIBED_CLASS(SetDeckGearRankAndLevelFromStack, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem> system) override {
+    void Do(TutorialSystem& system) override {
         const auto gears = MigrationDeckCurator().GetGears(8);
-        const auto values = system->PopData<MigrationValues>();
+        const auto values = system.PopData<MigrationValues>();
         const std::pair<int, int> byRarity[] = {{values.CommonRank, values.CommonLevel},
                                                 {values.UncommonRank, values.UncommonLevel},
                                                 {values.RareRank, values.RareLevel},
@@ -233,21 +226,17 @@ public:
             const auto [rank, level] = byRarity[rarity];
             GetGearService()->UpgradeSystem().SetGearRankAndLevel(*gear, rank, level);
         }
-        co_await wait::NextFrame();
     }
 };
 DESCRIBE(SetDeckGearRankAndLevelFromStack)
 
 // Texts
 
-class SetText : public ATutorialStep {
+class SetText : public AnInstantStep {
     DESCRIBED_CLASS(SetText, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
-        _textComponent->SetText(TutorialText::Resolve(_textType, _text));
-        co_await wait::NextFrame();
-    }
+    void Do(TutorialSystem&) override { _textComponent->SetText(TutorialText::Resolve(_textType, _text)); }
 
 private:
     TextType _textType{};
@@ -260,11 +249,11 @@ DESCRIBED_ENUM(LogType, Info, Warning, Error)
 
 namespace messages {  // because "Log" would hide the class Log
 
-class Log : public ATutorialStep {
+class Log : public AnInstantStep {
     DESCRIBED_CLASS(Log, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         switch (_logType) {
             case LogType::Info:
                 ombrik::Log::Information(_message);
@@ -278,7 +267,6 @@ public:
             default:
                 throw OutOfRangeError("There is no kind of message " + NameOf(_logType));
         }
-        co_await wait::NextFrame();
     }
 
 private:

@@ -25,6 +25,7 @@
 #include "run/generation/ChapterSetupController.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/selectors/GearViewSelectors.h"
+#include "tutorial/steps/InstantStep.h"
 #include "tutorial/steps/SummonSteps.h"
 
 namespace ombrik::FTUE {
@@ -66,11 +67,11 @@ private:
 };
 DESCRIBE(UnlockFeature, _featureID)
 
-class AddCurrency : public ATutorialStep {
+class AddCurrency : public AnInstantStep {
     DESCRIBED_CLASS(AddCurrency, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         for (const auto& [currency, amount] : _currenciesToAdd) {
             try {
                 if (currency)
@@ -81,7 +82,6 @@ public:
                 ombrik::Log::Error("Failed to add currency " + currency->Name() + ": " + error.what());
             }
         }
-        co_await wait::NextFrame();
     }
 
 private:
@@ -91,14 +91,11 @@ DESCRIBE(AddCurrency, _currenciesToAdd)
 
 // Gives the player what is missing to the price of a gear's upgrade, once for each id. Gear XP is only given
 // where gears are upgraded with it, since owning it changes an account for good.
-class GiveEnoughCurrencyForGearUpgrade : public ATutorialStep {
+class GiveEnoughCurrencyForGearUpgrade : public AnInstantStep {
     DESCRIBED_CLASS(GiveEnoughCurrencyForGearUpgrade, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
-        Give();
-        co_await wait::NextFrame();
-    }
+    void Do(TutorialSystem&) override { Give(); }
 
 private:
     void Give() const {
@@ -124,13 +121,12 @@ private:
 };
 DESCRIBE(GiveEnoughCurrencyForGearUpgrade, _gear, _id, _level)
 
-class ToggleDeckUpgradeRestrictions : public ATutorialStep {
+class ToggleDeckUpgradeRestrictions : public AnInstantStep {
     DESCRIBED_CLASS(ToggleDeckUpgradeRestrictions, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         GetGearService()->IgnoreDeckUpgradeRestrictions = !_enableRestrictions;
-        co_await wait::NextFrame();
     }
 
 private:
@@ -139,39 +135,36 @@ private:
 DESCRIBE(ToggleDeckUpgradeRestrictions, _enableRestrictions)
 
 // Shows or hides the world behind the lobby.
-class EnableChapterEnvironment : public ATutorialStep {
+class EnableChapterEnvironment : public AnInstantStep {
     DESCRIBED_CLASS(EnableChapterEnvironment, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         PreGameFirePitCharacterManager::Instance()->SetEnableChildren(true);
         ChapterSetupController::Instance()->SetEnableEnvironment(true);
-        co_await wait::NextFrame();
     }
 };
 DESCRIBE(EnableChapterEnvironment)
 
 // Does the same as the button "Fight".
-class StartFight : public ATutorialStep {
+class StartFight : public AnInstantStep {
     DESCRIBED_CLASS(StartFight, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         GetMainMenuSubScreen<PreGameRootCanvasController>()->OnStartPressed();
-        co_await wait::NextFrame();
     }
 };
 DESCRIBE(StartFight)
 
 // Marks lessons as completed, unless the player has progress in them.
-class ValidateTutorialsID : public ATutorialStep {
+class ValidateTutorialsID : public AnInstantStep {
     DESCRIBED_CLASS(ValidateTutorialsID, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         for (const TutorialId id : _idsToValidate)
             GetData<TutorialData>()->CompletedVersions.try_emplace(id, "0.1");
-        co_await wait::NextFrame();
     }
 
 private:
@@ -180,14 +173,11 @@ private:
 DESCRIBE(ValidateTutorialsID, _idsToValidate)
 
 // Pushes a card of the deck screen onto the stack, for a later step.
-class AddGearToStack : public ATutorialStep {
+class AddGearToStack : public AnInstantStep {
     DESCRIBED_CLASS(AddGearToStack, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem> system) override {
-        system->PushData(_gearViewSelector->GetGearView());
-        co_await wait::NextFrame();
-    }
+    void Do(TutorialSystem& system) override { system.PushData(_gearViewSelector->GetGearView()); }
 
 private:
     std::unique_ptr<IGearViewSelector> _gearViewSelector;

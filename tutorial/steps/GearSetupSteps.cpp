@@ -15,6 +15,7 @@
 #include "tutorial/selectors/DataGetters.h"
 #include "tutorial/selectors/DeckCurators.h"
 #include "tutorial/selectors/GearViewSelectors.h"
+#include "tutorial/steps/InstantStep.h"
 
 namespace ombrik::FTUE {
 
@@ -46,11 +47,11 @@ void Claim(ItemNames kind, double amount, TransactionLocation location) {
 }  // namespace
 
 // Adds gears that aren't in the deck. With `_skipIfAlreadyExists`, only as many as are missing beside the deck.
-class AddGearsToInventory : public ATutorialStep {
+class AddGearsToInventory : public AnInstantStep {
     DESCRIBED_CLASS(AddGearsToInventory, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         for (const auto& [gear, quantity] : _gearsToAdd) {
             int missing = quantity;
             if (_skipIfAlreadyExists) {
@@ -60,7 +61,6 @@ public:
             }
             if (missing > 0) Claim(gear->Id, missing, TransactionLocation::CustomGears);
         }
-        co_await wait::NextFrame();
     }
 
 private:
@@ -101,31 +101,29 @@ private:
 };
 DESCRIBE(AddAndEquipGears, _gearsToEquip)
 
-class ClearAllInventory : public ATutorialStep {
+class ClearAllInventory : public AnInstantStep {
     DESCRIBED_CLASS(ClearAllInventory, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         const auto gears = GetGearService();
         for (const auto& gear : gears->Deckbuilding().CurrentDeck()->GetDeck())
             gears->Deckbuilding().Unequip(gear);
         const std::vector all(gears->Inventory().begin(), gears->Inventory().end());
         for (const auto& gear : all) gears->Remove(gear);
-        co_await wait::NextFrame();
     }
 };
 DESCRIBE(ClearAllInventory)
 
 // Empties the deck, but not the saved one.
-class UnequipAllGears : public ATutorialStep {
+class UnequipAllGears : public AnInstantStep {
     DESCRIBED_CLASS(UnequipAllGears, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         constexpr int slots = 8;
         for (int slot = 0; slot < slots; ++slot)
             GetGearService()->Deckbuilding().CurrentDeck()->Unequip(slot);
-        co_await wait::NextFrame();
     }
 };
 DESCRIBE(UnequipAllGears)
@@ -176,16 +174,15 @@ private:
 DESCRIBE(EquipGears, _gearsToEquip, _delayBetweenEquips, _waitForAnimationToComplete)
 
 // Gives one gear of each kind that the player doesn't have.
-class EnsureSpecificGearsInInventory : public ATutorialStep {
+class EnsureSpecificGearsInInventory : public AnInstantStep {
     DESCRIBED_CLASS(EnsureSpecificGearsInInventory, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         for (const ItemNames kind : _targetGearNames) {
             if (CountOwned([kind](const auto& gear) { return gear->Id() == kind; }) == 0)
                 Claim(kind, 1, TransactionLocation::MigrationCompensation);
         }
-        co_await wait::NextFrame();
     }
 
 private:
@@ -194,16 +191,15 @@ private:
 DESCRIBE(EnsureSpecificGearsInInventory, _targetGearNames)
 
 // Duplicates the player's gears until there are enough.
-class EnsureNGearsInInventory : public ATutorialStep {
+class EnsureNGearsInInventory : public AnInstantStep {
     DESCRIBED_CLASS(EnsureNGearsInInventory, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         const auto& inventory = GetGearService()->Inventory();
         const int missing = _minimumGearCount - CountOwned([](const auto& gear) { return !gear->IsDummy(); });
         for (int i = 0; i < missing && inventory.Count() > 0; ++i)
             Claim(inventory[i % inventory.Count()]->Id(), 1, TransactionLocation::MigrationCompensation);
-        co_await wait::NextFrame();
     }
 
 private:
@@ -212,14 +208,14 @@ private:
 DESCRIBE(EnsureNGearsInInventory, _minimumGearCount)
 
 // Adds random gears of the first level, as many of each rarity as the values say.
-class EnsureNGearsOfRarity : public ATutorialStep {
+class EnsureNGearsOfRarity : public AnInstantStep {
     DESCRIBED_CLASS(EnsureNGearsOfRarity, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem> system) override {
+    void Do(TutorialSystem& system) override {
         if (!_migrationDataGetter)
             throw InvalidOperationError("EnsureNGearsOfRarity needs a migrationDataGetter");
-        const MigrationValues values = _migrationDataGetter->Get(*system);
+        const MigrationValues values = _migrationDataGetter->Get(system);
         const auto drops = GetRewardDropService();
         const std::pair<int, Ref<RewardSO>> rarities[] = {{values.CommonAmount, drops->CommonDrop},
                                                           {values.UncommonAmount, drops->UncommonDrop},
@@ -233,7 +229,6 @@ public:
                 CountOwned([&](const auto& gear) { return !gear->IsDummy() && gear->Rarity() == rarity; });
             for (int missing = amount - owned; missing > 0; --missing) Draw(drop);
         }
-        co_await wait::NextFrame();
     }
 
 private:

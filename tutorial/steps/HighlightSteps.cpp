@@ -14,22 +14,22 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "tutorial/FunnelWrapper.h"
 #include "tutorial/ATutorialStep.h"
+#include "tutorial/FunnelWrapper.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
 #include "tutorial/pointing/TutorialUISystem.h"
 #include "tutorial/selectors/GearViewSelectors.h"
+#include "tutorial/steps/InstantStep.h"
 
 namespace ombrik::FTUE {
 
-class Highlight : public ATutorialStep {
+class Highlight : public AnInstantStep {
     DESCRIBED_CLASS(Highlight, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem> system) override {
-        system->UI()->Highlight(TutorialTargetRegistry::Instance()->GetTargets(_targetIDs), _withBackground);
-        co_await wait::NextFrame();
+    void Do(TutorialSystem& system) override {
+        system.UI()->Highlight(TutorialTargetRegistry::Instance()->GetTargets(_targetIDs), _withBackground);
     }
 
 private:
@@ -38,14 +38,11 @@ private:
 };
 DESCRIBE(Highlight, _targetIDs, _withBackground)
 
-class HideHighlight : public ATutorialStep {
+class HideHighlight : public AnInstantStep {
     DESCRIBED_CLASS(HideHighlight, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem> system) override {
-        system->UI()->HideHighlight(_hideOverlay, true);
-        co_await wait::NextFrame();
-    }
+    void Do(TutorialSystem& system) override { system.UI()->HideHighlight(_hideOverlay, true); }
 
 private:
     bool _hideOverlay = false;

@@ -6,28 +6,27 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/controls/Button.h"
-#include "tutorial/ATutorialStep.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/TargetType.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
 #include "tutorial/pointing/TutorialTarget.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
 #include "tutorial/pointing/TutorialUISystem.h"
+#include "tutorial/steps/InstantStep.h"
 
 namespace ombrik::FTUE {
 
-class SetActive : public ATutorialStep {
+class SetActive : public AnInstantStep {
     DESCRIBED_CLASS(SetActive, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         const auto targets = _targetType == TargetType::Reference
                                  ? _targets
                                  : TutorialTargetRegistry::Instance()->GetTargets(_targetIDs);
         for (const auto& target : targets) {
             if (target) target->SetActive(_value);
         }
-        co_await wait::NextFrame();
     }
 
 private:
@@ -39,18 +38,17 @@ private:
 DESCRIBE(SetActive, _targetType, _targetIDs, _targets, _value)
 
 // Enables or disables all components of the targets, except for those by which lessons find them.
-class SetComponentsActive : public ATutorialStep {
+class SetComponentsActive : public AnInstantStep {
     DESCRIBED_CLASS(SetComponentsActive, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         for (const auto& target : TutorialTargetRegistry::Instance()->GetTargets(_targetIDs)) {
             for (const auto& component : target->GetComponents<Component>()) {
                 if (!component->As<TutorialTarget>() && !component->As<RectTransform>())
                     component->SetEnabled(_value);
             }
         }
-        co_await wait::NextFrame();
     }
 
 private:
@@ -61,11 +59,11 @@ DESCRIBE(SetComponentsActive, _targetIDs, _value)
 
 DESCRIBED_ENUM(SiblingIndexType, SetAsFirstSibling, SetAsLastSibling, SetSiblingIndex)
 
-class SiblingIndex : public ATutorialStep {
+class SiblingIndex : public AnInstantStep {
     DESCRIBED_CLASS(SiblingIndex, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         if (const auto target = TutorialTargetRegistry::Instance()->GetTarget(_targetID)) {
             if (_type == SiblingIndexType::SetAsFirstSibling)
                 target->SetAsFirstSibling();
@@ -74,7 +72,6 @@ public:
             else
                 target->SetSiblingIndex(_index);
         }
-        co_await wait::NextFrame();
     }
 
 private:
@@ -85,14 +82,13 @@ private:
 DESCRIBE(SiblingIndex, _targetID, _type, _index)
 
 // Lets the next touch on that button through the tutorial's layer.
-class AllowButton : public ATutorialStep {
+class AllowButton : public AnInstantStep {
     DESCRIBED_CLASS(AllowButton, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem> system) override {
+    void Do(TutorialSystem& system) override {
         if (const auto button = TutorialTargetRegistry::Instance()->GetTarget<Button>(_targetID))
-            system->InputInterceptor()->SetTarget(button);
-        co_await wait::NextFrame();
+            system.InputInterceptor()->SetTarget(button);
     }
 
 private:
@@ -100,38 +96,33 @@ private:
 };
 DESCRIBE(AllowButton, _targetID)
 
-class DisableUIInteraction : public ATutorialStep {
+class DisableUIInteraction : public AnInstantStep {
     DESCRIBED_CLASS(DisableUIInteraction, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem> system) override {
-        system->UI()->BlockLobby();
-        co_await wait::NextFrame();
-    }
+    void Do(TutorialSystem& system) override { system.UI()->BlockLobby(); }
 };
 DESCRIBE(DisableUIInteraction)
 
-class EnableUIInteraction : public ATutorialStep {
+class EnableUIInteraction : public AnInstantStep {
     DESCRIBED_CLASS(EnableUIInteraction, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem> system) override {
-        system->InputInterceptor()->ClearTarget();
-        system->UI()->ToggleInteractionBlocker(false);
-        co_await wait::NextFrame();
+    void Do(TutorialSystem& system) override {
+        system.InputInterceptor()->ClearTarget();
+        system.UI()->ToggleInteractionBlocker(false);
     }
 };
 DESCRIBE(EnableUIInteraction)
 
-class ToggleForeshadow : public ATutorialStep {
+class ToggleForeshadow : public AnInstantStep {
     DESCRIBED_CLASS(ToggleForeshadow, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         const auto* registry = TutorialTargetRegistry::Instance().Get();
         for (const auto& button : registry->GetTargets<AccessControlButton>(_targetID))
             button->SetAllowForeshadowed(_allowForeshadow);
-        co_await wait::NextFrame();
     }
 
 private:

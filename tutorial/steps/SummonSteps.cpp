@@ -27,6 +27,7 @@
 #include "tutorial/pointing/Pointing.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
 #include "tutorial/selectors/GearViewSelectors.h"
+#include "tutorial/steps/InstantStep.h"
 
 namespace ombrik::FTUE {
 
@@ -49,11 +50,11 @@ Ref<SummonScreen> CurrentSummonScreen() {
 // Results of the next summons
 
 // Grants rewards at once, and makes the next summon on the open page show them.
-class SetNextSummonRewards : public ATutorialStep {
+class SetNextSummonRewards : public AnInstantStep {
     DESCRIBED_CLASS(SetNextSummonRewards, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         if (const auto page = CurrentSummonScreen()) {
             std::vector<RewardData> granted;
             for (const auto& [item, amount] : _rewards) {
@@ -64,7 +65,6 @@ public:
             }
             page->SetOverrideRewards(std::move(granted));
         }
-        co_await wait::NextFrame();
     }
 
 private:
@@ -99,32 +99,28 @@ private:
 DESCRIBE(SetOverrideRewardsInSummon, _rewards)
 
 // The next summon gives these rewards, and draws only the rest at random.
-class OverrideSummonRewards : public ATutorialStep {
+class OverrideSummonRewards : public AnInstantStep {
     DESCRIBED_CLASS(OverrideSummonRewards, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
-        SummonManager::Instance()->SetNextSummonOverride(Rewards);
-        co_await wait::NextFrame();
-    }
+    void Do(TutorialSystem&) override { SummonManager::Instance()->SetNextSummonOverride(Rewards); }
 
     std::vector<RewardAmountPair> Rewards;
 };
 DESCRIBE(OverrideSummonRewards, Rewards)
 
 // Excludes gears from all summons until they are removed from the list.
-class AddGearsToSummonBlacklist : public ATutorialStep {
+class AddGearsToSummonBlacklist : public AnInstantStep {
     DESCRIBED_CLASS(AddGearsToSummonBlacklist, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         auto& blacklist = GetSaveGameService()->LocalTransientSave.SummonBlacklistedGears;
         for (const ItemNames gear : _gearsToBlacklist) {
             if (std::ranges::find(blacklist, gear) != blacklist.end()) continue;
             blacklist.push_back(gear);
             GetSaveGameService()->SaveLocalData();
         }
-        co_await wait::NextFrame();
     }
 
 private:
@@ -132,11 +128,11 @@ private:
 };
 DESCRIBE(AddGearsToSummonBlacklist, _gearsToBlacklist)
 
-class RemoveGearsFromSummonBlacklist : public ATutorialStep {
+class RemoveGearsFromSummonBlacklist : public AnInstantStep {
     DESCRIBED_CLASS(RemoveGearsFromSummonBlacklist, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         auto& blacklist = GetSaveGameService()->LocalTransientSave.SummonBlacklistedGears;
         for (const ItemNames gear : _gearsToRemoveFromBlacklist) {
             const auto found = std::ranges::find(blacklist, gear);
@@ -144,7 +140,6 @@ public:
             blacklist.erase(found);
             GetSaveGameService()->SaveLocalData();
         }
-        co_await wait::NextFrame();
     }
 
 private:
@@ -153,15 +148,14 @@ private:
 DESCRIBE(RemoveGearsFromSummonBlacklist, _gearsToRemoveFromBlacklist)
 
 // Adds rewards that the player gets when he returns to the lobby.
-class AddPendingRewards : public ATutorialStep {
+class AddPendingRewards : public AnInstantStep {
     DESCRIBED_CLASS(AddPendingRewards, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         for (const auto& [item, amount] : _rewards) {
             if (item) GetItemService()->Reward().AddPending(item, amount, _transactionLocation);
         }
-        co_await wait::NextFrame();
     }
 
 private:
@@ -260,14 +254,13 @@ private:
 DESCRIBE(OpenSummonScreen, _gachaScreen)
 
 // Sets how many banners the bar shows side by side.
-class SetPortalButtonsAmount : public ATutorialStep {
+class SetPortalButtonsAmount : public AnInstantStep {
     DESCRIBED_CLASS(SetPortalButtonsAmount, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         if (const auto page = GetMainMenuSubScreen<GachaScreen>())
             page->BannerNavigationBar()->SetDesiredButtonAmount(_amount);
-        co_await wait::NextFrame();
     }
 
 private:
@@ -275,14 +268,13 @@ private:
 };
 DESCRIBE(SetPortalButtonsAmount, _amount)
 
-class ResetPortalButtonsAmount : public ATutorialStep {
+class ResetPortalButtonsAmount : public AnInstantStep {
     DESCRIBED_CLASS(ResetPortalButtonsAmount, ATutorialStep)
 
 public:
-    Routine Execute(Ref<TutorialSystem>) override {
+    void Do(TutorialSystem&) override {
         if (const auto page = GetMainMenuSubScreen<GachaScreen>())
             page->BannerNavigationBar()->ResetDesiredButtonAmount();
-        co_await wait::NextFrame();
     }
 };
 DESCRIBE(ResetPortalButtonsAmount)
