@@ -117,14 +117,13 @@ void GearInputController::Release() {
 // After a tap the gear tells about itself for a while, or until the next press. In combat only a held one does.
 bool GearInputController::ShowAfterTap() {
     constexpr double longestTap = 0.3, secondsToRead = 4;
-    const double now = Clock::UnscaledTime();
-    if (!_pendingGear || now - _holdStartTime > longestTap ||
+    if (!_pendingGear || !Input::IsPointerTapped(longestTap) ||
         GameStateManager::Instance()->CurrentGameState() != GameState::Store)
         return false;
     OnGearPressEnded.Raise();
     if (!_holdActive) AnnounceHold();
     _pendingGear = nullptr;
-    _tappedUntil = now + secondsToRead;
+    _tappedUntil = Clock::UnscaledTime() + secondsToRead;
     return true;
 }
 

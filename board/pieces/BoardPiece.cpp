@@ -117,10 +117,9 @@ bool TapDetector::IsHit() const {
 }
 
 bool TapDetector::WasTapped() {
-    if (Input::IsPointerPressed()) _beginTapTime = IsHit() ? Clock::UnscaledTime() : -1;
-    if (!Input::IsPointerReleased() || _beginTapTime < 0) return false;
-    const bool isShort = Clock::UnscaledTime() - std::exchange(_beginTapTime, -1) < 0.2;
-    return isShort && IsHit();
+    if (Input::IsPointerPressed()) _hasBegun = IsHit();
+    return Input::IsPointerReleased() && std::exchange(_hasBegun, false) && Input::IsPointerTapped(Longest) &&
+           IsHit();
 }
 
 }  // namespace ombrik

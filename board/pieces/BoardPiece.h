@@ -36,6 +36,8 @@ public:
 // Tells short taps on the colliders of an object and its children from drags and holds.
 class TapDetector {
 public:
+    static constexpr double Longest = 0.2;  // seconds
+
     void Watch(const SceneObject& object);
     bool WasTapped();  // in this frame, so ask in every frame
     void SetEnabled(bool enabled);
@@ -44,7 +46,7 @@ private:
     bool IsHit() const;
 
     std::vector<Ref<Collider>> _colliders;
-    double _beginTapTime = -1;
+    bool _hasBegun = false;
 };
 
 // A sentence about a piece, which goes by itself. It lies on the frame between board and shop, where it covers neither. The

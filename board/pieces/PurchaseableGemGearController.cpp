@@ -47,9 +47,8 @@ bool PurchaseableGemGearController::IsPointerNear() const {
 
 void PurchaseableGemGearController::Update() {
     if (_hasPurchased) return;
-    if (Input::IsPointerPressed() && IsPointerNear()) _beginTapTime = Clock::UnscaledTime();
-    if (Input::IsPointerReleased() && Clock::UnscaledTime() - _beginTapTime < 0.2 && IsPointerNear())
-        TryBuy();
+    if (Input::IsPointerPressed()) _hasBegun = IsPointerNear();
+    if (_hasBegun && Input::IsPointerTapped(TapDetector::Longest) && IsPointerNear()) TryBuy();
 }
 
 void PurchaseableGemGearController::TryBuy() {

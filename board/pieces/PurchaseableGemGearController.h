@@ -40,7 +40,7 @@ private:
     Ref<SceneObject> _scalerTransform;
     float _tapRange = 1.5f;
     Ref<GearController> _attachedGear;
-    double _beginTapTime = -1e9;
+    bool _hasBegun = false;
     bool _hasPurchased = false;
     bool _isAttached = true;
 };

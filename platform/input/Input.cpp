@@ -5,6 +5,7 @@
 #include <set>
 #include <sstream>
 
+#include "platform/core/Clock.h"
 #include "platform/core/Error.h"
 #include "platform/scene/Engine.h"
 
@@ -25,6 +26,8 @@ struct Report {
 struct State {
     std::deque<Report> Coming;
     Vec2 Pointer;
+    double PressTime = 0;  // of the pointer
+    std::int64_t PressFrame = 0;
     std::vector<Touch> Touches;
     std::set<KeyCode> Held, Pressed, Released, Struck;
     std::string Typed;
@@ -53,7 +56,11 @@ bool Apply(Report& report) {
             if (touch) return !IsOver(*touch);  // a second press of the same touch means nothing
             if (report.Number != 0 && !state.IsMultiTouch) return true;
             state.Touches.push_back({report.Number, report.Position, {0, 0}, TouchPhase::Began});
-            if (report.Number == 0) state.Pointer = report.Position;
+            if (report.Number == 0) {
+                state.Pointer = report.Position;
+                state.PressTime = Clock::UnscaledTime();
+                state.PressFrame = Clock::FrameCount();
+            }
             return true;
         case Report::Kind::Move:
             if (touch && touch->Phase == TouchPhase::Began) return false;
@@ -132,6 +139,11 @@ bool Input::IsPointerHeld() {
 bool Input::IsPointerReleased() {
     const Touch* touch = FindTouch(0);
     return touch && IsOver(*touch);
+}
+bool Input::IsPointerTapped(double longest) {
+    constexpr int quickest = 3;  // frames: a mouse often moves a little between press and release
+    return IsPointerReleased() && (Clock::UnscaledTime() - state.PressTime <= longest ||
+                                   Clock::FrameCount() - state.PressFrame <= quickest);
 }
 const std::vector<Touch>& Input::Touches() { return state.Touches; }
 void Input::SetMultiTouch(bool isOn) { state.IsMultiTouch = isOn; }

@@ -53,6 +53,22 @@ TEST_F(InputTest, OtherFingersAreNoPointer) {
     EXPECT_FALSE(Input::IsPointerPressed());
 }
 
+TEST_F(InputTest, ATapIsShortAlsoWhereFramesAreLong) {
+    for (const auto& [frame, waits, isTap] :
+         {std::tuple{1.0 / 60, 5, true}, {1.0 / 60, 30, false}, {0.5, 0, true}, {0.5, 5, false}}) {
+        Input::Press({10, 10});
+        Input::Move({11, 10});
+        if (waits > 0) Input::Wait(waits);
+        Input::Release();
+        bool wasTapped = false;
+        while (Input::IsWaiting()) {
+            Engine::Step(frame);
+            wasTapped = wasTapped || Input::IsPointerTapped(0.2);
+        }
+        EXPECT_EQ(wasTapped, isTap) << frame << ", " << waits;
+    }
+}
+
 TEST_F(InputTest, RunsAScript) {
     Input::RunScript("# opens the menu\ntap 5 6\nwait 2\ntype hello you\nkey l\n@look\ndrag 0 0 10 0 2\n");
     std::vector<std::string> seen;
