@@ -18,7 +18,6 @@
 
 namespace ombrik {
 
-// A strike: it swings, does what it does, and recovers.
 namespace {
 
 // Logs a trigger or flag that the animator doesn't have, or a flag that is used as a trigger: both would
@@ -54,6 +53,7 @@ void SetTrigger(const ActionReferences& references, const std::string& trigger) 
 
 }  // namespace
 
+// A strike: it swings, does what it does, and recovers.
 class AnimatedActionData : public AActionData {
     AUTHORED_CLASS(AnimatedActionData, AActionData)
 

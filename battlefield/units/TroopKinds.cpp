@@ -184,7 +184,7 @@ public:
 
     void Update() override {
         SoundingTroop::Update();
-        Wake(*this);  // it checks that once a second
+        Wake(*this);  // for the check below
         if (Clock::FrameCount() % 60 != 0) return;
         const auto& side = TroopHelper::GetCharacterManager(IsAlly())->AllCharacters();
         SetTargetable(side.size() < 2 || std::ranges::all_of(side, [](const auto& troop) {

@@ -33,8 +33,8 @@ public:
 private:
     void OnSideChanged(bool isAlly);
     void ShowSide(bool isAlly) const;  // on the ground below it
-    void
-    FitConditions();  // fits the size and place of ice, stars, auras and food to the unit's body
+    // Fits the size and place of ice, stars, auras and food to the unit's body.
+    void FitConditions();
     void Land();
     void StepAside();  // moves its pictures a little, so that units who fight in a line don't hide each other
 

@@ -27,7 +27,7 @@ public:
 
     virtual void Add(double amount);
     virtual void Add(double amount, Vec2 position);
-    // False if the player has too little or `amount` isn't above 0; then nothing is taken.
+    // False if the player has too little or `amount` is negative; then nothing is taken.
     virtual bool Consume(double amount);
 
     double Amount() const;

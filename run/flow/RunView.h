@@ -29,8 +29,8 @@ private:
     Ref<SceneObject> _counter;  // the shop and its tray
     Tween _change;
     float _tableBottom;  // the lowest visible part of the table
-    Rect _field;         // relative to the CameraManager2D, like
-    float _seenX = 0;    // the middle of what the battle's camera sees
+    Rect _field;         // of the CameraManager2D; its X counts from there
+    float _seenX = 0;    // the middle of what the battle's camera sees, from there too
     float _aspect = 0;   // of the screen when the cameras were last fitted to it
 };
 

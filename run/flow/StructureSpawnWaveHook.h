@@ -34,9 +34,8 @@ public:
 
 protected:
     virtual float HealthMultiplier() const { return 1; }
-    virtual float Distance() const {
-        return ContextVariables::OFFSET_PER_FIGHT;
-    }  // from the camera, when it is created
+    // From the camera, when it is created.
+    virtual float Distance() const { return ContextVariables::OFFSET_PER_FIGHT; }
 
 private:
     void SpawnStructure(bool isRevive);

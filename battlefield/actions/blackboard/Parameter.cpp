@@ -15,7 +15,7 @@ struct Key {
     int Uses = 0;
 };
 
-// By id - 1. A deque's elements stay where they are.
+// By id - 1.
 std::vector<Key>& Keys() {
     static std::vector<Key> keys;
     return keys;
