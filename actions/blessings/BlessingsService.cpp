@@ -138,7 +138,7 @@ void BlessingsService::ResetBlessings() {
     GetData<BlessingsData>()->Save();
 }
 
-// The unlimited ones
+// Unlimited blessings
 
 bool BlessingsService::IsUnlimitedBlessingsEnabled() const {
     return GetData<BlessingsData>()->UnlimitedBlessings;
@@ -170,7 +170,7 @@ void BlessingsService::RefreshIAPAvailability() {
     if (save->UnlimitedBlessings) ActivateAllBlessings();
 }
 
-// What runs
+// Active blessings
 
 bool BlessingsService::IsBlessingClaimable(BlessingType type) const {
     return BlessingsEnabled() && !GetBlessingData(type).IsActive();

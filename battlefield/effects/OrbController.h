@@ -13,13 +13,13 @@ class ParticleSystem;
 class SequenceRunner;
 class TroopController;
 
-// An orb that gathers at a point and, once it is launched, flies to a unit. What follows then is up to its runner.
+// An orb that waits at a point until it is launched, and then flies to a unit.
 class OrbController : public Component {
     DESCRIBED_CLASS(OrbController, Component)
 
 public:
     void Initialize(Ref<SceneObject> positionTarget);
-    // The runner starts on arrival. An orb whose target is gone before the flight goes too.
+    // `onArrival` starts when the orb arrives. If the target is gone before the flight, so is the orb.
     void Launch(Ref<TroopController> target, std::shared_ptr<SequenceRunner> onArrival, float delay);
 
     void OnCreated() override;

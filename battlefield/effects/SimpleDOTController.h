@@ -18,7 +18,7 @@ public:
     // Damage is per second. Effects with the same id are of one kind; one that stacks adds its damage to that of the first.
     void Initialize(const DOTComponent& values, double damage, std::string_view id, bool doStackPower);
     void Initialize(const SimpleDOTController& original);
-    // False if the unit had one of this kind already; this one is gone then.
+    // If the unit has an effect of this kind already, renews that, destroys this one and returns false.
     bool Attach(TroopController& troop);
 
     const ombrik::DOTComponent& DotComponent() const { return _dotComponent; }

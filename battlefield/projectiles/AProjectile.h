@@ -45,7 +45,7 @@ public:
     Vec3 Position() const;
     const std::shared_ptr<ProjectileContext> Context;
 
-    // Takes it back, without a word to those who wait for a hit.
+    // Ends the projectile at once. OnHit and OnComplete aren't raised.
     virtual void Dispose();
     bool IsDisposed() const { return _isDisposed; }
     // Disposes of it after that many seconds of real time.

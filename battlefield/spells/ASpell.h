@@ -13,8 +13,8 @@ namespace ombrik {
 
 class GroundAOEEffect;
 
-// What a spell gear releases. It acts alone: it moves or waits, hits as hard as its power and the numbers of its gear say,
-// and removes itself. One that chooses whom to hit is a SpellTargeting too. Nobody else needs the class of a kind.
+// What a spell gear releases. It acts by itself, hits as hard as its power and the numbers of its gear say,
+// and removes itself in the end. A spell that chooses its target is a SpellTargeting too.
 class ASpell : public Component, public IGear, public IAreaOfEffectGear {
     DESCRIBED_CLASS(ASpell, Component)
 
@@ -54,7 +54,7 @@ protected:
     // Tells other spells that this enemy is taken care of, until this one hits or ends. Null frees it.
     void Book(const Ref<TroopController>& enemy);
 
-    // Destroys it as soon as the combat is over. False when there is none now.
+    // Destroys the spell as soon as the combat is over. Returns whether there is a combat now.
     bool EndWithCombat();
 
 private:

@@ -16,19 +16,19 @@ class GameplayMusicController : public Singleton<GameplayMusicController> {
 public:
     enum class State { Stopped, Playing, Muted };
 
-    // While muted the piece is only remembered.
+    // While muted the piece only begins with Unmute.
     void PlayMusic(const Ref<AudioClip>& clip, float volume);
     void Mute();  // because something else plays music
     void Unmute();
-    void EnsurePlaying();  // after something else had the loudspeaker
+    void EnsurePlaying();  // call it after something else, such as an advertisement, has stopped the sound
     State CurrentState() const { return _state; }
 
 private:
     void Transition(const Ref<AudioClip>& clip, float volume);
 
     Ref<AudioSource> _audioSource;
-    Ref<AudioClip> _clip;  // to be heard as soon as nothing else is, and how loud
-    float _volume = 1;
+    Ref<AudioClip> _clip;  // the latest piece, also while it is muted
+    float _volume = 1;     // of that piece
     State _state = State::Stopped;
     Tween _transitionSequence;
 };

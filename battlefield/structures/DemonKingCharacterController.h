@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Calls help to its side as long as the combat lasts.
+// Summons help at regular intervals during the combat.
 class DemonKingCharacterController : public Component {
     DESCRIBED_CLASS(DemonKingCharacterController, Component)
 
@@ -14,7 +14,7 @@ public:
 private:
     float _spawnCooldown = 2;
     Ref<SceneObject> _spawnObject;
-    float _specialAttackCooldown = 0;  // what is left of it
+    float _specialAttackCooldown = 0;  // until the next summons, in seconds
 };
 
 }  // namespace ombrik

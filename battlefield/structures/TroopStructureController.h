@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// The unit that a structure is for everybody else: it takes damage as such, and is there in every combat.
+// The unit of a structure. It takes damage as a structure does, and joins its side anew in each combat.
 class TroopStructureController : public TroopController {
     DESCRIBED_CLASS(TroopStructureController, TroopController)
 

@@ -20,7 +20,7 @@ public:
         bool SourceIsSelf = false;    // otherwise units that can't be knocked back refuse it
         std::optional<float> LandsAt = {};  // the height at which a movement made by the caller ends
     };
-    // Each replaces the movement before, whose completion runs, and returns the one that runs now: the old one if refused.
+    // Complete the running movement and start this one. If the unit refuses it, they return the old one.
     ombrik::Tween SetMovementTween(Vec3 target, float duration, Options options);
     ombrik::Tween SetMovementJumpTween(Vec3 target, float duration, float jumpPower, Options options,
                                        int jumps = 1);

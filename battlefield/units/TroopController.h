@@ -57,9 +57,9 @@ public:
     virtual bool IsStructureKind() const { return false; }  // takes damage as a structure does
 
     void Initialize(bool isAlly, Ref<ScriptableTroop> troop, double power, SuperHyperTier tier);
-    // For a puppet: neither side lists it.
+    // The same for a puppet, which joins no side.
     void InitializeData(bool isAlly, Ref<ScriptableTroop> troop, double power);
-    // Puts it there. Returns the object that stands for it, which is a parent when its tier makes it larger.
+    // Puts the unit there. Returns its object, or the parent that makes a unit of a higher tier larger.
     Ref<SceneObject> ApplyTierScale(SuperHyperTier tier, Vec3 position);
 
     AuthoredEvent<> OnThisKilled;

@@ -73,7 +73,7 @@ public:
     void SetMaxHealth(double health);
     // Changes only the maximum, for callers that set the health themselves.
     void SetMaxHealthAlone(double health);
-    // Back to life, for structures.
+    // Brings a fallen structure back to life.
     void Reinitialize(double health) { Reinitialize(health, health); }
     void Reinitialize(double maxHealth, double health);
 

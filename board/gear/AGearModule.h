@@ -7,8 +7,8 @@ namespace ombrik {
 class GearController;
 enum class GameState;
 
-// A part of a gear's behaviour, owned by the gear and living as long. What it also implements of the interfaces below is
-// called in the order in which the gear built its modules.
+// A part of a gear's behaviour, which the gear owns. A module can implement some of the interfaces below; the
+// gear calls them in the order in which it has created its modules.
 class AGearModule : public Object {
     DESCRIBED_CLASS(AGearModule, Object)
 

@@ -31,8 +31,8 @@ class GearVariableStateModule;
 class GearVisualModule;
 class ScriptableGear;
 
-// A gear on the board, in the shop or in the player's hand. What it does is divided among modules, which it builds when it
-// is initialised. Kinds of gears replace some of them, and each is reached by its name: `gear->LockModule().Moveable()`.
+// A gear on the board, in the shop or in the player's hand. Its behaviour is divided among modules, which it
+// creates when it is initialised: `gear->LockModule().Moveable()`. Derived classes replace some of them.
 class GearController : public Component,
                        public IGear,
                        public IActionSource,
@@ -48,14 +48,14 @@ public:
     virtual ombrik::GearType GearType() const = 0;
     virtual bool CanBeFrozen() const = 0;
 
-    // Before its first frame. Without a gear it is one of its own kind, of level 1 and rank 1.
+    // Call one before the first frame. Without `gear` it is one of the template's kind, of level and rank 1.
     void Initialize();
     virtual void Initialize(std::shared_ptr<Gear> gear);
     bool IsInitialized() const { return _variableStateModule != nullptr; }
 
     Ref<IGearHolder> CurrentGearHolder() const { return _currentGearHolder; }
-    // Leaves the old one and goes to the new one; none lets it hang in the air. The place follows by itself, or at once
-    // with PlacementModule().JumpToPosition().
+    // Takes the gear from its holder and gives it to the new one; null for none. The gear then glides there
+    // by itself, or goes there at once with PlacementModule().JumpToPosition().
     virtual void SetCurrentGearHolder(Ref<IGearHolder> holder);
     Ref<GearPeg> CurrentPeg() const { return _currentPeg; }  // the holder, if it is a peg
 
@@ -71,7 +71,7 @@ public:
     GearBuffModule& BuffModule() const { return *_buffModule; }
     GearScoreModule& ScoreModule() const { return *_scoreModule; }
 
-    // Something on the board has changed that may matter to it. Costly answers wait until the frame is over.
+    // Called for each change of the board, maybe often in a frame. So costly work has to wait for its end.
     virtual void OnBoardChanged() {}
 
     int Luck() const;

@@ -15,9 +15,9 @@ class GearGridController;
 //     .   .        ProductionOne  Caveman     .   -
 //     .   Spinner  ProductionTwo  Caveman*2   .   F
 //
-// "." is a free peg and "-" none. A gear is its name in ItemNames without "Gear"; "*2" is its merge tier, and then follows
-// how it is locked: "!" for a time, "#" for good, "^" frozen like a picture. Other words stand for what BoardCells or the
-// board's own asset say, and "Frosty+Caveman" puts a gear onto one of them. What a gear does to itself isn't written: a spinner is always locked.
+// "." is a free peg, "-" none. A gear is its name in ItemNames without "Gear", then its tier, "*2", and its
+// lock: "!" for a time, "#" for good, "^" for a lesson. A lock by the gear itself isn't written. Other words
+// are those of BoardCells or of the board's own asset; "Frosty+Caveman" puts a gear onto one of them.
 class BoardText {
 public:
     // Raises a FormatError that names row and cell.

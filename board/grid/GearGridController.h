@@ -30,19 +30,19 @@ public:
                                      bool allowMovement) = 0;
 };
 
-// The board of a run: it builds it, knows where everything stands, and lets steps run through the chains of touching gears.
+// The board of a run: its pegs, the gears on them, and the chains through which steps of rotation go.
 //
-// Whatever depends on the board is told of each change, and looks at it once, after the frame. Chains are gathered once for
-// each state of the board and shared by their gears, so a change costs time linear in the gears, as does a step.
+// Gears are told of each change, and do costly work once, after the frame. Chains are found once for each
+// state of the board and shared by their gears. So a change or a step takes time linear in the gears.
 class GearGridController : public Singleton<GearGridController> {
     DESCRIBED_CLASS(GearGridController, Singleton<GearGridController>)
 
 public:
     Announcement<Ref<GearController>> OnGearChangedOnBoard;  // null when one has gone
-    // A gear has begun to ask for highlighted pegs, or ended.
+    // Whether the gear has begun to ask for highlighted pegs, or ended.
     Announcement<GearController&, bool> OnAnyGearDragStateChanged;
 
-    // The board is built by itself once a run begins, or now.
+    // Builds the board. Happens by itself at the start of a run, if nobody calls this earlier.
     void Initialize();
     bool DidInitialize() const { return _didInitialize; }
 
@@ -70,19 +70,19 @@ public:
 
     // Replaces the whole board.
     void Build(const ScriptableGridData& data);
-    // Changes of the board while it runs.
+    // For pegs that break off during a run.
     void RemovePeg(Cell index);
     Routine RecenterPegs();
     // Puts a gear onto its peg at once.
     static void Place(GearController& gear, const Ref<GearPeg>& peg);
     // Null when the cell holds no gear.
     Ref<GearController> Place(const PegGears& data, const Ref<GearPeg>& peg);
-    // One that has to be bought, for diamonds.
+    // These put a gear onto the board that the player has to buy for diamonds.
     void TrySpawnCustomGear(const ombrik::ScriptableGear& gear);
     void TrySpawnCustomGear(const std::string& gearGUID);
     void SpawnCustomObjectToBoard(const Ref<SceneObject>& go,
                                   const std::vector<std::string>& customInformation, Cell position);
-    // On a peg beside a chain that produces; with force on any free one.
+    // Puts the gear onto a free peg beside a chain that produces. With `force` any free peg will do.
     bool TryPlaceGearRandomly(const Ref<GearController>& gearDisplay, bool force);
     bool TryFindValidPegForPlacement(GearController& gearDisplay, int startRow, bool force);
     bool CheckAdjacentPegsForSpawner(int x, int y, const Ref<GearController>& gearDisplay = nullptr);
@@ -90,24 +90,24 @@ public:
 
     // Tells all gears of a change that matters to neighbours.
     void GearChanged(Ref<GearController> gear);
-    // Lets all that depends on the power of spinners be computed anew, or only what spawners produce.
+    // Compute anew what depends on the power of spinners, or only the production of spawners.
     void UpdateAllProduction();
     void UpdateAllSpawners();
-    // Whoever changes what chains depend on says so: a holder, a lock, a freeze, a blocked side, a score.
+    // Call this whenever something changes a chain: a holder, a lock, a freeze, a blocked side, a score.
     static void BoardHasChanged() { ++_state; }
 
     // One step of rotation from that peg's spinner into the chain beside it. Returns how many gears it reached.
     int RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise, Cell offset);
-    // The same from a peg itself.
+    // The same, beginning with the gear on that peg.
     int RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg, bool clockwise);
     // All meshing gears that hang together, whether locked or not, the start first.
     std::vector<Ref<GearPeg>> CollectAllChainPegs(const GearPeg& startPeg);
-    // The chain of the gear on that peg. Good until the board changes.
+    // The chain of the gear on that peg. The reference is valid until the board changes.
     GearChain& ChainOf(const GearPeg& peg, ChainKind kind);
     // Each spinner with each gear beside it. Empty when one is asked for that isn't among these gears.
     std::vector<SpinnerContact> GetAllPegsAroundSpinners(const Ref<GearController>& mustFindGear = nullptr);
 
-    // While somebody asks for it all pegs that take gears are highlighted.
+    // All pegs that take gears are highlighted while at least one gear asks for it.
     void AddHighlighter(const Ref<GearController>& gearController);
     void RemoveHighlighter(const Ref<GearController>& gearController);
 

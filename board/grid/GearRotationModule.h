@@ -20,21 +20,21 @@ public:
 
     virtual bool RotateWithNeighbors() const { return true; }
     virtual bool JumpToTargetRotationOnPlacement() const { return true; }
-    // A step that came from there; null for none. Kinds may count also one that isn't accepted, which turns nothing.
+    // A step from the gear on that peg, or from none. Some kinds also count steps that turn nothing.
     virtual void Rotate(float rotation, const Ref<GearPeg>& previousPeg, bool isAccepted);
-    // Whether it turns with a gear on that peg.
+    // Whether this gear turns with one on that peg.
     bool ValidateRotation(const GearPeg* previousPeg) const;
-    bool AcceptsMotion(Cell own, Cell other) const;  // the same if it stood there
+    bool AcceptsMotion(Cell own, Cell other) const;  // the same if it stood on `own`
     static MotionBlockDirection GetMotionDirection(Cell root, Cell target);
 
-    void TryWiggle(float rotation);  // shows a step that it refuses, if it is one that does
+    void TryWiggle(float rotation);  // shows that it refuses a step, if SetWiggleOnFailedRotation is on
     void PunchRotation(float punch, float duration);
 
     void JumpToHolderRotation(const IGearHolder& holder);
     void AlignTargetToHolder(const IGearHolder& holder);  // eases into place
     void CopyRotationTo(GearRotationModule& other) const;
 
-    // How fast it eases, on top of the usual speed.
+    // Multiply the speed at which the picture follows its target rotation.
     void SetRotationSpeedMultiplier(float target) { _targetRotationSpeedMultiplier = target; }
     void SetMinRotationSpeedMultiplier(float minimum) {
         _minRotationSpeedMultiplier = minimum > 0 ? minimum : 0;

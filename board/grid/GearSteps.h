@@ -10,8 +10,8 @@ namespace ombrik {
 class BoardLayout;
 class GearRotationModule;
 
-// How a step of rotation goes through the gears of a board, as long as that doesn't change. What a step has to know of them lies
-// close together in memory and gears far apart, so on a large board a step waits for each gear once, when it turns.
+// Computes which gears a step of rotation reaches, until the board changes. All that this needs is copied
+// into a few arrays: the gears themselves lie far apart in memory, which would be slow on a large board.
 class GearSteps {
 public:
     explicit GearSteps(const BoardLayout& layout);
@@ -22,8 +22,8 @@ public:
         Cell Pusher;  // the neighbour from which the step came; for the first gear its own place
         bool IsRefused;
     };
-    // All that a step from there reaches. A gear comes after all that it pushes, so the farthest is first. Good until the
-    // next call.
+    // All gears that a step from there reaches. A gear comes after all that it pushes, so the farthest is
+    // first. The reference is valid until the next call.
     const std::vector<Turn>& From(Cell start);
 
 private:

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// How a gear is held: until its chain works, for good, or as if it were a picture. Stored boards hold the numbers.
+// How a gear is locked: until its chain works, for good, or for an effect or a lesson. Stored as numbers.
 DESCRIBED_ENUM(LockType, NotLocked, TempLocked, PermanentLocked = 99, CompleteFreeze = 100)
 
 }  // namespace ombrik

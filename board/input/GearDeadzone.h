@@ -21,7 +21,7 @@ public:
     void RemoveGear(GearController& gear) override;
     void AddGear(GearController& gear) override;  // near to where it was dropped
 
-    // Takes nothing while somebody has locked it.
+    // While it is locked, no gears can be put here.
     bool Locked() const { return !_allLockers.empty(); }
     void AddLock(const Ref<Object>& owner);
     void RemoveLock(const Ref<Object>& owner);

@@ -12,22 +12,22 @@ namespace ombrik {
 
 class GearController;
 
-// The player's finger on the board: it presses a gear, which tells about it, and drags it away, which is allowed between two
-// fights.
+// Follows the player's finger on the board. Pressing a gear shows what it does; between two fights he can
+// also drag it.
 class GearInputController : public Component, public IBoardInput {
     DESCRIBED_CLASS(GearInputController, Component)
 
 public:
     static constexpr int Order = -100;  // a gear follows the finger in the frame in which the drag begins
 
-    // The player wants to know more of a gear; and no longer.
+    // Between these two the player wants to know more about a gear.
     Announcement<GearController&> OnGearHeld;
     Announcement<> OnGearReleased;
     Announcement<GearController&> OnGearPressed;
     Announcement<> OnGearPressEnded;
 
-    // Ends a press; a gear in the player's hand goes home. Until all tokens are free again presses are ignored, and no peg takes
-    // a gear.
+    // Ends a press, and a gear in the player's hand goes back. Until each token is unblocked, presses are
+    // ignored and no peg takes a gear.
     bool BlockInput(const std::string& token) override;
     bool UnblockInput(const std::string& token) override;
 
@@ -48,7 +48,7 @@ private:
     Ref<GearController> _pendingGear;  // pressed, but not dragged yet
     Ref<GearController> _draggedGear;  // the latest
     double _holdStartTime = 0;
-    double _tappedUntil = 0;  // when a tapped gear has told enough; 0 if none was tapped
+    double _tappedUntil = 0;  // how long a tapped gear tells about itself; 0 if none was tapped
     bool _holdActive = false;
     float _holdDuration = 0;
     bool _showInfoPopupWhileDragged = true;

@@ -19,25 +19,25 @@ class SceneObject;
 // What dropping a gear somewhere does.
 DESCRIBED_ENUM(PlacementResult, Error, Place, Swap, Merge, Sell)
 
-// Moves a gear: in the player's hand, and back to where it rests. Judges what dropping it would do, and does it.
+// Moves a gear in the player's hand and back to its place, finds out what dropping it would do, and does it.
 //
-// Whatever ends a drag in another way than letting go ends in SetSelected(false): the gear glides home, and nothing of the
-// drag is left on the screen.
+// If something else than letting go ends a drag, call SetSelected(false): the gear glides back, and nothing
+// of the drag is left on the screen.
 class GearPlacementModule : public AGearModule,
                             public IModuleUpdate,
                             public IModuleLateUpdate,
                             public IModuleDestroy {
 public:
     static constexpr int DropLayer = 10;  // of the colliders of gears, and of all that they can be dropped on
-    // How high above the pointer a gear is held, so that the finger doesn't hide it, and how fast it gets there: 0 is at once.
+    // How high above the finger a gear is held, to stay visible, and how smoothly it rises: 0 is at once.
     static inline float DragOffsetY = 0.6f, DragOffsetSmooth = 0;
 
     explicit GearPlacementModule(GearController& gear);
 
     Announcement<> onBeginDrag;
-    Announcement<PlacementResult, Ref<GearPeg>> onDrag;  // when what is under it has changed, and at the end
+    Announcement<PlacementResult, Ref<GearPeg>> onDrag;  // when the result has changed, and at the end
     Announcement<> onEndDrag;
-    // It was picked up or let go; also false when it refuses to be picked up.
+    // Whether the gear was picked up. False when it was let go, and when it can't be picked up.
     Announcement<GearController&, bool> OnSelectionStatusChanged;
 
     bool Selected() const { return _selected; }  // it is in the player's hand
@@ -56,16 +56,16 @@ public:
         Ref<GearPeg> Cell() const;  // under the gear, or null
     };
     Drop GetPlacementResult(Vec2 position) const;
-    PlacementResult LastResult() const { return _lastResult; }  // where it is held now
+    PlacementResult LastResult() const { return _lastResult; }  // of a drop at the present place
 
     Vec2 RestingPosition() const { return _restingPosition; }
     void SetRestingPosition(Vec2 position) { _restingPosition = position; }
-    Vec2 TargetPosition() const { return _targetPosition; }  // where the hand takes it
+    Vec2 TargetPosition() const { return _targetPosition; }  // to which the gear is moving
     void SetTargetPosition(Vec2 position) { _targetPosition = position; }
-    // The point of the holder that the gear follows; null for none.
+    // While the gear rests it follows this object, which is a part of its holder; null for none.
     void SetTrackingTransform(Ref<SceneObject> transform);
     void JumpToPosition();
-    // It stays where it is, for so many seconds or until it is switched on again.
+    // Keep the gear where it is: for some seconds, or until this is switched off again.
     void SetDelayMotion(float seconds) { _delayMotion = seconds; }
     void SetDisableAutoMotion(bool isDisabled) { _disableAutoMotion = isDisabled; }
     void CopyPlacementTo(GearPlacementModule& other) const;
@@ -77,7 +77,7 @@ public:
 private:
     void Refuse() const;
     Vec2 HandPosition() const;
-    // Some players aim with the gear, others with the finger below it: what lies between both decides where it is dropped.
+    // Some players aim with the gear, others with the finger below it. So the gear is dropped between both.
     Vec2 AimPosition() const;
     void MoveTo(Vec2 position, float speed);
     Drop DropOnGear(const Ref<GearController>& other) const;

@@ -24,10 +24,10 @@ public:
     int GetMaxMergeTier() const;
     bool IsAtMaxMergeTier() const;  // false for one without tiers
     std::vector<int> GetAvailableTiers() const;
-    // As high as the gear can be, at most.
+    // A tier that the gear can't have becomes its highest one.
     void InitializeMergeTier(int tier);
 
-    // What the tier gives. No data for the first one, and beyond the authored ones.
+    // What content says about the present tier; null for the first one, and beyond the authored ones.
     const MergeTierData* CurrentMergeTierData() const;
     int OutputMultiplier() const;
     int BaseOutputCount() const;
@@ -43,10 +43,10 @@ public:
     bool EvaluateMerge(const Ref<GearController>& target) const {
         return WouldBecome(target) != Outcome::Nothing;
     }
-    // The target is the same, and as large as its kind gets.
+    // Whether both gears are the same, but the target can't grow any further.
     bool IsAsLargeAs(const GearController& target) const;
     void RefuseMerge() const;  // shows that this gear grows no further
-    // Uses this gear up.
+    // Merges this gear into the target: this one is destroyed.
     void Merge(GearController& target);
     void IncrementMergeTier();
     Ref<GearController> Evolve();  // the new gear in its place; null when it doesn't evolve
@@ -67,7 +67,7 @@ public:
                                       const GearMergeSettings::MergeWaveAnimationSettings& settings);
     static void PlayWavePulse(const Ref<GearController>& gear, float scaleTarget, float delay);
     static void PlayLegacyMergePopAnimation(GearController& gear);
-    // One of three looks, by how many objects a release has.
+    // Chooses among three looks by the number of objects in a release.
     template <class T>
     static const T& SelectByMergeOutputCount(int outputCount, const T& tier1Value, const T& tier2Value,
                                              const T& tier4Value) {

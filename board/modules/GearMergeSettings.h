@@ -8,7 +8,7 @@ namespace ombrik {
 class GearController;
 class Material;
 
-// How merging looks on one sort of gear. Those without settings of their own have these.
+// How a merge looks. A part of a gear's template; gears without it use the values here.
 class GearMergeSettings : public Component {
     DESCRIBED_CLASS(GearMergeSettings, Component)
 

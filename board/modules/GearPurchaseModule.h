@@ -24,7 +24,7 @@ public:
     Announcement<GearController&> OnFailedPurchased;
     Announcement<GearController&> OnRewardedVideoPurchased;
 
-    int Cost() const;  // before what the shop makes of it
+    int Cost() const;  // the usual price, in coins
     int SellValue() const;
     int CurrentCost() const { return _currentCost; }  // 0 once it is paid
     void SetCost(int cost) { _currentCost = cost; }
@@ -34,10 +34,10 @@ public:
     Json GemPurchaseAnalyticsProperties;
     bool IsRVGear = false;  // it costs diamonds in place of a video
 
-    // True when the gear may go where the player wants it. A video settles that only later: if it fails, the gear goes back
-    // into its slot.
+    // Returns whether the player may put the gear down now. While a video runs he may, but if it fails, the
+    // gear goes back into its slot.
     bool TryBuy(bool placeAfterPurchase);
-    // For what can't be undone: now, or once the video has succeeded.
+    // Runs the action now, or after a successful video if one is running. For what can't be undone.
     void WhenPaid(std::function<void()> action);
     void FailedPurchase();
     void Sell(GearSellingController& sellingController);

@@ -10,7 +10,7 @@ class GearVariableStateModule : public AGearModule, public IModuleLateUpdate {
 public:
     explicit GearVariableStateModule(GearController& gear) : AGearModule(gear) {}
 
-    // The board has changed: looked at once, after the frame.
+    // Call this when the board has changed. The state is found out once, after the frame.
     void OnGearChanged() { _pendingVariableStateCheck = true; }
     virtual void CheckVariableStates();
     bool IsAttachedToSpinner() const;

@@ -132,7 +132,7 @@ void GearVisualModule::Fade(float alpha, float duration) const {
     if (const auto& group = Gear.baseReferenceContainer->FadeGroup) group->Fade(alpha, duration);
 }
 
-// Small signs
+// Short movements
 
 void GearVisualModule::Shake() const {
     if (const auto& anim = Gear.baseReferenceContainer->Anim) anim->SetTrigger("Shake");
@@ -191,7 +191,7 @@ void GearVisualModule::SetMergeActiveTarget(bool status) const {
     SetShown(Gear.baseReferenceContainer->MergeHighlightVFX, !status);
 }
 
-// The end
+// Falling off the board
 
 void GearVisualModule::BreakThis() {
     Gear.LockModule().ClearAllLocks();

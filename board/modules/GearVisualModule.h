@@ -44,7 +44,7 @@ public:
     void SetSpinnerFeedingGlow(bool active) const;
     void SetChainLinkGlow(bool active) const;
     void SetSuperUnitAura(bool active) const;
-    // Lights up a gear that could merge with the one in the player's hand, or is the one that would.
+    // Light up gears with which the one in the player's hand could merge, and the one with which it would.
     void SetMergeHighlight(bool status);
     void SetMergeActiveTarget(bool status) const;
 

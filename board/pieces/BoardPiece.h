@@ -49,8 +49,8 @@ private:
     bool _hasBegun = false;
 };
 
-// A sentence about a piece, which goes by itself. It lies on the frame between board and shop, where it covers neither. The
-// latest one takes the place of the one before.
+// A sentence about a piece of the board, shown for some seconds on the frame between board and shop, where it
+// covers neither. Only one is shown at a time: a new one replaces it.
 class PassingHint : public Component {
     DESCRIBED_CLASS(PassingHint, Component)
 
@@ -62,7 +62,7 @@ public:
 
 private:
     float _seconds = 5;
-    Ref<SceneObject> _about;  // nods meanwhile; may be null
+    Ref<SceneObject> _about;  // the piece, which nods meanwhile; may be null
 };
 
 }  // namespace ombrik

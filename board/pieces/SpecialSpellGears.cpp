@@ -118,7 +118,7 @@ Ref<SceneObject> GearBeeGrenadeController::InstantiateSpawnObject() {
     return object;
 }
 
-// What lies on the ground
+// Things thrown onto the ground
 
 Ref<SceneObject> GroundSpellGear::InstantiateSpawnObject() {
     const auto object = GearSpellSpawnerController::InstantiateSpawnObject();

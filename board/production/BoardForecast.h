@@ -8,11 +8,11 @@ class GearController;
 class GearGridController;
 class GearPeg;
 
-// Releases per second of all spawners if the gear stood on that peg. A gear that is there now would change
-// places with it. Changes nothing and raises no event. What boosts give is taken as it is now.
+// How much all spawners would release per second if the gear stood on that peg, in exchange with a gear that
+// is there now. This only computes: nothing on the board changes. Boosts count as they are now.
 float ForecastProduction(const GearGridController& board, GearController& gear, const GearPeg& peg);
 
-// Lets each spawner show what it would release then, the held gear too. Without a peg they show what they release now.
+// Lets all spawners, the held one too, show what they would release then. Without a peg: what they do now.
 void ShowForecast(const GearGridController& board, GearController& held, const Ref<GearPeg>& peg);
 
 }  // namespace ombrik

@@ -257,7 +257,7 @@ Ref<SceneObject> GearSpawnerController::SpawnObject(bool setPosition) {
     return object;
 }
 
-// What it promises
+// The production that the player sees
 
 ChainKind GearSpawnerController::ChainsThatCount() {
     return UsesPowerLoss() ? ChainKind::Meshing : ChainKind::Turning;

@@ -40,7 +40,7 @@ public:
     void TriggerPendingValueUpdate() override { _pendingValueUpdate = true; }
     void OnBoardChanged() override { TriggerPendingValueUpdate(); }
 
-    // Bonuses from outside, as parts: 0.5 adds half of the usual production. Each source has one.
+    // Bonuses from other objects: 0.5 adds half of the usual production. Each source has at most one.
     void AddExternalProductionModifier(const Ref<Object>& source, float additionalMultiplier);
     void RemoveExternalProductionMultiplier(const Ref<Object>& source);
 
@@ -52,7 +52,7 @@ public:
     const SpawnerComponent& SpawnerData() const { return _spawnerData; }
     bool IsActiveProducer() const;  // on the board, and not frozen
     bool IsOnCooldown() const { return _currentCooldown > 0; }
-    bool PendingLaunch() const { return _pendingLaunch; }  // full, but there is nobody to release to
+    bool PendingLaunch() const { return _pendingLaunch; }  // full, but it has nobody to release to
     int NumberOfReleases() const { return _numberOfReleases; }    // since it was made
     float LastDisplayValue() const { return _lastDisplayValue; }  // releases a second, as shown last
     float RoundedDisplayValue() const { return RoundToDisplayPrecision(_lastDisplayValue); }
@@ -66,9 +66,9 @@ public:
 
     void TakeEnergyTick();
 
-    // While a gear is held over the board: what this one would release a second if it were dropped there.
+    // Shows what this gear would release a second if the held gear were dropped now. No value ends that.
     void ShowForecast(std::optional<float> production);
-    // What it would produce in that chain, standing on that peg.
+    // The production of this gear if it stood on that peg, in that chain.
     ProductionCalculationResult Calculate(GearChain& chain, const GearPeg& peg) const;
     static ChainKind ChainsThatCount();
 
@@ -85,8 +85,8 @@ protected:
     void PostInitialize() override;
     void StateChanged(GameState state) override;
 
-    // What a release is.
-    virtual void DoSpawn(int spawnNumber);  // that many, one after the other
+    // The steps of a release, which derived classes change.
+    virtual void DoSpawn(int spawnNumber);  // releases that many objects, one after the other
     virtual bool CanReleaseSpawn() { return true; }
     virtual void DoSpawnAction();
     virtual Ref<SceneObject> InstantiateSpawnObject();
@@ -94,10 +94,10 @@ protected:
     virtual bool KeepsSpawnPlace() const { return false; }  // whether what it releases stays in place
     virtual void ObjectSpawned(const Ref<SceneObject>& object) = 0;
     void InvokeOnObjectSpawned(const Ref<SceneObject>& object) { OnObjectSpawned.Raise(*this, object); }
-    // For so many releases a second, each of which may bring several.
+    // What the gear shows for that many releases a second: each may bring several objects.
     virtual float GetProductionDisplayValue(float output) const;
     virtual std::string GetProductionDisplayText(float output) const;
-    // Runs when the phase or the production has changed: its energy begins anew.
+    // For a new phase or another production. Resets the energy, unless ResetProgressBetweenFights is off.
     virtual void RestartProduction(GameState state);
 
     // For kinds that release in their own way.

@@ -66,7 +66,7 @@ void ProductionDisplayModule::CloseAfterShop() {
 
 void ProductionDisplayModule::Hide() { _parts->ValueDisplayRoot->SetActive(false); }
 
-// What it promises
+// The production as a number
 
 void ProductionDisplayModule::ShowProduction(float oldValue, float newValue, const std::string& text) {
     PlayChange(oldValue, newValue);
@@ -186,7 +186,7 @@ void ProductionDisplayModule::ApplyChainRotationSpeed(GearChain& chain, float sp
     }
 }
 
-// How full it is
+// The energy gathered so far
 
 void ProductionDisplayModule::SetFillSpriteInstances(std::vector<Ref<SpriteRenderer>> sprites) {
     _fillSpriteInstances = std::move(sprites);

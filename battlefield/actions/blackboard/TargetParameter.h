@@ -27,7 +27,7 @@ public:
     // The mean of a list. False when nothing is there.
     bool TryGetTargetPosition(const ParametersContainer& parameters, Vec3& position) const;
     Vec3 GetTargetPosition(const ParametersContainer& parameters) const;
-    // This target in the shape that the other one stores. A list is the same one, not a copy.
+    // The value of this target, converted to the type that `other` stores. A list is shared, not copied.
     ParameterValue GetValueFor(const TargetParameter& other, const ParametersContainer& parameters) const;
 
     static Vec3 ComputeAveragePosition(const std::vector<Ref<TroopController>>& troops);

@@ -29,9 +29,9 @@ public:
     void Update(float step) override;  // a logic step, while it is the current one
     std::string Name() const override { return _kind->LogName; }
 
-    // A fresh one, with that blackboard and nothing of what this one has done.
+    // A new action for another run, on that blackboard.
     std::shared_ptr<AActionBase> Copy(const std::shared_ptr<ParametersContainer>& parameters) const;
-    // Undoes what it left in force, in reverse order.
+    // Undoes the lasting effects of the action, in reverse order.
     virtual void Cleanup();
 
     // What ACTION_CLASS writes down about each class.

@@ -18,9 +18,9 @@ public:
         : SequenceRunner({actions.begin(), actions.end()}, std::move(name), std::move(onSequenceFinished)) {}
 
     float StepLength() const override { return CLOCK_TICK; }
-    // Undoes what the actions left in force. One that is still running follows as soon as it has ended.
+    // Undoes the lasting effects of all actions; those of a running one as soon as it has ended.
     void Cleanup();
-    // Includes the actions that failed.
+    // The same, also for actions that failed.
     void CleanupAll();
 
 protected:

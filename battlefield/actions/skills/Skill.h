@@ -46,14 +46,14 @@ public:
     // Only right after CanExecute has returned true.
     void Execute();
     bool TryExecute();
-    // Set after CanExecute has returned false: it need not be asked again before this time. 0: ask always. A
-    // key that is set meanwhile is noticed within a tenth of a second.
+    // After CanExecute has returned false: the time before which it needn't be called again; 0 if it has to
+    // be called in every frame. Until then a change of the blackboard is noticed within a tenth of a second.
     float WaitsUntil() const { return _waitsUntil; }
     // Call this when the length of the cooldown has changed.
     void LookAgain() { _waitsUntil = 0; }
     // Starts the cooldown now instead of at the end of the use.
     void LaunchCooldown();
-    // The use ends as soon as its current action has; until then it is not complete.
+    // Ends the use together with its current action. OnComplete is only raised then.
     void Cancel();
     void Reset() { _runner = nullptr; }  // forgets a use without ending it
     void Dispose();
