@@ -8,6 +8,7 @@
 #include "framework/SceneLoaderService.h"
 #include "framework/screens/UIManager.h"
 #include "framework/views/DefaultSceneTransition.h"
+#include "framework/views/TransitionPopUp.h"
 #include "framework/widgets/StartFailure.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "persistence/records/AdSaves.h"
@@ -15,9 +16,11 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Build.h"
+#include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
 #include "sdk_bridge/Grindle.h"
 #include "tests/Game.h"
@@ -138,6 +141,9 @@ TEST_F(OmbrikContextTest, ARestartReloadsTheSceneAndTellsTheServices) {
     const Task<> second = context->RestartAsync(nullptr);
     EXPECT_TRUE(second.IsDone());
     EXPECT_TRUE(log.Contains(LogLevel::Warning, "it is refused"));
+    ASSERT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<TransitionPopUp>()); }));
+    EXPECT_EQ(EventSystem::RaycastAll(Display::Size() * 0.5f).front()->Name(), "Shield")
+        << "What opens now would lie over the next scene.";
     ASSERT_TRUE(StepUntil([&] { return restart.IsDone(); }));
     EXPECT_FALSE(oldScene);
     EXPECT_FALSE(oldUi);
