@@ -105,10 +105,11 @@ Task<> LeaderboardPopup::InitializeAsync(Ref<LeaderboardPopup> self,
     self->_leaderboardSettings = settings;
     self->_fetchCancellationToken = CancellationSource();
     const CancellationToken token = self->_fetchCancellationToken.Token();
+    const auto hasGone = [&] { return !self || token.IsCancelled(); };  // a reload of the game closes nothing
     self->_bottomLine->SetInWaitingState(nullptr);
     self->ShowWaiting(Localization::GetTranslation("l_connecting"));
     PlayerData local = co_await FindLocalPlayer(provider);
-    if (token.IsCancelled()) co_return;
+    if (hasGone()) co_return;
     self->_localPlayer = std::move(local);
     self->_bottomLine->SetInWaitingState(&self->_localPlayer);
 
@@ -116,16 +117,16 @@ Task<> LeaderboardPopup::InitializeAsync(Ref<LeaderboardPopup> self,
         self->ShowWaiting(Localization::GetTranslation("l_connecting"));
         try {
             const auto players = co_await provider->GetPlayerDataAsync();
-            if (!token.IsCancelled()) self->ShowContent(players);
+            if (!hasGone()) self->ShowContent(players);
             co_return;
         } catch (const std::exception& error) {
-            if (token.IsCancelled()) co_return;
+            if (hasGone()) co_return;
             Log::Warning(std::string("Failed to fetch leaderboard, will retry: ") + error.what());
         }
         for (int left = static_cast<int>(delay); left > 0; --left) {
             self->ShowWaiting(Format(Localization::GetTranslation("l_network_retry"), left));
             co_await tasks::DelayRealtime(1);
-            if (token.IsCancelled()) co_return;
+            if (hasGone()) co_return;
         }
     }
 }

@@ -95,6 +95,13 @@ TEST_F(ProfileTest, TheLeaderboardTriesAgainUntilItIsClosed) {
     popup->Close();
     for (int frame = 0; frame < 200; ++frame) Engine::Step(1.0 / 60);
     EXPECT_LE(players->Asked, 1);
+
+    players->Asked = 0;
+    popup = Open<LeaderboardPopup>(
+        [&](LeaderboardPopup& opened) { LeaderboardPopup::InitializeAsync(&opened, players, {}).Forget(); });
+    Destroy(popup->Owner());  // with its scene, while it waits
+    for (int frame = 0; frame < 200; ++frame) Engine::Step(1.0 / 60);
+    EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
 }
 
 // A server whose connection can be interrupted.
