@@ -15,10 +15,33 @@ DESCRIBE(ABSkillTree, EntriesCSV, LayoutCSV, SkillTreeBundlesJson)
 DESCRIBE(SkillTreeContent, ItemName, Rarity, Amount)
 DESCRIBE(SkillTreeBundle, Name, UpgradeIndex, Contents)
 
-ABSkillTree::ABSkillTree()
-    : EntriesCSV(Assets::ReadText("collection/SkillTreeEntries.csv")),
-      LayoutCSV(Assets::ReadText("collection/SkillTreeLayout.csv")),
-      SkillTreeBundlesJson(Assets::ReadText("collection/SkillTreeBundles.txt")) {}
+namespace {
+
+struct PackagedText {
+    std::string ABSkillTree::*Member;
+    const char* File;
+};
+constexpr PackagedText packagedTexts[] = {
+    {&ABSkillTree::EntriesCSV, "collection/SkillTreeEntries.csv"},
+    {&ABSkillTree::LayoutCSV, "collection/SkillTreeLayout.csv"},
+    {&ABSkillTree::SkillTreeBundlesJson, "collection/SkillTreeBundles.txt"}};
+
+// Raises an error that names the file when none of the texts came from afar: then there is nothing to fall back on.
+void RaiseIfPackaged(const ABSkillTree& record, const std::string& broken, const Error& error) {
+    const ABSkillTree packaged;
+    if (std::ranges::any_of(packagedTexts,
+                            [&](const auto& text) { return record.*text.Member != packaged.*text.Member; }))
+        return;
+    for (const auto& [member, file] : packagedTexts) {
+        if (&(record.*member) == &broken) throw FormatError(Format("assets/{0}: {1}", file, error.what()));
+    }
+}
+
+}  // namespace
+
+ABSkillTree::ABSkillTree() {
+    for (const auto& [member, file] : packagedTexts) this->*member = Assets::ReadText(file);
+}
 
 void ABSkillTree::OnRead() {
     const std::string* text = &EntriesCSV;
@@ -29,6 +52,7 @@ void ABSkillTree::OnRead() {
         text = &SkillTreeBundlesJson;
         SkillTreeBundles{SkillTreeBundlesJson};
     } catch (const Error& error) {
+        RaiseIfPackaged(*this, *text, error);
         LogUnreadableText(*this, *text, error);
         const ABSkillTree packaged;
         EntriesCSV = packaged.EntriesCSV;

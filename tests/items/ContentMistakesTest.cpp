@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "collection/skilltree/SkillTreeTables.h"
 #include "items/ItemService.h"
 #include "items/balancing/EntityDataProvider.h"
 #include "items/gears/GearService.h"
@@ -25,6 +26,9 @@ protected:
         std::filesystem::create_directories(_folder / "items");
         setenv("OMBRIK_ASSETS", _folder.c_str(), 1);
         std::filesystem::create_directories(_folder / "LocData");
+        std::filesystem::create_directories(_folder / "collection");
+        Write("collection/SkillTreeEntries.csv", "header\nDamage,10,20");
+        Write("collection/SkillTreeBundles.txt", "[]");
         Write("LocData/Texts.json", R"({"type": "LocalizationData", "texts": {
             "langName": {"EN": "English"}, "Q_test": {"EN": "Try {0}"}}})");
         Write("items/Diamonds.json", R"({"type": "CurrencySO", "id": "Diamonds"})");
@@ -116,6 +120,8 @@ TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName
          load, "allFights: nobody comes to one of them"},
         {"items/Chests.csv", "header\nChestWood,Diamonds,-1,often,1,2,None,0",
          [] { CSVChestProvider::Load(); }, "assets/items/Chests.csv: line 2: Cannot convert often to float"},
+        {"collection/SkillTreeLayout.csv", "header\n1,_", [] { ABSkillTree().OnRead(); },
+         "assets/collection/SkillTreeLayout.csv: line 2, cell 2: expected three cells"},
         {"items/New.json", R"({"type": "ItemServiceSO"})",
          [] { ItemService(Assets::Load<ItemServiceSO>("items/New")).InitializeAsync().Forget(); },
          "items/Gears/Samurai and items/Gears/Viking have the same id, GearViking."},
