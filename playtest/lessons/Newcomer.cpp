@@ -90,7 +90,10 @@ public:
         };
         Settle();
         GoHome();
-        look("the home page", {"DailyChests", "Quests", "Bosses", "PlayButton"});
+        const auto elite = GetOpenMainMenu()->Owner()->FindBelow("ElitePlayButton");  // before some levels
+        const bool isElite = elite && elite->IsActiveInHierarchy();
+        look("the home page",
+             {"DailyChests", "Quests", "Bosses", isElite ? "ElitePlayButton" : "PlayButton"});
         Tap(GetOpenMainMenu()->Owner()->FindBelow("SummonTab"));
         look("the summons' page", {"SummonX1Button", "SummonX10Button"});
         if (GetOpenMainMenu()
