@@ -95,7 +95,8 @@ void AnimatedBinding::FindAgain(SceneObject& root, std::string_view path) {
 }
 
 bool AnimatedBinding::IsThere() const {
-    return std::ranges::all_of(_targets, [](const Target& target) { return bool(target.Owner); });
+    return !IsEmpty() &&
+           std::ranges::all_of(_targets, [](const Target& target) { return bool(target.Owner); });
 }
 
 void AnimatedBinding::Write(const TweenValue& value) {

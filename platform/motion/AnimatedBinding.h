@@ -23,7 +23,7 @@ public:
     void FindAgain(SceneObject& root, std::string_view path);  // keeps the values from before
 
     bool IsEmpty() const { return _targets.empty(); }
-    bool IsThere() const;  // false once its target has been destroyed
+    bool IsThere() const;  // false if there is no target, or it has been destroyed
     bool IsChanged() const { return _isChanged; }
     void Write(const TweenValue& value);
     void Restore();

@@ -245,6 +245,23 @@ TEST_F(AnimatorTest, MovesPartsThatWereMadeAnewOnceItStartsAgain) {
     EXPECT_EQ(next->LocalPosition().X, 3);
 }
 
+TEST_F(AnimatorTest, MovesAPartThatWasGoneDuringAnotherState) {
+    const auto animator = Play(R"({"states": {
+        "Walk": {"tracks": {"Panel/position.x": [[0, 3]]}},
+        "Rest": {"tracks": {"position.x": [[0, 1]]}}}})");
+    Step();
+    DestroyNow(Icon->Parent());
+    animator->Play("Rest");
+    Step();
+    const auto panel = SceneObject::Create("Panel", Thing);
+    animator->Play("Walk");
+    Step();
+    EXPECT_EQ(panel->LocalPosition().X, 3);
+    animator->Play("Rest");
+    Step();
+    EXPECT_EQ(panel->LocalPosition().X, 0);
+}
+
 TEST_F(AnimatorTest, AClipThatSwitchesItsOwnObjectOffTellsItsEventsOnce) {
     const auto animator = Play(R"({"states": {"Die": {
         "tracks": {"active": [[0, true], [0.3, false]]},
