@@ -2,7 +2,7 @@
 
 #include "battlefield/stage/GameStateManager.h"
 #include "platform/data/Describe.h"
-#include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/controls/Button.h"
 
 namespace ombrik {
@@ -32,12 +32,9 @@ void AccessControlButton::SetAllowForeshadowed(bool isAllowed) {
 }
 
 void AccessControlButton::UpdateLook() const {
-    const auto show = [](const std::vector<Ref<SceneObject>>& objects, bool isShown) {
-        for (const Ref<SceneObject>& object : objects) object->SetActive(isShown);
-    };
-    show(_open, _accessState == ombrik::AccessState::Unlocked);
-    show(_close, _accessState == ombrik::AccessState::Locked);
-    show(_foreshadowed, _accessState == ombrik::AccessState::Foreshadowed);
+    SetShown(_open, _accessState == ombrik::AccessState::Unlocked);
+    SetShown(_close, _accessState == ombrik::AccessState::Locked);
+    SetShown(_foreshadowed, _accessState == ombrik::AccessState::Foreshadowed);
 }
 
 }  // namespace ombrik

@@ -1,19 +1,8 @@
 #include "persistence/session/DeepLinkHelper.h"
 
-#include <boost/algorithm/string.hpp>
-#include <vector>
+#include "platform/data/Split.h"
 
 namespace ombrik {
-
-namespace {
-
-std::vector<std::string> Split(std::string_view text, char separator) {
-    std::vector<std::string> parts;
-    boost::split(parts, text, [=](char letter) { return letter == separator; });
-    return parts;
-}
-
-}  // namespace
 
 bool DeepLinkHelper::TryParseUrl(std::string_view link, DeepLink& result) {
     const auto pieces = Split(link, '?');

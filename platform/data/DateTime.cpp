@@ -229,7 +229,7 @@ int DateTime::Year() const { return static_cast<int>(Calendar(*this).year()); }
 int DateTime::Month() const { return static_cast<int>(static_cast<unsigned>(Calendar(*this).month())); }
 int DateTime::Day() const { return static_cast<int>(static_cast<unsigned>(Calendar(*this).day())); }
 ombrik::DayOfWeek DateTime::DayOfWeek() const {
-    return static_cast<ombrik::DayOfWeek>((_ticks / TicksPerDay + 1) % 7);  // it all began on a Monday
+    return static_cast<ombrik::DayOfWeek>((_ticks / TicksPerDay + 1) % 7);  // 1 January of year 1: Monday
 }
 
 std::string DateTime::ToIso() const {

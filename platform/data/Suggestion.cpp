@@ -42,7 +42,7 @@ const std::string* FindNearest(std::string_view wrong, const std::vector<std::st
     return nearest;
 }
 
-// Who forgot a word: the shortest name that only has more letters, "levelPercentRange" for "levelRange".
+// For a forgotten word: the shortest name that only has more letters, "levelPercentRange" for "levelRange".
 const std::string* FindLonger(std::string_view wrong, const std::vector<std::string>& names) {
     const std::string* found = nullptr;
     for (const std::string& name : names) {

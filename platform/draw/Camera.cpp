@@ -13,7 +13,7 @@ namespace ombrik {
 DESCRIBE(Camera, _orthographicSize, _viewport, _background, _depth, _layers)
 
 namespace {
-// All cameras there are, those of templates too: the main one is asked for all the time.
+// All cameras, those of templates too. Main() is called too often to search the scenes.
 std::vector<Camera*> cameras;
 }  // namespace
 

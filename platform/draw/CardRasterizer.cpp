@@ -17,7 +17,7 @@ struct CardTexture : Texture {
     SDL_Texture* Handle = nullptr;
 };
 
-// The colour of what is around a pixel, which itself is hardly seen.
+// Gives a nearly transparent pixel the colour of its neighbours.
 void TakeColorAround(std::uint8_t* pixel, const Bitmap& image, int x, int top, int bottom) {
     int red = 0, green = 0, blue = 0, alpha = 0;
     const int left = std::max(x - 1, 0), right = std::min(x + 1, image.Width() - 1);
@@ -36,7 +36,7 @@ void TakeColorAround(std::uint8_t* pixel, const Bitmap& image, int x, int top, i
     pixel[2] = std::uint8_t(blue / alpha);
 }
 
-// The card mixes the colours of neighbours before it looks at their alpha: light shapes would get dark edges.
+// The graphics card mixes the colours of neighbours, whatever their alpha. Without this, light shapes get dark edges.
 Bitmap WithFullEdges(const Bitmap& image) {
     constexpr int faint = 16;
     Bitmap full = image;

@@ -70,7 +70,7 @@ void FitDesktop() {
 }
 
 void OpenWindow(const std::string& title) {
-    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // fingers are told as such, and only once
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // touches don't come as mouse events too
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || IsInvisible(SDL_GetCurrentVideoDriver()))
         Fail("There is no screen to open a window on");
     FitDesktop();

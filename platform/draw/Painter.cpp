@@ -72,7 +72,7 @@ private:
 
 using Pieces = std::vector<Piece>;
 
-// Leaves of the pieces what the fill shows.
+// Cuts the pieces to the part that the fill shows.
 void CutToFill(Pieces& pieces, FillShape shape, float amount) {
     amount = std::clamp(amount, 0.f, 1.f);
     const auto cutAll = [&](auto measure) {

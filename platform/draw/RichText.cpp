@@ -41,7 +41,7 @@ std::optional<Color> ReadColor(std::string_view text) {
     }
 }
 
-// A length or a number of something: nothing else makes sense, and much more than the screen neither.
+// Reads a length or an index. Others than 0 to 10,000 are mistakes.
 std::optional<float> ReadNumber(std::string_view text) {
     float number = 0;
     const auto result = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -96,7 +96,7 @@ private:
     }
 };
 
-// Changes the look as the tag says; false when it is none.
+// Changes the look as the tag says. Returns false for an unknown tag.
 bool Apply(const Tag& tag, RichText::Look& look) {
     if (tag.Name == "color") {
         look.Tint = ReadColor(tag.Value);

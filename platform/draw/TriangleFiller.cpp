@@ -250,7 +250,7 @@ void TriangleFiller::Fill(const Vertex& a, const Vertex& b, const Vertex& c, con
     const auto [highest, lowest] = std::minmax({a.Y, b.Y, c.Y, d ? d->Y : a.Y});
     if (lowest < float(_top) || highest > float(_bottom)) return;
     const float area = (b.X - a.X) * (c.Y - a.Y) - (c.X - a.X) * (b.Y - a.Y);
-    if (!(std::abs(area) > 1e-6f && std::abs(area) < 1e12f)) return;  // flat, or lost in space
+    if (!(std::abs(area) > 1e-6f && std::abs(area) < 1e12f)) return;  // flat, or far too large
     const auto slope = [&](float atA, float atB, float atC) {
         const float perX = ((atB - atA) * (c.Y - a.Y) - (atC - atA) * (b.Y - a.Y)) / area;
         const float perY = ((atC - atA) * (b.X - a.X) - (atB - atA) * (c.X - a.X)) / area;

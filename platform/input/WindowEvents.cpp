@@ -78,7 +78,7 @@ void HandleWindow(const SDL_WindowEvent& event) {
         case SDL_WINDOWEVENT_SIZE_CHANGED:
             Resize(event.data1, event.data2);
             break;
-        case SDL_WINDOWEVENT_FOCUS_LOST:  // nobody says any more where the pointer is let go
+        case SDL_WINDOWEVENT_FOCUS_LOST:  // the release of the button isn't reported any more
             Input::Cancel();
             break;
         case SDL_WINDOWEVENT_MINIMIZED:

@@ -79,7 +79,7 @@ float Flash(Form form, float t, float runs) {
 float Easing::Evaluate(float time) const {
     if (_ease == Ease::Linear) return time;
     if (_ease == Ease::Custom) return _curve.Keys.empty() ? (time < 1 ? 0 : 1) : _curve.Evaluate(time);
-    // They stand in threes after the linear one.
+    // After Linear, the enumeration lists the three forms of each family.
     const int number = static_cast<int>(_ease) - 1;
     const auto family = static_cast<Family>(number / 3);
     const auto form = static_cast<Form>(number % 3);

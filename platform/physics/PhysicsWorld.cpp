@@ -36,7 +36,7 @@ bool AreAlike(const Outline& a, const Outline& b) {
 // The simulation can't work with less than this.
 constexpr float Thinnest = 4 * b2_linearSlop;
 
-// What is flat gets a little thickness, what is nothing no corners.
+// Flat shapes get a little thickness. Without any extent there are no corners.
 std::vector<b2Vec2> SolidCorners(const Outline& outline) {
     Vec2 start, end;
     for (const Vec2 a : outline.Corners) {

@@ -14,8 +14,8 @@ namespace ombrik {
 
 class Rigidbody;
 
-// Moves the Rigidbodies and tells who touches whom, once each fixed step. It holds no truth of its own: what the
-// scene says is taken over before a step and given back after it.
+// Moves the Rigidbodies and tells who touches whom, once each fixed step. It takes everything over from the scene
+// before a step, and gives it back after it.
 //
 // Touching is found here, for pushing bodies, triggers and what code moves alike. The simulation only moves and
 // pushes what is solid.

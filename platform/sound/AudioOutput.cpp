@@ -31,7 +31,7 @@ void HushAlsa() {
     if (setHandler) setHandler(&SayNothing);
 }
 
-// Tells whether anybody listens.
+// Returns false if nothing can be heard.
 bool OpenDevice() {
     if (device != 0 || isTakenOver) return true;
     if (isDeviceMissing || Display::IsHeadless()) return false;

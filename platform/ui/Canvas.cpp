@@ -119,7 +119,7 @@ std::vector<Ref<Canvas>> Canvas::Active() {
     return active;
 }
 
-// Those of templates too: the ones on the screen are asked for all the time.
+// All canvases, those of templates too. Active() is called too often to search the scenes.
 std::vector<Canvas*>& Canvas::All() {
     static std::vector<Canvas*> all;
     return all;

@@ -105,7 +105,7 @@ public:
         if (!GetRvPlacementService()->IsChestUpgradeChipRvAvailable())
             missing.push_back("the video for a chest");
         GoHome();
-        for (const std::string& each : missing) fmt::print("He doesn't see {}.\n", each);
+        for (const std::string& each : missing) fmt::print("The player doesn't see {}.\n", each);
         return missing.empty();
     }
 
@@ -197,7 +197,7 @@ private:
         auto& climb = GetTowerModeService()->Save();
         if (climb.BestFloorReached > 0) return "";  // the tower was played before the game was killed
         if (climb.FirstTimePlaying() && GetWallet()->GetAmount(ItemNames::TowerModeTicket) < 1)
-            return "he has no ticket";
+            return "the player has no ticket";
         _player->ClimbsTower = true;
         _game.Witness.ExpectRun();
         _player->PlayRun();
@@ -253,7 +253,7 @@ int PlayUntaught(const PlaytestOptions& options) {
             Newcomer newcomer(game, options.Seed, LessonPlan::OfUntaught(levelOf(player)));
             hasAll = newcomer.Play(false, true) && (levelOf(player) < 9 || newcomer.SeesWhatOthersSee());
         });
-        if (!hasAll) throw Error("He doesn't get through what is left.");
+        if (!hasAll) throw Error("The player doesn't get through the lessons that are left.");
     };
     if (problems == 0) RunInProcesses(players, play, note);
     return problems == 0 ? 0 : 1;
@@ -263,7 +263,7 @@ int PlayUntaught(const PlaytestOptions& options) {
 
 void LearnEverything(PlayedGame& game, int seed) {
     if (!Newcomer(game, seed, LessonPlan::OfNewPlayer()).Play(false, false))
-        throw Error("He doesn't learn everything.");
+        throw Error("The player doesn't get all lessons.");
 }
 
 int PlayNewcomer(const PlaytestOptions& options) {

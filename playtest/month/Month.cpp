@@ -127,7 +127,7 @@ private:
     void FindAccount() {
         for (int runs = 0; !_errands.Do(Errands::OtherDevice); ++runs) {
             constexpr int most = 5;
-            if (runs == most) throw Error("He can't get to his account on another device.");
+            if (runs == most) throw Error("The player can't get to the account on another device.");
             _game.Witness.ExpectRun();
             _player->PlayRun();
             _errands.Settle();

@@ -159,7 +159,7 @@ void TextInput::Show() {
     if (!_textLabel) return;
     const bool isSecret = _contentType == ombrik::ContentType::Password;
     _textLabel->SetText(isSecret ? std::string(_text.size(), '*') : _text);
-    // Of a text that is too long, the end is what the player is working on.
+    // Of a text that is too long, the end is shown, where the player types.
     const bool isTooLong = _textLabel->PreferredSize().X > _textLabel->Rectangle()->Width();
     _textLabel->Horizontal = isTooLong ? HorizontalAlignment::Right : HorizontalAlignment::Left;
 }
