@@ -142,7 +142,8 @@ TEST_F(OmbrikContextTest, ARestartReloadsTheSceneAndTellsTheServices) {
     EXPECT_TRUE(second.IsDone());
     EXPECT_TRUE(log.Contains(LogLevel::Warning, "it is refused"));
     ASSERT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<TransitionPopUp>()); }));
-    EXPECT_EQ(EventSystem::RaycastAll(Display::Size() * 0.5f).front()->Name(), "Shield")
+    const auto touched = EventSystem::RaycastAll(Display::Size() * 0.5f);
+    EXPECT_TRUE(!touched.empty() && touched.front()->Name() == "Shield")
         << "What opens now would lie over the next scene.";
     ASSERT_TRUE(StepUntil([&] { return restart.IsDone(); }));
     EXPECT_FALSE(oldScene);
