@@ -1,6 +1,7 @@
 #include "playtest/levels/LevelRuns.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -244,12 +245,25 @@ private:
     bool _isWrong = false, _isQuiet = false;
 };
 
+// An empty name stands for the campaign and the tower.
+std::vector<std::string> ReadBosses(const std::string& option) {
+    if (option.empty()) return {option};
+    std::vector<std::string> playable;
+    for (const auto& boss :
+         Assets::Load<BossMissionSettingsSO>("campaign/bosses/Missions")->AllBossMissions) {
+        if (!boss->IsForeshadowed) playable.push_back(boss->LevelID);
+    }
+    if (option == "all") return playable;
+    if (std::ranges::find(playable, option) == playable.end())
+        throw Error(
+            fmt::format("The boss {} can't be played. These can: {}.", option, fmt::join(playable, ", ")));
+    return {option};
+}
+
 }  // namespace
 
 int PlayLevels(const PlaytestOptions& options) {
-    const std::vector<std::string> bosses = options.Boss == "all"
-                                                ? std::vector<std::string>{"Wolf", "Robot", "Dracula"}
-                                                : std::vector{options.Boss};
+    const std::vector<std::string> bosses = ReadBosses(options.Boss);
     std::deque<PlaytestOptions> own;  // referred to by the runs
     std::deque<LevelRuns> played;
     std::map<std::size_t, LevelFit> fits;
