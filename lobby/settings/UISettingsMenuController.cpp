@@ -3,14 +3,13 @@
 #include <algorithm>
 #include <cmath>
 
-#include "commerce/ads/FullScreenInterstitialService.h"
 #include "common/haptics/HapticService.h"
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "framework/popups/WarningPopup.h"
-#include "framework/views/DefaultSceneTransition.h"
+#include "framework/views/UIService.h"
 #include "items/ContextVariables.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "lobby/settings/CloudSettingsUI.h"
@@ -27,13 +26,14 @@
 #include "platform/ui/controls/Toggle.h"
 #include "run/WorldSettingsManager.h"
 #include "run/analytics/GameplayAnalyticsService.h"
+#include "run/hud/InGamePausePopUp.h"
 #include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
 
 DESCRIBE(UISettingsMenuController, _inGameEndRun, (_restorePurchasesRoot, Optional),
          (_restorePurchasesAnimator, Optional), _languageButtonText, _cloudSettingsUI, _communityAddress,
-         OnExitButtonPressed, OpenGDPR, OpenDiscord, OpenFreshdeskSupport, OnLanguageButtonPressed,
+         ReturnToPause, OpenGDPR, OpenDiscord, OpenFreshdeskSupport, OnLanguageButtonPressed,
          OnRestorePurchasesPressed, ExitGame)
 DESCRIBE(UIAudioSlider, _isSFXSlider, _slider)
 DESCRIBE(UIHapticToggle, _toggle, _activeWhenHapticOn, _activeWhenHapticOff)
@@ -69,7 +69,9 @@ void UISettingsMenuController::Activate(bool inGame) {
 
 void UISettingsMenuController::RefreshCloudSettings() const { _cloudSettingsUI->Init(); }
 
-void UISettingsMenuController::OnClose() {
+void UISettingsMenuController::OnClose() { Resume(); }
+
+void UISettingsMenuController::Resume() const {
     if (_isInGame) BaseGameContext::UnblockInputOnGrid(Token);
     SetPause(false);
 }
@@ -77,9 +79,8 @@ void UISettingsMenuController::OnClose() {
 void UISettingsMenuController::OnExitButtonPressed() { Close(); }
 
 void UISettingsMenuController::OnDestroyed() {
+    if (IsOpen()) Resume();  // otherwise something else may have paused the game meanwhile
     Popup::OnDestroyed();
-    if (_isInGame) BaseGameContext::UnblockInputOnGrid(Token);
-    SetPause(false);
     Preferences::Flush();  // so that the choice survives a crash
     const bool isUnchanged = AreClose(_initialMusicLevel, WorldSettingsManager::MusicLevel()) &&
                              AreClose(_initialSFXLevel, WorldSettingsManager::SFXLevel()) &&
@@ -129,23 +130,20 @@ void UISettingsMenuController::RestoreCompleted(bool succeeded) const {
     _restorePurchasesAnimator->SetTrigger(succeeded ? "Successful" : "Failed");
 }
 
-// The end of a run
+// Back to the run
 
-void UISettingsMenuController::ExitGame() {
-    SetInteractable(false);
-    LeaveRun().Forget();
+void UISettingsMenuController::ReturnToPause() {
+    if (_isInGame) ShowPause(false).Forget();
 }
 
-Task<> UISettingsMenuController::LeaveRun() {
-    try {
-        co_await BaseGameContext::Get<FullScreenInterstitialService>()->ShowInterstitialAsync(
-            "triggerExitGame");
-    } catch (...) {
-        Log::Exception(std::current_exception(), "the end of the run");
-    }
-    GetNotificationService()->Notify(NotificationGameplay::GameQuit);
-    SetPause(false);
-    BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
+void UISettingsMenuController::ExitGame() {
+    Close();
+    ShowPause(true).Forget();
+}
+
+Task<> UISettingsMenuController::ShowPause(bool asksForEnd) {
+    const auto pause = co_await GetUIService()->ShowPopUp<InGamePausePopUp>();
+    if (pause && asksForEnd) pause->OnEndRunClicked();
 }
 
 // Its controls

@@ -22,12 +22,13 @@ public:
     void RefreshCloudSettings() const;
 
     void OnExitButtonPressed();
+    void ReturnToPause();  // that of the run, if there is one
     void OpenGDPR();
     void OpenDiscord();
     void OpenFreshdeskSupport();
     void OnLanguageButtonPressed();
     void OnRestorePurchasesPressed();
-    void ExitGame();  // ends the run
+    void ExitGame();  // asks whether the run shall end
 
     void OnCreated() override;
     void OnDestroyed() override;
@@ -36,7 +37,8 @@ protected:
     void OnClose() override;
 
 private:
-    static Task<> LeaveRun();
+    static Task<> ShowPause(bool asksForEnd);
+    void Resume() const;
     void RestoreCompleted(bool succeeded) const;
 
     Ref<SceneObject> _inGameEndRun;

@@ -38,16 +38,21 @@ TEST_F(SettingsMenuTest, TheWorldStandsStillWhileItIsOpenAndVolumesLast) {
     EXPECT_FALSE(WorldSettingsManager::IsPaused());
 }
 
-TEST_F(SettingsMenuTest, ARunHasThemBehindItsPause) {
-    const auto pause = GetUIService()->ShowPopUp<InGamePausePopUp>();
-    ASSERT_TRUE(StepUntil([&] { return pause.IsDone(); }));
-    EventSystem::Click(pause.Result()->Owner()->FindBelow("Settings"));
+TEST_F(SettingsMenuTest, ARunHasThemBehindItsPauseAndReturnsThere) {
+    const auto pause = [] { return GetUIService()->LastShown().As<InGamePausePopUp>(); };
     const auto menu = [] { return Popup::TryGetActive<UISettingsMenuController>(); };
-    ASSERT_TRUE(StepUntil([&] { return bool(menu()); }));
-    EXPECT_TRUE(menu()->Owner()->FindBelow("EndRun")->IsActive());
-    EXPECT_TRUE(WorldSettingsManager::IsPaused());
-    menu()->OnExitButtonPressed();
-    EXPECT_FALSE(WorldSettingsManager::IsPaused());
+    GetUIService()->ShowPopUp<InGamePausePopUp>().Forget();
+    for (const char* wayBack : {"CloseButton", "EndRun"}) {
+        ASSERT_TRUE(StepUntil([&] { return bool(pause()); }));
+        EventSystem::Click(pause()->Owner()->FindBelow("Settings"));
+        ASSERT_TRUE(StepUntil([&] { return bool(menu()); }));
+        EXPECT_TRUE(WorldSettingsManager::IsPaused());
+        EventSystem::Click(menu()->Owner()->FindBelow(wayBack));
+        ASSERT_TRUE(StepUntil([&] { return pause() && !menu(); })) << wayBack;
+        for (int i = 0; i < 50; ++i) Engine::Step(0.02);
+        EXPECT_TRUE(WorldSettingsManager::IsPaused());
+    }
+    EXPECT_TRUE(pause()->Owner()->FindBelow("ConfirmationPanel")->IsActive()) << "nothing ends a run unasked";
 }
 
 TEST_F(SettingsMenuTest, AllSettingsAreThereAfterAKill) {
