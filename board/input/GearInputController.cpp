@@ -22,6 +22,7 @@
 namespace ombrik {
 
 DESCRIBE(GearInputController)
+DESCRIBE(GearHandle)
 
 namespace {
 
@@ -88,7 +89,8 @@ void GearInputController::Press() {
     if (IsBelowUI(_touchStartPosition)) return;
     const Vec3 place = Camera::Main()->ScreenToWorld(_touchStartPosition);
     for (const auto& collider : Physics::FindAllAt({place.X, place.Y}, 1 << GearPlacementModule::DropLayer)) {
-        _pendingGear = collider->Owner()->GetComponent<GearController>();
+        const auto handle = collider->Owner()->GetComponent<GearHandle>();
+        _pendingGear = handle ? handle->Gear() : collider->Owner()->GetComponent<GearController>();
         if (_pendingGear) break;
     }
     if (_pendingGear) OnGearPressed.Raise(*_pendingGear);
@@ -134,6 +136,10 @@ void GearInputController::AnnounceHold() {
 
 void GearInputController::EndHold() {
     if (std::exchange(_holdActive, false)) OnGearReleased.Raise();
+}
+
+Ref<GearController> GearHandle::Gear() const {
+    return Owner()->Parent()->GetComponentInChildren<GearController>();
 }
 
 }  // namespace ombrik

@@ -55,4 +55,12 @@ private:
     float _startDragDistance = 15;
 };
 
+// Lies beside a gear, as its price does in the shop. Whoever presses it presses the gear that its parent holds.
+class GearHandle : public Component {
+    DESCRIBED_CLASS(GearHandle, Component)
+
+public:
+    Ref<GearController> Gear() const;
+};
+
 }  // namespace ombrik

@@ -8,6 +8,8 @@
 #include "battlefield/stats/StatView.h"
 #include "board/gear/GearController.h"
 #include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
+#include "board/modules/GearPurchaseModule.h"
 #include "collection/gears/GearView.h"
 #include "common/FormatSO.h"
 #include "common/localization/Localization.h"
@@ -15,6 +17,7 @@
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
@@ -80,11 +83,21 @@ void GearInfoPopup::Initialize(const GearController& held) {
     Initialize(gear);
     if (isOfTheRun)
         _gearView->ConfigureForGearType(false, definition->ThisSpawningType != SpawningType::None);
+    ShowMerged(held);
     if (!held.LockModule().IsFrozen()) return;
     _skillsContainer->SetActive(false);
     _lore->Owner()->SetActive(true);
     _lore->SetText(Localization::GetTranslation("l_frozenGearHint"));
     Layout::Rebuild(RectTransform::Of(*_content->Owner()));
+}
+
+// A merged gear is as many in one as its pictures show, and costs as much.
+void GearInfoPopup::ShowMerged(const GearController& held) {
+    const int count = held.MergeModule().OutputMultiplier();
+    if (count < 2) return;
+    _gearView->SetName(Format("{0} x{1}", held.ScriptableGear->Name(), count));
+    const int price = held.PurchaseModule().CurrentCost();
+    _gearView->SetCost(std::to_string(price > 0 ? price : held.PurchaseModule().Cost() * count));
 }
 
 void GearInfoPopup::Initialize(const std::shared_ptr<Gear>& gear) {

@@ -36,6 +36,7 @@ private:
     bool ShowStats(const Gear& gear);  // these return whether there is something to show
     bool ShowSkills(const Gear& gear);
     void AddStat(StatNames stat, double value);
+    void ShowMerged(const GearController& held);
     void StateChanged(GameState state);
 
     Ref<GearView> _gearView;

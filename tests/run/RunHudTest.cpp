@@ -2,6 +2,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
@@ -142,6 +143,20 @@ TEST_F(RunHudTest, AFrozenGearOfTheBoardHasNoLevelAndSaysHowItThaws) {
     for (int i = 0; i < 3; ++i) Engine::Step(0.02);
     EXPECT_FALSE(hasLevel);
     EXPECT_THAT(hint, testing::StartsWith("Frozen"));
+}
+
+TEST_F(RunHudTest, TheCardOfAMergedGearSaysHowManyItIs) {
+    const auto gear = Assets::Load<ScriptableGear>("items/Gears/Caveman")->InstantiateGear(nullptr);
+    gear->MergeModule().InitializeMergeTier(2);
+    std::string name, cost;
+    Popup::New<GearInfoPopup>("Held").OnOpen([&](GearInfoPopup& popup) {
+        popup.Initialize(*gear);
+        name = popup.Owner()->FindBelow("Title")->GetComponent<Text>()->GetText();
+        cost = popup.Owner()->FindBelow("Cost")->GetComponent<Text>()->GetText();
+    });
+    for (int i = 0; i < 3; ++i) Engine::Step(0.02);
+    EXPECT_EQ(name, "Caveman x2");
+    EXPECT_EQ(cost, "10");
 }
 
 TEST_F(RunHudTest, FrozenGearsAreAsStrongAsTheOthersOfTheirBoard) {
