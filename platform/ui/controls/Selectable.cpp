@@ -33,17 +33,17 @@ void Selectable::OnDisabled() {
     if (EventSystem::Focus() == this) EventSystem::SetFocus(nullptr);
 }
 
+// Groups above it are off only while something moves: that doesn't turn all their controls grey for a moment.
 void Selectable::ShowState() {
     const Ref<Graphic> graphic = TargetGraphic();
     if (!graphic) return;
-    const bool isInteractable = IsInteractable();
-    if (isInteractable)
+    if (_interactable)
         graphic->SetTint(_isPressed ? _normalColor * _pressedColor : _normalColor);
     else
         graphic->SetTint(_disabledSprite ? ombrik::Color() : _disabledColor);
     if (!_disabledSprite) return;
     if (const auto image = graphic.As<Image>())
-        image->SetOverrideSprite(isInteractable ? nullptr : _disabledSprite);
+        image->SetOverrideSprite(_interactable ? nullptr : _disabledSprite);
 }
 
 }  // namespace ombrik
