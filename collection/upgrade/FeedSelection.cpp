@@ -71,14 +71,25 @@ void FeedSelection::Unselect(int candidate) {
     if (StatusOf(candidate) == GearStatus::Selected) SetSelected(candidate, false);
 }
 
+bool FeedSelection::IsPlain(int candidate) const {
+    const Gear& gear = *_candidates.at(static_cast<std::size_t>(candidate));
+    return StatusOf(candidate) == GearStatus::None && gear.Rarity()->Order <= 1 && gear.ELevel == 1 &&
+           (!gear.Faction() || gear.Faction() == _fed->Faction());
+}
+
+bool FeedSelection::HasPlainCandidate() const {
+    for (int i = 0; i < std::ssize(_candidates); ++i) {
+        if (IsPlain(i)) return true;
+    }
+    return false;
+}
+
 int FeedSelection::AutoSelect() {
     const auto& upgrades = _service->UpgradeSystem();
     int taken = 0;
     for (int i = 0; i < std::ssize(_candidates) && _lock == LockReason::None; ++i) {
+        if (!IsPlain(i)) continue;
         const Gear& gear = *_candidates[static_cast<std::size_t>(i)];
-        const bool isPlain = gear.Rarity()->Order <= 1 && gear.ELevel == 1 &&
-                             (!gear.Faction() || gear.Faction() == _fed->Faction());
-        if (!isPlain || StatusOf(i) != GearStatus::None) continue;
         const double experience = _totalExp + upgrades.GetSacrificeExp(*_fed, gear);
         if (!upgrades.GetLevelupTransaction(*_fed, experience)->PurchasableChecker()->IsPurchasable()) break;
         SetSelected(i, true);

@@ -36,6 +36,7 @@ public:
     void Unselect(int candidate);
     // Selects plain gears of the same faction while they bring something and can be paid for. Returns how many.
     int AutoSelect();
+    bool HasPlainCandidate() const;  // whether there is a gear for that, at any price
 
     const std::vector<std::shared_ptr<Gear>>& Selected() const { return _selected; }  // in display order
     bool HasFreeCandidate() const;
@@ -49,6 +50,7 @@ public:
     bool CanLevelup() const;
 
 private:
+    bool IsPlain(int candidate) const;
     bool CanFillDeck(const Gear& gear) const;
     LockReason FindLock() const;
     void ApplyLock();

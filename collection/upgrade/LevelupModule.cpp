@@ -5,8 +5,12 @@
 #include "collection/upgrade/GearPreview.h"
 #include "collection/upgrade/GearQuestions.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
+#include "items/currencies/CurrencySO.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/controls/Button.h"
 #include "progression/locks/InfoPopupController.h"
@@ -19,9 +23,12 @@ DESCRIBE(LevelupModule, _preview, _feed, _rootSelectAmount, _autoSelect, _activa
 
 void LevelupModule::OnCreated() {
     _autoSelect->Clicked.Add([this] {
-        if (!_feed->AutoSelect())
-            InfoPopupController::Say(Localization::GetTranslation("l_nothing_plain"),
-                                     _autoSelect->Owner()->Position());
+        if (_feed->AutoSelect()) return;
+        const std::string coins = Format("<sprite={0}>", GetWallet()->Get(ItemNames::BlueCoins)->SpriteIndex);
+        InfoPopupController::Say(_feed->Selection().HasPlainCandidate()
+                                     ? Format(Localization::GetTranslation("l_not_enough"), coins)
+                                     : Localization::GetTranslation("l_nothing_plain"),
+                                 _autoSelect->Owner()->Position());
     });
     _feed->LockedGearTapped.Add([this](const Ref<GearView>& card) { ExplainLock(*card); });
     _feed->SelectionChanged.Add([this] {

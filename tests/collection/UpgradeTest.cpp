@@ -134,6 +134,10 @@ TEST_F(UpgradeTest, TheChoiceOfItselfStopsAtTheLastLevelAndAtTheLastCoin) {
     const double price = dynamic_cast<CurrencyTransaction&>(*rich.Price()).Amount();
     GetWallet()->Consume(ItemNames::BlueCoins, GetWallet()->GetAmount(ItemNames::BlueCoins) - price * 1.25);
     EXPECT_EQ(FeedSelection(gears, fed, DeckRule::LeavesKinds).AutoSelect(), 2);
+    GetWallet()->Consume(ItemNames::BlueCoins, GetWallet()->GetAmount(ItemNames::BlueCoins));
+    FeedSelection poor(gears, fed, DeckRule::LeavesKinds);
+    EXPECT_EQ(poor.AutoSelect(), 0);
+    EXPECT_TRUE(poor.HasPlainCandidate()) << "only the coins are missing";
 }
 
 // Even if the player skips the animation at once.
