@@ -3,6 +3,7 @@
 #include "battlefield/units/UnitFigure.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/localization/Localization.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
@@ -41,7 +42,7 @@ void ShowTimeUntil(const std::optional<DateTime>& end, Text& text) {
 
 void IapOfferDailyView::Initialize(int day, const std::vector<RewardAmountPair>& rewards, bool isClaimable,
                                    bool isClaimed) {
-    _dayText->SetText(Format("{0}", day + 1));
+    _dayText->SetText(Format(Localization::GetTranslation("l_offer_day"), day + 1));
     _highlight->SetActive(isClaimable);
     for (const auto& view : std::exchange(_views, {})) view->Despawn();
     for (const IReward reward : rewards) {
