@@ -1,7 +1,6 @@
 #include "board/pieces/CoinBlockerController.h"
 
 #include "board/grid/GearPeg.h"
-#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/draw/WorldText.h"
@@ -36,7 +35,7 @@ void CoinBlockerController::InformationReceived(const std::vector<std::string>& 
     if (*cost < 0) return BoardPiece::Refuse(*this, information, BoardPiece::ExpectedOneValue);
     _attachedPeg = &targetPeg;
     _cost = *cost;
-    SetAsking(false);
+    _costText->SetText(Format("{0}<sprite=1>", _cost));
     BoardPiece::AttachTo(*this, targetPeg);
     Lock();
     RefreshAvailability(GameWorldStatsManager::Instance()->Coins());
@@ -57,25 +56,8 @@ void CoinBlockerController::Lock() {
     for (const auto& peg : CoveredPegs()) peg->AddPegLock(this);
 }
 
-// A tap can go astray, and the coins are many: only the second one pays.
 void CoinBlockerController::Update() {
-    if (_hasPurchased) return;
-    if (_askedUntil > 0 && Clock::UnscaledTime() > _askedUntil) SetAsking(false);
-    if (!_taps.WasTapped()) return;
-    if (_askedUntil > 0 || GameWorldStatsManager::Instance()->Coins() < _cost)
-        TryBuy();
-    else
-        SetAsking(true);
-}
-
-void CoinBlockerController::SetAsking(bool isOn) {
-    constexpr double secondsToAnswer = 4;
-    _askedUntil = isOn ? Clock::UnscaledTime() + secondsToAnswer : 0;
-    _costText->SetText(Format(isOn ? "{0}<sprite=1>?" : "{0}<sprite=1>", _cost));
-    const auto text = _costText->Owner();
-    Tween::KillAll(text);
-    text->SetLocalScale({1, 1, 1});
-    if (isOn) Tween::Scale(text, 1.2f, 0.25f).SetLoops(-1, LoopType::Yoyo);
+    if (!_hasPurchased && _taps.WasTapped()) TryBuy();
 }
 
 void CoinBlockerController::TryBuy() {
@@ -94,7 +76,6 @@ void CoinBlockerController::TryBuy() {
 
 void CoinBlockerController::Unlock() {
     if (std::exchange(_hasPurchased, true)) return;
-    SetAsking(false);
     for (const auto& peg : CoveredPegs()) peg->RemovePegLock(this);
     _taps.SetEnabled(false);
     if (_animator) {

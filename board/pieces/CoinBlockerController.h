@@ -30,7 +30,6 @@ public:
 private:
     void OnCoinsChanged(float newValue) { RefreshAvailability(static_cast<int>(newValue)); }
     void RefreshAvailability(int coins);
-    void SetAsking(bool isOn);
     std::vector<Ref<GearPeg>> CoveredPegs() const;
 
     std::vector<Cell> _allBlockerOffsets;  // besides its own peg
@@ -42,7 +41,6 @@ private:
     TapDetector _taps;
     int _cost = 0;
     bool _hasPurchased = false;
-    double _askedUntil = 0;  // until then a tap pays; 0 if it hasn't asked
     Ref<GearPeg> _attachedPeg;
 };
 

@@ -277,10 +277,8 @@ void Player::Sell(const Gear& gear) const {
 }
 
 void Player::Pay(const CoinBlockerController& barrier) const {
-    for (int tap = 0; tap < 2; ++tap) {  // it asks first
-        _hand.TapAt(Vec2::Of(Camera::Main()->WorldToScreen(barrier.Owner()->Position())));
-        _hand.Wait(0.5);
-    }
+    _hand.TapAt(Vec2::Of(Camera::Main()->WorldToScreen(barrier.Owner()->Position())));
+    _hand.Wait(0.5);
     if (barrier.Cost() > 0) throw Error("A barrier stays closed.");
 }
 

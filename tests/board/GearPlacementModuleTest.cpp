@@ -4,7 +4,6 @@
 #include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/actions/skills/Skill.h"
-#include "board/grid/ScriptableGridData.h"
 #include "board/input/GearBoostPlacementController.h"
 #include "board/input/GearInputController.h"
 #include "board/input/GearSellingController.h"
@@ -12,7 +11,6 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearStatModule.h"
-#include "board/pieces/CoinBlockerController.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/config/BoardVariants.h"
 #include "debug/scenes/Workshop.h"
@@ -288,22 +286,6 @@ TEST_F(HandTest, NothingIsReachedThroughAPopup) {
     Wait(1);
     Drag(*GearAt(0, 0), PegAt(2, 0));
     EXPECT_EQ(FirstRow(), "Caveman . . . . .");
-}
-
-TEST_F(HandTest, ABarrierAsksBeforeItTakesCoins) {
-    Board().Build(*Assets::Load<ScriptableGridData>("board/grids/Toll"));
-    GameWorldStatsManager::Instance()->SetCoins(50);
-    Wait(0.5);
-    const Vec3 place =
-        Camera::Main()->WorldToScreen(Scenes::FindFirst<CoinBlockerController>()->Owner()->Position());
-    const auto tap = [&](double wait) {
-        Input::Tap({place.X, place.Y});
-        Wait(wait);
-        return Coins();
-    };
-    EXPECT_EQ(tap(5), 50);
-    EXPECT_EQ(tap(0.5), 50) << "the first tap was long ago";
-    EXPECT_EQ(tap(0.5), 30);
 }
 
 TEST_F(HandTest, APriceIsPressedLikeItsGear) {

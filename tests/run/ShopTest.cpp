@@ -37,13 +37,10 @@
 #include "platform/ui/controls/Button.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
-#include "run/generation/ScriptableLevel.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/GearStoreSlot.h"
 #include "run/shop/RerollButton.h"
 #include "run/shop/offers/PlayerLoadoutService.h"
-#include "run/shop/offers/ShopOfferGenerator.h"
-#include "run/shop/offers/ShopRollContext.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -221,23 +218,6 @@ TEST_F(ShopTest, WhoeverCanPayLittleFindsAGearThatEarnsCoins) {
     EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 1);
     Visit(shop);
     EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 1);
-}
-
-TEST_F(ShopTest, TheLastShopSellsNothingThatEarnsCoins) {
-    const auto coin = GetItemService()->Get<ScriptableGear>(ItemNames::GearCoin);
-    ScriptableLevel level;
-    level.DoUseCustomGears = true;
-    level.allGearStoreCollections.resize(1);
-    level.allGearStoreCollections[0].AllItems = {ItemNames::GearCoin, ItemNames::GearCaveman};
-    for (const bool isLast : {false, true}) {
-        ShopOfferGenerator generator;
-        const int fight = isLast ? GameProgressManager::Instance()->FightCount() - 1 : 1;
-        generator.Roll({.AnalyticsLevel = 9, .Wave = fight}, level);
-        const auto earner =
-            generator.Pool().FindIndex([&](const Gear& gear) { return gear.GearSettings == coin; });
-        EXPECT_EQ(earner < 0, isLast);
-        EXPECT_EQ(generator.Pool().Count(), 2);
-    }
 }
 
 TEST_F(ShopTest, ALockedFightWaitsUntilItIsUnlocked) {

@@ -16,7 +16,6 @@
 #include "items/gears/GearService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Random.h"
-#include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FtueLevelSetupSO.h"
 #include "run/generation/FtueLevelSetupService.h"
 #include "run/generation/ScriptableLevel.h"
@@ -58,14 +57,6 @@ std::vector<Pointer> GearsOfLevel(const ScriptableLevel& level, int shop) {
     return AsGears(gears);
 }
 
-// Coins of the last fight buy nothing any more: a flywheel of the same price takes the place of what earns them.
-void ReplaceEarners(std::vector<Pointer>& gears) {
-    for (Pointer& gear : gears) {
-        if (gear && gear->Id() == ItemNames::GearCoin)
-            gear = GetItemService()->Get<ScriptableGear>(ItemNames::GearProductionTwo)->AsGear(1, 1);
-    }
-}
-
 Pointer PickCoreGear() {
     return MiscUtility::GetRandom(GetGearService()->Settings->RvCoreGear, Random::Shared())->AsGear(1, 1);
 }
@@ -100,10 +91,10 @@ void ShopOfferGenerator::Begin(bool isReroll) {
 }
 
 void ShopOfferGenerator::Roll(const ShopRollContext& context, const ScriptableLevel& level) {
-    if (const auto forced = AsGears(_forcedOffers); !forced.empty()) return _pool.FillOrdered(forced);
-    auto gears = GetStoreCollection(context, level);
-    if (context.Wave + 1 == GameProgressManager::Instance()->FightCount()) ReplaceEarners(gears);
-    _pool.Fill(gears);
+    if (const auto forced = AsGears(_forcedOffers); !forced.empty())
+        _pool.FillOrdered(forced);
+    else
+        _pool.Fill(GetStoreCollection(context, level));
 }
 
 std::vector<Pointer> ShopOfferGenerator::GetStoreCollection(const ShopRollContext& context,
