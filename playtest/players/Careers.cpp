@@ -6,7 +6,6 @@
 #include <algorithm>
 #include <fstream>
 #include <functional>
-#include <numeric>
 
 #include "persistence/PlayerLevel.h"
 #include "platform/core/Clock.h"
@@ -31,12 +30,13 @@ constexpr int patience = 4;
 
 struct CareerReport {
     DESCRIBED_RECORD(CareerReport)
-    std::vector<int> Tries;  // for each level
-    int EarlyMegabytes = 0;  // memory after ten minutes
-    int LateMegabytes = 0;   // memory at the end
-    std::string Problem;     // what went wrong; empty if nothing did
+    std::vector<int> Tries;      // for each level
+    std::vector<Claims> AtHome;  // what was claimed in each level
+    int EarlyMegabytes = 0;      // memory after ten minutes
+    int LateMegabytes = 0;       // memory at the end
+    std::string Problem;         // what went wrong; empty if nothing did
 };
-DESCRIBE(CareerReport, Tries, EarlyMegabytes, LateMegabytes, Problem)
+DESCRIBE(CareerReport, Tries, AtHome, EarlyMegabytes, LateMegabytes, Problem)
 
 struct Career {
     PlayerSkill Skill;
@@ -63,11 +63,12 @@ void Play(const Career& career, const std::filesystem::path& folder, const Playt
         while (level() <= last) {  // includes the first level of the next round
             const int played = level();
             report.Tries.resize(static_cast<std::size_t>(played) + 1);
+            report.AtHome.resize(report.Tries.size());
             if (++report.Tries.back() > deadEnd)
                 throw Error(fmt::format("Level {} is a dead end.", played + 1));
             game.Witness.ExpectRun();
             (report.Tries.back() > patience ? thoughtful : player)->PlayRun();
-            Collector(career.Skill == PlayerSkill::careless).Spend(++runs);
+            report.AtHome.back() += Collector(career.Skill == PlayerSkill::careless).Spend(++runs);
             report.LateMegabytes = MegabytesInUse();
             const double minutes = Clock::FrameCount() * Hand::Frame / 60;
             if (minutes > 10 && report.EarlyMegabytes == 0) report.EarlyMegabytes = report.LateMegabytes;
@@ -78,28 +79,52 @@ void Play(const Career& career, const std::filesystem::path& folder, const Playt
     Files::Write(reportName, JsonWriter().Write(report).ToText());
 }
 
-void PrintTable(const std::vector<Career>& careers, const std::vector<CareerReport>& reports,
-                const PlaytestOptions& options) {
-    fmt::print("{:<7}", "level");
-    for (const PlayerSkill skill : options.Skills)
-        fmt::print("{:<24}", fmt::format("{}: tries, most", NameOf(skill)));
-    fmt::print("\n");
+// Prints a line for each level, with a text for each skill, which sees the reports of its careers.
+void PrintLevels(
+    const char* columns, const std::vector<Career>& careers, const std::vector<CareerReport>& reports,
+    const PlaytestOptions& options,
+    const std::function<std::string(const std::vector<const CareerReport*>&, std::size_t)>& text) {
+    const auto print = [&](const std::string& first, const auto& textOf) {
+        std::string line = fmt::format("{:<7}", first);
+        for (const PlayerSkill skill : options.Skills) line += fmt::format("{:<38}", textOf(skill));
+        line.erase(line.find_last_not_of(' ') + 1);
+        fmt::print("{}\n", line);
+    };
+    print("level", [&](PlayerSkill skill) { return fmt::format("{}: {}", NameOf(skill), columns); });
     for (std::size_t level = 0; level < reports.front().Tries.size(); ++level) {
-        fmt::print("{:<7}", level + 1);
-        for (const PlayerSkill skill : options.Skills) {
-            std::vector<int> tries;
+        print(std::to_string(level + 1), [&](PlayerSkill skill) {
+            std::vector<const CareerReport*> some;
             for (std::size_t i = 0; i < careers.size(); ++i)
-                if (careers[i].Skill == skill) tries.push_back(reports[i].Tries.at(level));
-            fmt::print("{:<24}", fmt::format("{:.1f}  {}",
-                                             std::accumulate(tries.begin(), tries.end(), 0.0) / options.Runs,
-                                             std::ranges::max(tries)));
-        }
-        fmt::print("\n");
+                if (careers[i].Skill == skill) some.push_back(&reports[i]);
+            return text(some, level);
+        });
     }
+}
+
+void PrintTables(const std::vector<Career>& careers, const std::vector<CareerReport>& reports,
+                 const PlaytestOptions& options) {
+    using Reports = std::vector<const CareerReport*>;
+    PrintLevels("tries, most", careers, reports, options, [&](const Reports& some, std::size_t level) {
+        int all = 0, most = 0;
+        for (const CareerReport* report : some) {
+            all += report->Tries.at(level);
+            most = std::max(most, report->Tries.at(level));
+        }
+        return fmt::format("{:.1f}  {}", all / static_cast<double>(some.size()), most);
+    });
+    fmt::print("\nclaimed by a player while he was in the level\n");
+    PrintLevels("quests gifts chests tiers", careers, reports, options,
+                [&](const Reports& some, std::size_t level) {
+                    Claims sum;
+                    for (const CareerReport* report : some) sum += report->AtHome.at(level);
+                    const auto mean = [&](int claims) { return claims / static_cast<double>(some.size()); };
+                    return fmt::format("{:.1f}  {:.1f}  {:.1f}  {:.1f}", mean(sum.Quests), mean(sum.Gifts),
+                                       mean(sum.Chests), mean(sum.Tiers));
+                });
     const auto most = [&](int CareerReport::*megabytes) {
         return std::invoke(megabytes, std::ranges::max(reports, {}, megabytes));
     };
-    fmt::print("memory {} MB after ten minutes, {} MB at the end\n", most(&CareerReport::EarlyMegabytes),
+    fmt::print("\nmemory {} MB after ten minutes, {} MB at the end\n", most(&CareerReport::EarlyMegabytes),
                most(&CareerReport::LateMegabytes));
 }
 
@@ -131,7 +156,7 @@ int PlayCareers(const PlaytestOptions& options) {
             return false;
         });
     if (isWrong) return 1;
-    PrintTable(careers, reports, options);
+    PrintTables(careers, reports, options);
     return 0;
 }
 

@@ -6,23 +6,30 @@
 #include <tuple>
 
 #include "collection/skilltree/SkillTreeManager.h"
+#include "common/config/MissionsAndChests.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/Realtime.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/popups/PopupSystem.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
+#include "platform/data/Describe.h"
 #include "platform/data/Random.h"
 #include "platform/scene/Scene.h"
+#include "progression/battlepass/BattlePassSave.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/quests/ActivityService.h"
 
 namespace ombrik {
+
+DESCRIBE(Claims, Quests, Gifts, Chests, Tiers)
 
 namespace {
 
@@ -53,10 +60,11 @@ std::shared_ptr<Gear> BestOf(const std::vector<std::shared_ptr<Gear>>& gears) {
 
 }  // namespace
 
-void Collector::Spend(int runs) {
-    ClaimQuests();
-    OpenChests();
-    ClaimPasses();
+Claims Collector::Spend(int runs) {
+    Claims claims;
+    ClaimQuests(claims);
+    OpenChests(claims);
+    ClaimPasses(claims);
     if (runs % RunsOfADay == 0) BeginDay();
     BuySkills();
     if (runs % 3 == 0) Draw(basicSummon);                 // the free summon comes every twelve hours
@@ -66,6 +74,7 @@ void Collector::Spend(int runs) {
     if (defeats >= 2) TryOthers();
     FeedTheRest();
     RankUp();
+    return claims;
 }
 
 // Begins a new day, with other quests and empty slots for chests.
@@ -77,18 +86,20 @@ void Collector::BeginDay() {
 }
 
 // Claims all completed quests.
-void Collector::ClaimQuests() {
+void Collector::ClaimQuests(Claims& claims) {
     const auto service = GetActivityService();
-    for (const auto& quest : service->GetPendingQuestsToClaim())
+    for (const auto& quest : service->GetPendingQuestsToClaim()) {
         service->ClaimQuestRewards(Scenes::FindFirst<PopupSystem>()->Owner(), quest);
+        ++claims.Quests;
+    }
     for (const auto& track : service->GetTracks()) {
         for (const int milestone : track->GetUnclaimedMilestones())
-            service->TryClaimMilestone(track->TrackId(), milestone, {});
+            claims.Gifts += service->TryClaimMilestone(track->TrackId(), milestone, {});
     }
 }
 
 // Opens all chests, after improving each as far as the gems allow.
-void Collector::OpenChests() {
+void Collector::OpenChests(Claims& claims) {
     const auto chests = GetDailyChestService();
     if (!chests->IsFeatureEnabled()) return;
     chests->ClaimChestProgress();
@@ -96,12 +107,24 @@ void Collector::OpenChests() {
         while (chests->CanUpgradeChestAtSlot(slot) && Pay(*chests->GetUpgradeTransaction(slot)))
             chests->UpgradeChestAtSlot(slot);
         chests->OpenChest(slot, TransactionLocation::DailyChestOpen);
+        ++claims.Chests;
     }
 }
 
-void Collector::ClaimPasses() {
-    for (const char* id : {BattlePassService::MAIN_BP_ID, BattlePassService::TOWER_BP_ID})
-        if (const auto pass = GetBattlePassService()->Get(id)) pass->ClaimAllAvailableRewards();
+void Collector::ClaimPasses(Claims& claims) {
+    for (const char* id : {BattlePassService::MAIN_BP_ID, BattlePassService::TOWER_BP_ID}) {
+        const auto pass = GetBattlePassService()->Get(id);
+        if (!pass || PlayerLevel() < GetRemoteConfiguration<MainBattlePassRemoteConfig>()->UnlockLevel)
+            continue;
+        const auto open = [&] {
+            int tiers = 0;
+            for (const TrackRange& range : pass->Save().TrackRanges) tiers += range.End + 1 - range.Start;
+            return tiers;
+        };
+        const int before = open();
+        pass->ClaimAllAvailableRewards();
+        claims.Tiers += before - open();
+    }
 }
 
 // Buys the lowest rows of the tree first, as far as the coins allow.

@@ -5,8 +5,21 @@
 #include <vector>
 
 #include "items/gears/GearService.h"
+#include "platform/data/Described.h"
 
 namespace ombrik {
+
+// What a player has claimed at home.
+struct Claims {
+    DESCRIBED_RECORD(Claims)
+    Claims& operator+=(const Claims& other) {
+        Quests += other.Quests, Gifts += other.Gifts, Chests += other.Chests, Tiers += other.Tiers;
+        return *this;
+    }
+
+    int Quests = 0, Gifts = 0, Chests = 0,
+        Tiers = 0;  // Gifts: those of the quests' tracks; Tiers: of the passes
+};
 
 // Does what players do between two runs, but without the lobby: claims quests and tiers of the passes, opens chests,
 // buys skills, summons gears, puts the best eight into the deck and feeds them with the others. It spends no money and
@@ -18,15 +31,15 @@ public:
 
     static constexpr int RunsOfADay = 4;
 
-    void Spend(int runs);  // `runs`: the number of all runs so far
+    Claims Spend(int runs);  // `runs`: the number of all runs so far
 
 private:
     using GearPointer = std::shared_ptr<Gear>;
 
     static void BeginDay();
-    static void ClaimQuests();
-    static void OpenChests();
-    static void ClaimPasses();
+    static void ClaimQuests(Claims& claims);
+    static void OpenChests(Claims& claims);
+    static void ClaimPasses(Claims& claims);
     static void BuySkills();
     static void Summon(bool isStuck);
     static void Draw(std::span<const double> rates);
