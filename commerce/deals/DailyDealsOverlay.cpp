@@ -1,9 +1,12 @@
 #include "commerce/deals/DailyDealsOverlay.h"
 
+#include "commerce/prices/ConfirmationPurchasePopUp.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/haptics/HapticService.h"
+#include "common/localization/Localization.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
+#include "framework/views/UIService.h"
 #include "items/NumberExtension.h"
 #include "items/RaritySO.h"
 #include "persistence/timers/TimerManager.h"
@@ -12,6 +15,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 
@@ -29,13 +33,48 @@ void DailyDealButton::Show(const std::string& packId, const std::vector<DailyDea
     for (const auto& object : _enableOnClaim) object->SetActive(isBought);
     for (const auto& object : _disableOnClaim) object->SetActive(!isBought);
     if (isBought) return;
-    _transactionSo->Result = std::make_shared<DailyDealTransactionResult>(packId, deals);
-    _button->Initialize(_transactionSo, [self = Ref(this), packId, deals](bool isPaid) {
-        if (!isPaid) return;
-        Log::Information("On Transaction completed " + packId);
-        HapticService::Play(HapticIntensity::Success);
-        if (self) self->Show(packId, deals);
-    });
+    _deals = deals;
+    _transactionSo->Result =
+        std::make_shared<DailyDealTransactionResult>(packId, deals, [self = Ref(this), packId, deals] {
+            Log::Information("On Transaction completed " + packId);
+            HapticService::Play(HapticIntensity::Success);
+            if (self) self->Show(packId, deals);
+        });
+    _button->Initialize(_transactionSo);
+    TakeClicks();
+}
+
+// The price is created after the first Show, or when a new day shows it again, and then sells at a click.
+void DailyDealButton::TakeClicks() {
+    auto& click = _button->Button()->Clicked;
+    click.Remove(_button.Get(), &PurchaseButton::Purchase);
+    click.Remove(this, &DailyDealButton::Ask);
+    click.Add(this, &DailyDealButton::Ask);
+}
+
+void DailyDealButton::Ask() {
+    const auto overlay = std::make_shared<ConfirmationPurchaseOverlayViewData>();
+    for (const DailyDeal& deal : _deals) {
+        overlay->Icons.push_back(deal.Item->OfferIcon());
+        overlay->Amounts.push_back(NumberExtension::Format(deal.Amount));
+    }
+    const auto data = std::make_shared<ConfirmationPurchasePopUpViewData>();
+    data->IsBundle = _deals.size() > 1;
+    if (data->IsBundle) {
+        overlay->Title = Localization::GetTranslation("l_daily_deals");
+    } else {
+        const ItemSO& item = *_deals.front().Item;
+        overlay->Title = item.Name();
+        if (item.Rarity) overlay->Description = item.Rarity->ColoredLocalizedName();
+        overlay->Icon = overlay->Icons.front();
+        overlay->Amount = overlay->Amounts.front();
+    }
+    overlay->PurchaseTransaction = _transactionSo;
+    overlay->FlyingCurrencyPosition = _button->ScreenPosition();
+    overlay->TransactionLocation = _button->TransactionLocation;
+    data->OverlayCurrency = _button->ConfirmationOverlayCurrency;
+    data->ConfirmationOverlayData = overlay;
+    GetUIService()->ShowPopUp<ConfirmationPurchasePopUp>(data).Forget();
 }
 
 // Dummies of all rarities share one picture: background and name tell which one is sold.

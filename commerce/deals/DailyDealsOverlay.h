@@ -13,15 +13,19 @@ class RaritySO;
 class Text;
 class Timer;
 
-// One deal of the day, or all of them together: what it gives and its price, or that it has been bought.
+// One deal of the day, or all of them together: what it gives and its price, or that it has been bought. Before gems are paid,
+// the player is always asked.
 class DailyDealButton : public Component {
     DESCRIBED_CLASS(DailyDealButton, Component)
 
 public:
     void Show(const std::string& packId, const std::vector<DailyDeal>& deals);
+    void OnFirstFrame() override { TakeClicks(); }
 
 private:
+    void TakeClicks();
     void ShowRarity(std::size_t index, const Ref<RaritySO>& rarity);
+    void Ask();
 
     Ref<TransactionSO> _transactionSo;  // the price
     Ref<PurchaseButton> _button;
@@ -30,6 +34,7 @@ private:
     std::vector<Ref<SceneObject>> _rarities;  // hold the background of the item's rarity
     Ref<Text> _rarityText;                    // null for all together
     std::vector<Ref<SceneObject>> _enableOnClaim, _disableOnClaim;
+    std::vector<DailyDeal> _deals;
 };
 
 // The deals of the day in the shop. They change at midnight, even while the player is looking at them.

@@ -130,6 +130,7 @@ void DailyDealTransactionResult::OnTransactionCompleted(Vec2 position, Transacti
             given.push_back(std::move(reward));
     if (const auto flight = BaseGameContext::TryGet<FlyingCurrencyService>())
         flight->BurstRewards(given, position);
+    if (_onGiven) _onGiven();
 }
 
 Ref<DailyDealsService> GetDailyDealsService() { return BaseGameContext::Get<DailyDealsService>(); }

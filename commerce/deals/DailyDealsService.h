@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -61,8 +62,9 @@ class DailyDealTransactionResult : public ITransactionResult {
 
 public:
     DailyDealTransactionResult() = default;
-    DailyDealTransactionResult(std::string packId, std::vector<DailyDeal> deals)
-        : _packId(std::move(packId)), _deals(std::move(deals)) {}
+    DailyDealTransactionResult(std::string packId, std::vector<DailyDeal> deals,
+                               std::function<void()> onGiven = nullptr)
+        : _packId(std::move(packId)), _deals(std::move(deals)), _onGiven(std::move(onGiven)) {}
 
     std::vector<std::shared_ptr<ItemDrop>> GetDrops() const override { return {}; }
     void OnTransactionCompleted(Vec2 position, TransactionLocation location) const override;
@@ -70,6 +72,7 @@ public:
 private:
     std::string _packId;
     std::vector<DailyDeal> _deals;
+    std::function<void()> _onGiven;
 };
 
 Ref<DailyDealsService> GetDailyDealsService();

@@ -300,12 +300,16 @@ void IOfferService::MarkAsShown(OfferType offerType) {
     BaseGameContext::Get<ContextVariables>()->ShownOffers.insert(offerType);
 }
 
+// What was bought on one day can be claimed on the others.
+bool IOfferService::CanOpen(OfferType offerType) {
+    return IsStarter(offerType) || IsOwned(offerType) || IsOfferAvailableForToday(offerType);
+}
+
 Ref<OfferPackTabPopup> IOfferService::Open(OfferType offerType, std::function<void()> onClose) {
     if (!IsStarter(offerType) && !IsCalendarBased(offerType))
         throw OutOfRangeError("offerType: " + NameOf(offerType));
     MarkAsShown(offerType);
-    // What was bought on one day can be claimed on the others.
-    if (!IsStarter(offerType) && !IsOwned(offerType) && !IsOfferAvailableForToday(offerType)) {
+    if (!CanOpen(offerType)) {
         onClose();
         return nullptr;
     }

@@ -57,6 +57,8 @@ public:
     // Whether it may open by itself in the lobby: once after each start.
     static bool CanAutoShow(OfferType offerType);
     static void MarkAsShown(OfferType offerType);
+    // Whether there is something to see today. An offer that players put together is sold once in its days.
+    static bool CanOpen(OfferType offerType);
     // Raises an OutOfRangeError for an offer without a popup. If there is nothing to show today, calls `onClose` at once.
     static Ref<OfferPackTabPopup> Open(OfferType offerType, std::function<void()> onClose);
 

@@ -30,7 +30,7 @@ void OfferPackButton::Refresh() {
     _active.clear();
     std::ranges::copy_if(_offerTypes, std::back_inserter(_active), [&](OfferType type) {
         return isOpen && BaseGameContext::Get<OfferPackConfigService>()->HasOffer(type) &&
-               IOfferService::IsActive(type);
+               IOfferService::IsActive(type) && IOfferService::CanOpen(type);
     });
     for (const OfferType type : _active) IOfferService::StartOffer(type);
     _root->SetActive(!_active.empty());

@@ -20,6 +20,7 @@
 #include "platform/scene/SetShown.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
+#include "sdk_bridge/age/MinorRestrictionService.h"
 
 namespace ombrik {
 
@@ -36,6 +37,15 @@ namespace {
 
 void ShowTimeUntil(const std::optional<DateTime>& end, Text& text) {
     if (end) text.SetText(UsefulExtensions::ToTimerString(std::max(*end - Realtime::UtcNow(), TimeSpan())));
+}
+
+// What this player may see. A day on which nothing is left stays in the list, so that the others keep their places.
+OfferPackConfig::Days AllowedRewards(OfferType offerType) {
+    auto days = IOfferService::GetRewards(offerType);
+    const auto ages = BaseGameContext::Get<MinorRestrictionService>();
+    for (auto& day : days)
+        std::erase_if(day, [&](const auto& reward) { return ages->IsItemRestricted(reward.Reward->Id); });
+    return days;
 }
 
 }  // namespace
@@ -75,13 +85,15 @@ void IapOfferView::Refresh(OfferType offerType) {
             },
             IOfferService::GetTransactionLocation(offerType));
     }
-    const auto days = IOfferService::GetRewards(offerType);
+    const auto days = AllowedRewards(offerType);
+    Owner()->SetActive(std::ranges::any_of(days, [](const auto& day) { return !day.empty(); }));
     const int claimed = IOfferService::GetClaimedAmount(offerType);
     const auto views = _days->GetComponentsInChildren<IapOfferDailyView>(true);
     for (int day = 0; day < std::max(std::ssize(days), std::ssize(views)); ++day) {
         const auto view = day < std::ssize(views) ? views[day] : Instantiate(_dailyViewPrefab, _days);
-        view->Owner()->SetActive(day < std::ssize(days));
-        if (day < std::ssize(days))
+        const bool isThere = day < std::ssize(days) && !days[day].empty();
+        view->Owner()->SetActive(isThere);
+        if (isThere)
             view->Initialize(day, days[day], !isPurchasable && day == claimed,
                              !isPurchasable && day < claimed);
     }

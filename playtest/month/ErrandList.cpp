@@ -363,7 +363,7 @@ const std::vector<Errands::Errand>& Errands::All() {
         {"summon for a video", {Named("SummonTab"), Named("Video")}},
         {"blessing", {Named("Blessings"), Named("RvButton")}, {.Most = 3}},
         {"step of a chain of offers", {chain, ChainStepForHim}},
-        {"deal of the day", {Named("ShopTab"), DealOfTheDay}},
+        {"deal of the day", {Named("ShopTab"), DealOfTheDay, Named("ConfirmButton")}},
         {"purchase", {Named("ShopTab"), Offered("shop/GemPacks/Gems80")}, {.Most = 1}},
         {"late purchase",
          {Named("ShopTab"), Offered("shop/GemPacks/Gems80")},

@@ -1,10 +1,16 @@
 #include "commerce/deals/DailyDealsRemoteConfig.h"
 #include "commerce/deals/DailyDealsService.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/screens/UIManager.h"
+#include "framework/views/UIService.h"
 #include "items/currencies/CurrencyService.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "platform/scene/SceneObject.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/controls/Button.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -40,6 +46,28 @@ TEST_F(DailyDealsTest, AreSoldOnceADayAlsoAWeekLater) {
     GetData<DailyDealsSaveData>()->Date = "2020-01-01";  // the same weekday, long ago
     deals->CheckDay();
     EXPECT_FALSE(deals->IsPurchased(pack.Id));
+}
+
+TEST_F(DailyDealsTest, AskBeforeTheyTakeGems) {
+    const auto section =
+        Instantiate(Assets::Load<SceneObject>("shop/DailyDealsSection"), UIManager::Instance()->Owner());
+    const auto gems = GetWallet()->Get(ItemNames::Diamonds);
+    gems->Add(1000);
+    double left = gems->Amount();
+    Engine::Step(0.1);
+    for (const auto& [deal, overlay, pack, price] :
+         {std::tuple("Deal50", "Single", "pack_50", 50), {"AllDeals", "Bundle", "pack_250", 250}}) {
+        const auto card = section->FindBelow(deal);
+        EventSystem::Click(card->GetComponentInChildren<Button>()->Owner());
+        const auto popup = [] { return GetUIService()->LastShown(); };
+        ASSERT_TRUE(StepUntil([&] { return bool(popup()); }));
+        EXPECT_EQ(gems->Amount(), left);
+        EventSystem::Click(popup()->Owner()->Find(overlay)->FindBelow("ConfirmButton"));
+        EXPECT_EQ(gems->Amount(), left -= price);
+        EXPECT_TRUE(deals->IsPurchased(pack));
+        EXPECT_FALSE(card->GetComponentInChildren<Button>()) << "it is sold once a day";
+        EXPECT_TRUE(StepUntil([&] { return !popup(); }));
+    }
 }
 
 }  // namespace

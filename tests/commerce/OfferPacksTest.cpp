@@ -1,5 +1,6 @@
 #include "commerce/offers/OfferPackTabPopup.h"
 #include "common/config/EconomyVariants.h"
+#include "common/config/Offers.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
@@ -9,6 +10,7 @@
 #include "items/gears/GearService.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "items/views/RewardPopup.h"
+#include "items/views/RewardView.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -18,6 +20,9 @@
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
+#include "sdk_bridge/age/GdprApiClient.h"
+#include "sdk_bridge/age/MinorRestrictionService.h"
+#include "tests/Content.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -124,6 +129,44 @@ TEST_F(OfferPacksTest, WhoHasBoughtAPyramidCanClaimOnDaysWhenItIsNotForSale) {
     ASSERT_TRUE(popup);
     popup->Owner()->GetComponentInChildren<IapOfferView>()->Claim();
     EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 1);
+}
+
+TEST_F(OfferPacksTest, MinorsSeeNothingThatTheyMayNotHave) {
+    constexpr OfferType pyramid = OfferType::SUMMON_PYRAMID_1;
+    IOfferService::Purchase(pyramid);  // tokens with gems or other things
+    const auto popup = IOfferService::Open(pyramid, [] {});
+    const auto view = popup->Owner()->GetComponentInChildren<IapOfferView>();
+    const auto shown = [&] { return view->Owner()->GetComponentsInChildren<RewardView>().size(); };
+    EXPECT_EQ(shown(), 6u);
+
+    const auto settings = Assets::Load<AgeGateSettings>("sdk/AgeGate");
+    settings->ConsentAnswer = Json::Parse(R"({"country_code": "BR"})");
+    settings->AgeSignalsAnswer =
+        Json::Parse(R"({"isSuccess": true, "hasUpperBound": true, "upperBound": 17})");
+    const auto ages = BaseGameContext::Get<MinorRestrictionService>();
+    ages->InitializeAsync().Forget();
+    ASSERT_TRUE(StepUntil([&] { return ages->IsMinor(); }));
+    view->Refresh(pyramid);
+    EXPECT_EQ(shown(), 3u);
+
+    auto& days = *GetData<IapOfferSave>()->Offers[pyramid].RewardsSnapshot;
+    days = {{{"MysterySummonToken", 1}}, {{"BossGem", 5}}, {{"Diamonds", 5}}};
+    view->Refresh(pyramid);
+    EXPECT_EQ(shown(), 1u);
+    days.pop_back();
+    view->Refresh(pyramid);
+    EXPECT_FALSE(view->Owner()->IsActive());
+}
+
+TEST_F(OfferPacksTest, TheCardOfAnOfferThatOpensNoMoreGoes) {
+    const auto days = GetRemoteConfiguration<CustomizableOfferConfig>();
+    days->OfferCalendar = {"sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"};
+    const auto card = MakeObject(
+        R"({"use": "shop/OfferCard", "picture": "icons/Gift", "key": "l_your_offer", "offers": ["CUSTOMIZABLE_OFFER"]})");
+    const auto root = card->FindBelow("Root");
+    EXPECT_TRUE(root->IsActive());
+    IOfferService::Purchase(OfferType::CUSTOMIZABLE_OFFER);
+    EXPECT_TRUE(StepUntil([&] { return !root->IsActive(); }));
 }
 
 TEST_F(OfferPacksTest, WhatWasPickedIsSoldAlsoAfterTheNextStart) {

@@ -1,8 +1,10 @@
 #include "battlefield/stage/GameStateManager.h"
+#include "commerce/ads/AdConfigs.h"
 #include "debug/options/DebugOptionsContainer.h"
 #include "debug/options/DebugOptionsPanel.h"
 #include "debug/options/TowerModeDebugger.h"
 #include "framework/Realtime.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/modes/ModeManager.h"
 #include "items/gears/GearService.h"
 #include "modes/tower/TowerModeInstance.h"
@@ -83,6 +85,17 @@ TEST_F(OptionsTest, SwitchesTriggersOfAdverts) {
          {"triggerPreStore", "triggerPostStore", "triggerEndMatch", "triggerExitGame", "triggerQuestClaim"})
         EXPECT_EQ(Preferences::GetInt(key), 1) << key;
     EXPECT_FALSE(Preferences::Has("disable_previous_purchase_check"));
+}
+
+TEST_F(OptionsTest, ResetsVideosThatTheGameCounts) {
+    const auto placements = GetRemoteConfiguration<RvPlacementRemoteConfig>();
+    for (const char* member : {"ResetDailyChestPlacement", "ResetConsecutiveLossPlacement",
+                               "ResetDailyQuestPlacement", "ResetWeeklyQuestPlacement",
+                               "ResetIapSmallPackBlueCoinsPlacement", "ResetRotatingDailyPlacement"}) {
+        Run(member);
+        const std::string message = log.Messages(LogLevel::Information).back();
+        EXPECT_TRUE(placements->GetPlacement(message.substr(message.rfind(' ') + 1))) << message;
+    }
 }
 
 TEST_F(OptionsTest, LoadsAnyMissionOfAnyRound) {

@@ -165,8 +165,8 @@ TEST_F(QuestPopupTest, AVideoCompletesAQuestThatIsHalfDoneOnceInEachPeriod) {
     (*row)->WatchVideo();
     EXPECT_TRUE(StepUntil([&] { return long_[0]->HasBeenClaimed(); }));
     EXPECT_EQ(offered(), 0);
-    GetRvPlacementService()->BeginPeriod("quest_daily", Clock::UtcNow());
-    EXPECT_TRUE(GetRvPlacementService()->IsQuestRvAvailable(50, false, "quest_daily"));
+    GetRvPlacementService()->BeginPeriod("quest_completion_daily", Clock::UtcNow());
+    EXPECT_TRUE(GetRvPlacementService()->IsQuestRvAvailable(50, false, "quest_completion_daily"));
 }
 
 }  // namespace
