@@ -97,7 +97,7 @@ OnComplete PurchaseButton::Completion() const {
 
 void PurchaseButton::OnCreated() {
     _button->Clicked.Add(this, &PurchaseButton::Purchase);
-    Initialize(_settings);
+    if (!_transaction) Initialize(_settings);  // else a parent, created first, has done it
 }
 
 void PurchaseButton::OnEnabled() {

@@ -65,6 +65,18 @@ TEST_F(PurchaseViewsTest, NothingIsTakenForWhatNobodyCanGive) {
     EXPECT_THAT(answers, ElementsAre(true, false));
 }
 
+TEST_F(PurchaseViewsTest, WhoeverBindsAPriceBeforeItIsShownHearsOfThePurchase) {
+    gems->Add(100);
+    const auto button =
+        MakeObject(R"({"active": false, "use": "ui/PurchaseButton"})")->GetComponent<PurchaseButton>();
+    int answers = 0;
+    button->Initialize(Assets::Load<TransactionSO>("shop/CoinPacks/Small"), [&](bool) { ++answers; });
+    button->Owner()->SetActive(true);
+    button->Purchase();
+    EXPECT_EQ(gems->Amount(), 90);
+    EXPECT_EQ(answers, 1);
+}
+
 TEST_F(PurchaseViewsTest, BlockedAndFreePricesShowIt) {
     const auto button = Instantiate(Assets::Load<PurchaseButton>("ui/PurchaseButton"));
     bool isPaid = false;
