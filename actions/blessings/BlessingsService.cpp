@@ -6,6 +6,7 @@
 #include "common/config/RunContentVariants.h"
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
@@ -57,11 +58,7 @@ Task<> BlessingsService::InitializeAsync() {
     _settings = Assets::Load<BlessingsSettings>("balancing/Blessings");
     const auto save = GetData<BlessingsData>();
     if (!save) return Service::InitializeAsync();  // in a battle without a player account
-    const auto& blessings = save->Blessings;
-    for (std::size_t i = 0; i < blessings.size(); ++i) {
-        blessings[i]->TimerId = Format("{0}_{1}_", "BlessingsData", static_cast<int>(i));
-        blessings[i]->Timer = Timer::TryGet(blessings[i]->TimerId);
-    }
+    FindTimers();
     RefreshIAPAvailability();
     auto& restored = IAPPurchaseHandler::RestorePurchasesFinished();
     restored.Remove(this, &BlessingsService::RefreshIAPAvailability);
@@ -70,7 +67,29 @@ Task<> BlessingsService::InitializeAsync() {
     concluded.Remove(this, &BlessingsService::PurchaseConcluded);
     concluded.Add(this, &BlessingsService::PurchaseConcluded);
     CheckAllTimers();
+    // With a clock that is ahead, timers seem to have ended until the network's time is known.
+    if (!Realtime::Source().IsInitialized()) {
+        Realtime::Source().SubscribeOnInitFinishedEventInternal([self = Ref(this)] {
+            if (self && !NakamaManager::ReloadingGame()) self->ResumeBlessings();
+        });
+    }
     return Service::InitializeAsync();
+}
+
+void BlessingsService::FindTimers() {
+    const auto& blessings = GetData<BlessingsData>()->Blessings;
+    for (std::size_t i = 0; i < blessings.size(); ++i) {
+        blessings[i]->TimerId = Format("{0}_{1}_", "BlessingsData", static_cast<int>(i));
+        blessings[i]->Timer = Timer::TryGet(blessings[i]->TimerId);
+    }
+}
+
+void BlessingsService::ResumeBlessings() {
+    if (!GetData<BlessingsData>()) return;
+    FindTimers();
+    CheckAllTimers();
+    // Whoever shows blessings looks again at either event, but quests count the other one.
+    _notificationService->Notify(NotificationMeta::DeactivateBlessing);
 }
 
 Task<> BlessingsService::ShutdownAsync() {

@@ -83,6 +83,8 @@ public:
     Task<> ShutdownAsync() override;
 
 private:
+    void FindTimers();
+    void ResumeBlessings();
     void IncreaseBlessingSubLevel(BlessingData& data);
     void RefreshIAPAvailability();
     void PurchaseConcluded(ProductReceivedInfo product, bool succeeded);

@@ -101,6 +101,7 @@ void TicketSubServiceBase::SetInitialAmountOfTicket(Vec2 position, bool alsoRedu
         GetItemService()->Reward().Claim(CurrencyName(), initial, TransactionLocation::None);
     }
     currency->Animate(initial, position);
+    InitializeTimer();  // whoever has enough already gets none now, but the refilling begins
 }
 
 bool TicketSubServiceBase::CanPurchase(const Ref<CurrencySO>& currency,

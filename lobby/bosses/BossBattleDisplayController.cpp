@@ -205,9 +205,18 @@ Task<> BossBattleDisplayController::PlayTransition(Ref<BossBattleDisplayControll
     co_await tasks::DelayRealtime(1.5);
     if (self) {
         const bool hasBegun = Guarded("the start of a boss run", [&] { self->StartMission(); });
-        if (!hasBegun) BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
+        if (!hasBegun) {
+            BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
+            if (HasTickets()) self->GiveTicketsBack();
+        }
     }
     co_await cover.ExitAsync();
+}
+
+void BossBattleDisplayController::GiveTicketsBack() const {
+    GetWallet()->Add(ItemNames::BossModeTicket,
+                     GetBossModeService()->TicketSubService().GetBossLevelCost(*_bossMission),
+                     TransactionLocation::BossMode);
 }
 
 void BossBattleDisplayController::StartMission() {

@@ -242,7 +242,7 @@ Task<> TowerModeScreen::StartTowerModeAsync(Ref<TowerModeScreen> self) {
     co_await cover.ExitAsync();
 }
 
-// If the event has ended meanwhile, no run begins.
+// If the event has ended meanwhile, no run begins, and its tickets come back.
 void TowerModeScreen::StartMission() {
     bool hasStarted = false;
     if (GetTowerModeService()->IsActive()) {
@@ -251,6 +251,8 @@ void TowerModeScreen::StartMission() {
         hasStarted = Guarded("the start of a tower run", _onTowerBattleStartedCallback);
     }
     if (hasStarted) return;
+    GetWallet()->Add(ItemNames::TowerModeTicket, GetTowerModeService()->TicketSubService()->GetTicketCost(),
+                     TransactionLocation::TowerMode);
     _isStarting = false;
     CloseScreen();
 }

@@ -1,10 +1,13 @@
 #include "actions/blessings/BlessingsService.h"
 
+#include "framework/Realtime.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/TimerSave.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/TimerManager.h"
 #include "platform/core/Clock.h"
+#include "platform/system/LoopbackServer.h"
+#include "platform/system/Preferences.h"
 #include "start/OmbrikDataConfigurator.h"
 #include "tests/Game.h"
 
@@ -51,6 +54,25 @@ TEST_F(BlessingsServiceTest, AnotherAccountHasItsOwnTimers) {
     BlessingData& health = *save->Blessings[2];
     ASSERT_TRUE(health.IsActive());
     EXPECT_EQ(health.Timer, Timer::TryGet("BlessingsData_2_"));
+}
+
+TEST_F(BlessingsServiceTest, AClockThatIsAheadEndsNone) {
+    const LoopbackServer network([](const auto&) {
+        return LoopbackServer::Answer("200 OK", "", "Date: Fri, 09 Jan 2026 12:00:00 GMT\r\n");
+    });
+    Preferences::SetText("TimeServers", network.Url());
+    for (const int hour : {12, 14}) {
+        Engine::Reset();
+        Clock::ReplaceUtc([hour] { return DateTime(2026, 1, 9, hour, 0, 0); });
+        Scenes::Load("Boot");
+        ASSERT_TRUE(
+            StepUntil([] { return Scenes::Find("MainScene") && Realtime::Source().IsInitialized(); }));
+        const auto blessings = GetBlessingsService();
+        if (hour == 12) blessings->ActivateSpeedBlessing();
+        EXPECT_GT(blessings->GetBlessingIncreaseMultiplier(BlessingType::Speed), 1) << hour;
+        StepUntil([] { return NakamaManager::Instance()->SavePendingDataNow(); });
+    }
+    Preferences::Delete("TimeServers");
 }
 
 }  // namespace

@@ -86,6 +86,16 @@ TEST_F(TicketsTest, TheFirstTicketsComeOnce) {
     EXPECT_EQ(currency->Amount(), 10);
 }
 
+TEST_F(TicketsTest, TheRefillingBeginsWithTheFirstVisitEvenForAFullPurse) {
+    tickets.hasPlayed = false;
+    ComeBackAfter(0);
+    tickets.TicketRestoreTimer()->Complete();
+    tickets.SetInitialAmountOfTicket({}, false);
+    ASSERT_TRUE(Timer::TryGet("restore"));
+    tickets.TicketRestoreTimer()->Complete();
+    EXPECT_EQ(currency->Amount(), 25);
+}
+
 TEST_F(TicketsTest, PurchasesAreCountedForADay) {
     tickets.bought = 7;
     const auto day = tickets.TryResetTicketsBoughtToday();

@@ -96,6 +96,7 @@ TEST_F(BossScreensTest, ARunThatCannotBeginGivesTheLobbyBack) {
     ASSERT_TRUE(StepUntil([&] { return !log.Messages(LogLevel::Exception).empty(); }));
     Play(2);
     EXPECT_EQ(Service().GetCurrentMode(), Service().GetMode(GameplayMode::Default));
+    EXPECT_EQ(Tickets(), 35);
     Press("ReturnButton");
     EXPECT_TRUE(Scenes::FindFirst<BossModeChapterSelectionScreen>());
     EXPECT_FALSE(Scenes::FindFirst<BossBattleDisplayController>());

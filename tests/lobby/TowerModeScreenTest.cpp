@@ -127,6 +127,7 @@ TEST_F(TowerModeScreenTest, NothingIsPaidForARunThatCannotBegin) {
     Click("PlayButton");
     Wait(4);
     EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive() || PlaysTower());
+    EXPECT_EQ(Tickets(), 22);
     EXPECT_EQ(GetOpenMainMenu()->CurrentTab(), TabId::Root);
 }
 
