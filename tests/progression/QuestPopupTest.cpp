@@ -7,6 +7,7 @@
 #include "items/currencies/CurrencySO.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
 #include "progression/quests/ActivityService.h"
@@ -111,6 +112,7 @@ TEST_F(QuestPopupTest, PlayersClaimQuestsAndMilestonesByTheirButtons) {
     EXPECT_EQ(slots[1]->State(), MilestoneSlotState::Locked);
     EventSystem::Click(slots[0]->Owner()->Find("Gift"));
     EXPECT_EQ(Gems(), gems + 5);
+    EXPECT_TRUE(page->Owner()->FindBelow("MilestoneBarView")->GetComponent<AudioSource>()->IsPlaying());
     Step(0.1);
 
     EventSystem::Click(page->Owner()->Find("ChangeTabButton"));

@@ -3,12 +3,13 @@
 #include "framework/widgets/UIProgressBar.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioSource.h"
 #include "progression/quests/views/MilestoneSlotView.h"
 
 namespace ombrik {
 
 DESCRIBE(MilestoneBarView, (_progressBar, Optional), _slotPrefab, (_lastSlotPrefab, Optional), _slotsParent,
-         _firstTooltipDelay)
+         _firstTooltipDelay, _claimAudioSource)
 
 void MilestoneBarView::Setup(const std::vector<ActivityMilestone>& milestones, int currentXP, int maxXP,
                              std::function<bool(int)> isClaimed, std::function<void(int)> onMilestoneClaim) {
@@ -34,7 +35,10 @@ void MilestoneBarView::RebuildSlots() {
             Instantiate(i == count - 1 && _lastSlotPrefab ? _lastSlotPrefab : _slotPrefab, _slotsParent);
         slot->Owner()->SetActive(true);
         slot->Initialize(_milestones[i]);
-        slot->SetClaimAction([this, i] { _onMilestoneClaim(i); });
+        slot->SetClaimAction([this, i] {
+            _claimAudioSource->Play();
+            _onMilestoneClaim(i);
+        });
         slot->SetHideAllTooltipsAction([this] { HideAllTooltips(); });
         _spawnedSlots.push_back(slot);
     }

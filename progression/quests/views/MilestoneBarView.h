@@ -8,6 +8,7 @@
 
 namespace ombrik {
 
+class AudioSource;
 class MilestoneSlotView;
 class UIProgressBar;
 
@@ -34,6 +35,7 @@ private:
     Ref<MilestoneSlotView> _slotPrefab, _lastSlotPrefab;
     Ref<SceneObject> _slotsParent;
     float _firstTooltipDelay = 0.5f;
+    Ref<AudioSource> _claimAudioSource;  // not on the slot, which is replaced by the claim
     std::vector<Ref<MilestoneSlotView>> _spawnedSlots;
     std::vector<ActivityMilestone> _milestones;
     std::function<bool(int)> _isClaimed;

@@ -4,7 +4,6 @@
 #include "items/rewards/Chest.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/sound/AudioSource.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 
@@ -55,10 +54,7 @@ void MilestoneSlotView::SetState(bool isUnlocked, bool isClaimed) {
 }
 
 void MilestoneSlotView::OnClick() {
-    if (_currentState == MilestoneSlotState::Claimable && _onClaimAction) {
-        if (const auto sound = Owner()->GetComponent<AudioSource>()) sound->Play();
-        _onClaimAction();
-    }
+    if (_currentState == MilestoneSlotState::Claimable && _onClaimAction) _onClaimAction();
     if (_currentState == MilestoneSlotState::Locked) ShowTooltip();
 }
 
