@@ -1,3 +1,4 @@
+#include "commerce/prices/PurchaseButton.h"
 #include "framework/Realtime.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
@@ -167,9 +168,12 @@ TEST_F(BattlePassTest, ThePageClaimsOffersTheRestAndPaysWhatIsLeftWhenTheSeasonE
     EXPECT_EQ(Gems(), before + 15);
     const auto offer = Popup::TryGetActive<MainBattlePassPopup>();
     ASSERT_TRUE(offer);
+    const auto price = hub->Owner()->GetComponentInChildren<PurchaseButton>();
+    EXPECT_TRUE(price->Owner()->IsActive());
     EXPECT_TRUE(Deliver("a"));
     offer->OnPurchasePremiumPass(true);
     EXPECT_EQ(Gems(), before + 315);
+    EXPECT_FALSE(price->Owner()->IsActive()) << "nobody should buy it twice";
     EarnXP(120);
     SaveHandler::TerminateLiveFeature(handle.Instance()->FeatureDefinition());
     EXPECT_EQ(Gems(), before + 715);

@@ -63,6 +63,8 @@ void BattlePassPopup::Refresh() {
     for (const auto& track : _trackViewsInstances) track->Refresh();
     for (int tier = 0; tier < std::ssize(_conditionTrackTierViews); ++tier)
         _conditionTrackTierViews[tier]->Initialize(*_battlePass, tier);
+    // It may have been bought in the popup that offers it after a claim.
+    if (_battlePass->IsPremiumBought()) _premiumPurchaseButton->Owner()->SetActive(false);
 }
 
 void BattlePassPopup::OnClose() {
@@ -106,9 +108,7 @@ void BattlePassPopup::ShowPurchaseButton() {
 
 // The purchase was noted by BattlePassService.
 void BattlePassPopup::OnPurchasePremiumPass(bool success) {
-    if (!success || !_battlePass || !_battlePass->IsPremiumBought()) return;
-    Refresh();
-    _premiumPurchaseButton->Owner()->SetActive(false);
+    if (success) Refresh();
 }
 
 // The time that is left
