@@ -1,6 +1,5 @@
 #include "debug/menu/ACheatModule.h"
 #include "debug/menu/Window.h"
-#include "persistence/timers/Timer.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Sprite.h"
 #include "progression/chests/DailyChestService.h"
@@ -19,7 +18,7 @@ public:
 
     void InitializeModule(Cheat::Window& window) override {
         window.AddButton("Reset", [] {
-            if (const auto timer = GetDailyChestService()->ResetTimer()) timer->Complete();
+            if (GetDailyChestService()->ResetTimer()) GetDailyChestService()->OnReset();
         });
         window.AddToggle("Give 100% upgraderate", false,
                          [](bool isOn) { GetDailyChestService()->SetOverrideUpgradeRate(isOn ? 1 : -1); });

@@ -109,6 +109,7 @@ public:
     void EnsureHasChest();
     void EnsureHasBossGems(int amount);
     void SetOverrideChestAndGemDrops(ItemNames chest, int gemAmount);
+    void OnReset();  // begins a new day for the slots, whatever the time is
     // Below 0 means no override. Returns the former value, so that callers can restore it.
     float SetOverrideUpgradeRate(float rate) { return std::exchange(_forcedUpgradeRate, rate); }
 
@@ -119,7 +120,6 @@ private:
     TimeSpan Period() const;
     void CheckReset();
     void StartResetTimer();
-    void OnReset();
     std::shared_ptr<Chest> NewChest(const Ref<ChestSO>& settings, int level) const;
     void PutChest(int slot, const Ref<ChestSO>& settings);
     Ref<ChestSO> RollChestRarity() const;

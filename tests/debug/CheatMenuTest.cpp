@@ -17,6 +17,8 @@
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/Slider.h"
 #include "platform/ui/controls/TextInput.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/locks/FeatureUnlockerService.h"
 #include "run/generation/SpawnSchedules.h"
 #include "run/rules/GameplayService.h"
 #include "sdk_bridge/AccessProcess.h"
@@ -110,6 +112,16 @@ TEST_F(CheatMenuTest, ABalanceThatCannotBeIsNeverSet) {
         Press("Add", "Currencies");
         EXPECT_EQ(currency->Amount(), added) << text;
     }
+}
+
+TEST_F(CheatMenuTest, ANewDayForTheChestsBeginsAtOnce) {
+    const auto chests = GetDailyChestService();
+    GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
+    chests->Refresh();
+    chests->EnsureHasChest();
+    ASSERT_EQ(chests->GetFirstChest(), 0);
+    Press("Reset", "Daily Chest");
+    EXPECT_EQ(chests->GetFirstChest(), -1);
 }
 
 TEST_F(CheatMenuTest, OnlyMovedSlidersChangeABoss) {
