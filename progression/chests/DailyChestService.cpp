@@ -100,6 +100,7 @@ Task<> DailyChestService::InitializeAsync() {
 Task<> DailyChestService::OnBeforeSceneLoadAsync(std::string sceneName) {
     std::ranges::fill(_chests, nullptr);
     _progressBeforeRun.reset();
+    _lastProgressResult = {};  // runs of bosses fill no chest, but have the same end screen
     _forcedGemAmount = 0;
     _forcedUpgradeRate = -1;
     return Task<>::Completed();

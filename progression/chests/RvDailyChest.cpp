@@ -25,8 +25,9 @@ void RvDailyChest::UpdateView(double chipAmount, bool enable,
     const auto placements = GetRvPlacementService();
     _onTransactionSucceed = std::move(onTransactionSucceed);
     _timer = nullptr;
-    const bool isWanted = placements->IsEnabled() && chipAmount < 1 && !_upgradeStatusView->IsMaxEnabled();
-    const bool isOffered = enable && isWanted && placements->IsChestUpgradeChipRvAvailable();
+    const bool isWanted =
+        enable && placements->IsEnabled() && chipAmount < 1 && !_upgradeStatusView->IsMaxEnabled();
+    const bool isOffered = isWanted && placements->IsChestUpgradeChipRvAvailable();
     _button->SetActive(isOffered);
     if (isOffered) _upgradeStatusView->SetCanPurchase(false);
     if (isOffered || !isWanted) return;

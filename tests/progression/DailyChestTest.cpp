@@ -49,6 +49,8 @@ TEST_F(DailyChestTest, RunsFillTheNextChestByTheirHighestCheckpoint) {
     const auto last = earn(4, false);
     EXPECT_EQ(last.EarnedProgress, 20);
     EXPECT_TRUE(last.ChestAwarded);
+    NextRun();
+    EXPECT_EQ(chests->LastProgressResult().EarnedProgress, 0) << "it belongs to the run before";
 
     chests->ClaimChestProgress();
     EXPECT_EQ(chests->GetFirstChest(), 0);
@@ -95,7 +97,7 @@ TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
     const auto videos = GetRemoteConfiguration<RvPlacementRemoteConfig>();
     videos->Enabled = true;
     videos->JsonConfig =
-        R"({"placements": [{"id": "chest_upgrade_chip", "limits": {"max_per_period": 1, "period_ms": 60000}}]})";
+        R"({"placements": [{"id": "chest_upgrade_chip", "limits": {"max_per_period": 1, "period_ms": 10000}}]})";
     videos->OnRead();
     chests->SetOverrideUpgradeRate(0);
     popup->Initialize(0);
@@ -103,7 +105,14 @@ TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
     popup->UpgradeViews()[1]->Video->WatchVideo();
     EXPECT_TRUE(StepUntil([&] { return save->Slots[0].ChestItemId == ItemNames::ChestBronze; }));
     for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
-    EXPECT_FALSE(popup->Owner()->FindBelow("Upgrade3")->Find("WatchVideo")->IsActive()) << "it rests";
+    const auto offers = [&] {
+        return std::ranges::count_if(popup->UpgradeViews(),
+                                     [](const auto& each) { return each->Video->IsShown(); });
+    };
+    EXPECT_EQ(offers(), 0) << "they rest";
+    EXPECT_TRUE(StepUntil([&] { return offers() > 0; }));
+    EXPECT_EQ(offers(), 1) << "only for the next attempt";
+    EXPECT_TRUE(popup->UpgradeViews()[2]->Video->IsShown());
     popup->OpenChest();
     popup->OpenChest();
     EXPECT_EQ(save->Slots[0].Status, SlotStatus::Consumed);
