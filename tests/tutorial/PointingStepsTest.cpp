@@ -1,6 +1,8 @@
 #include "collection/deck/DeckScreen.h"
 #include "collection/gears/GearView.h"
 #include "collection/skilltree/SkillTreeManager.h"
+#include "common/config/FirstTimeExperience.h"
+#include "framework/RemoteConfigService.h"
 #include "items/gears/GearService.h"
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
@@ -58,6 +60,14 @@ TEST_F(PointingStepsTest, ThePlayerBuysAsManySkillsAsTheLessonSays) {
     for (int column = 0; column < SkillTreeManager::NB_LINES; ++column)
         bought += SkillTreeManager::NodesBought(column);
     EXPECT_EQ(bought, 2);
+}
+
+TEST_F(PointingStepsTest, EachGiftOfTheShopIsReportedByItsName) {
+    GetRemoteConfiguration<ABTestingFTUE>()->Activate = true;
+    Begin(R"([{"SimulateClickOnTab": "IAPShop"}, {"LoopThroughFreebies": {"fingerType": "Click"}}])");
+    EXPECT_EQ(FollowFingers(), 3);
+    EXPECT_THAT(GetData<GameVariables>()->CompletedTutorialFunnelSteps,
+                testing::ElementsAre("gem_freebie_claimed", "blue_freebie_claimed", "green_freebie_claimed"));
 }
 
 TEST_F(PointingStepsTest, ElementsCanBeSwitchedAndMoved) {

@@ -199,17 +199,12 @@ protected:
     bool AttachFingerToTarget() const override { return true; }
 
     std::vector<FreebieButton> GetTargets() override {
-        constexpr const char* steps[] = {"blue_freebie_claimed", "green_freebie_claimed",
-                                         "gem_freebie_claimed"};
         std::vector<FreebieButton> freebies;
         const auto shop = GetMainMenuSubScreen<IAPCanvasController>();
         if (!shop) return freebies;
-        std::size_t index = 0;
         for (const auto& freebie : shop->Owner()->GetComponentsInChildren<CurrencyFreebieController>()) {
-            const std::string step = index < std::size(steps) ? steps[index] : "undefined";
-            ++index;
             if (freebie->IsClaimable() && !freebie->Owner()->GetComponent<RandomFreebieController>())
-                freebies.emplace_back(freebie, step);
+                freebies.emplace_back(freebie, StepOf(freebie->Item()));
         }
         return freebies;
     }
@@ -220,6 +215,14 @@ protected:
         const std::string gift = NameOf(target.Freebie->Item()) + "_" + target.Freebie->GetRewardValueText();
         FunnelWrapper::TrackFunnel(TutorialSystem::FunnelName(), target.FunnelStep,
                                    Json::Members{{"item_id", gift}});
+    }
+
+private:
+    static const char* StepOf(ItemNames gift) {
+        return gift == ItemNames::BlueCoins    ? "blue_freebie_claimed"
+               : gift == ItemNames::GreenCoins ? "green_freebie_claimed"
+               : gift == ItemNames::Diamonds   ? "gem_freebie_claimed"
+                                               : "undefined";
     }
 };
 DESCRIBE(LoopThroughFreebies)
