@@ -71,6 +71,16 @@ std::array<double, 6> TraceOf(GameState state) {
             health};
 }
 
+// The enemy nearest to the player's castle; null if there is none.
+Ref<TroopController> NearestEnemy() {
+    Ref<TroopController> nearest;
+    for (const auto& enemy : CharacterManagerContainer::Instance()->EnemyManager->AllCharacters()) {
+        if (enemy && (!nearest || enemy->Owner()->Position().X < nearest->Owner()->Position().X))
+            nearest = enemy;
+    }
+    return nearest;
+}
+
 // The names of the objects in the middle of the screen with their parents, such as "Icon of PlayButton of Home of ..."
 std::string WhatLiesInTheMiddle() {
     std::string names;
@@ -130,6 +140,7 @@ void Witness::WatchRun(GameState state) {
         _report.ShopsWithPurchases += !Player::Affordable().empty();
     }
     if (std::exchange(_health, purse->CurrentHealth()) > purse->CurrentHealth()) NoteCrossing();
+    if (const auto nearest = NearestEnemy()) _nearest = nearest->Troop->Asset::Name();
     if (isOver) NoteEnd(state == GameState::WinGame);
 }
 
@@ -146,15 +157,12 @@ void Witness::WatchField(GameState state) {
     if (state == GameState::Combat) _report.CombatSeconds += Clock::DeltaTime();
 }
 
-// Called in the frame in which an enemy reaches the castle: it is the one that has come furthest.
+// Called in the frame in which an enemy reaches the castle: it is the one that has come furthest. If he ends the run, the
+// field is empty by then.
 void Witness::NoteCrossing() {
-    Ref<TroopController> first;
-    for (const auto& enemy : CharacterManagerContainer::Instance()->EnemyManager->AllCharacters()) {
-        if (enemy && (!first || enemy->Owner()->Position().X < first->Owner()->Position().X)) first = enemy;
-    }
-    if (!first) return;
-    _report.Crossings.push_back(
-        {first->Troop->Asset::Name(), GameProgressManager::Instance()->FightIndex() + 1});
+    const auto first = NearestEnemy();
+    const std::string kind = first ? first->Troop->Asset::Name() : _nearest;
+    if (!kind.empty()) _report.Crossings.push_back({kind, GameProgressManager::Instance()->FightIndex() + 1});
 }
 
 void Witness::NoteEnd(bool isWon) {

@@ -50,6 +50,7 @@ private:
     bool _hasBegun = false, _hasEnded = false, _isShopOpen = false;
     double _start = 0, _gap = 0;
     int _coins = 0, _health = 0;
+    std::string _nearest;            // the kind of the enemy that was nearest to the castle
     int _remaining = 0;              // enemies of the fight that haven't appeared yet
     std::array<double, 6> _trace{};  // see TraceOf
     double _lastChange = 0, _lastPeace = 0;
