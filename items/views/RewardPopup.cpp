@@ -5,6 +5,7 @@
 #include "common/haptics/HapticService.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/views/RewardView.h"
 #include "items/views/RewardViewProvider.h"
@@ -108,6 +109,9 @@ void RewardPopup::OnClose() {
     flight->BurstRewards(_rewards, origin);
     for (const IReward& reward : _iRewards) {
         if (reward.Item == ItemNames::UNDEFINED) continue;  // a table of rewards without an id
+        const auto item = GetItemService()->TryGet(reward.Item);
+        const bool isCurrency = item && item->Type() == Types::CURRENCY;
+        if (isCurrency) GetWallet()->Animate(reward.Item, 0, origin);  // its counter needn't wait any more
         flight->BurstCurrency(ToInt(reward.Amount), origin, reward.Item, {}, nullptr, _flyingWithAttractor);
     }
     flight->ForceSideInventory = false;

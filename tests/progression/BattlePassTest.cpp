@@ -4,6 +4,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "items/rewards/RewardSystem.h"
+#include "items/views/RewardPopup.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
@@ -174,6 +175,10 @@ TEST_F(BattlePassTest, ThePageClaimsOffersTheRestAndPaysWhatIsLeftWhenTheSeasonE
     offer->OnPurchasePremiumPass(true);
     EXPECT_EQ(Gems(), before + 315);
     EXPECT_FALSE(price->Owner()->IsActive()) << "nobody should buy it twice";
+    offer->CollectAll();
+    frames(3);
+    Popup::TryGetActive<RewardPopup>()->Close();
+    EXPECT_EQ(GetWallet()->GetDisplayAmount(ItemNames::Diamonds), before + 315);
     EarnXP(120);
     SaveHandler::TerminateLiveFeature(handle.Instance()->FeatureDefinition());
     EXPECT_EQ(Gems(), before + 715);
