@@ -9,6 +9,7 @@
 #include "board/grid/GearSpinnerController.h"
 #include "board/input/GearDeadzone.h"
 #include "board/input/GearInputController.h"
+#include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearVisualModule.h"
@@ -27,6 +28,7 @@
 #include "run/generation/ScriptableLevel.h"
 #include "run/rules/GameplayService.h"
 #include "run/rules/IMode.h"
+#include "run/shop/GearStoreSlot.h"
 #include "run/shop/PurchaseShopController.h"
 #include "tutorial/TutorialSystem.h"
 
@@ -37,6 +39,7 @@ DESCRIBE(BoardHints, _hint, _deadzone)
 namespace {
 
 constexpr double PauseBetweenHints = 12;  // seconds
+constexpr int often = 3;
 
 bool CanTell() {
     const auto lessons = TutorialSystem::Instance();
@@ -88,12 +91,16 @@ void BoardHints::OnFirstFrame() {
         _change = 0;
     });
     GearSpawnerController::OnAnyProductionFeedback.Add(this, [this](float change) { _change += change; });
-    board->Owner()->GetComponent<GearInputController>()->OnGearHeld.Add(this, [](GearController&) {
+    const auto hand = board->Owner()->GetComponent<GearInputController>();
+    hand->OnGearPressed.Add(this, [this](GearController& gear) { _pressed = &gear; });
+    hand->OnGearHeld.Add(this, [](GearController&) {
         LocalValues::SetInt(NameOfCount("l_hint_hold"), 1);  // the player knows how to do it
     });
 }
 
 void BoardHints::Update() {
+    if (_pressed && _pressed->PlacementModule().Selected()) _dragged = std::exchange(_pressed, nullptr);
+    if (_dragged && !_dragged->PlacementModule().Selected()) JudgeRefusedOffer();
     if (!_placed && Clock::UnscaledTime() < _quietUntil) return;
     if (!CanTell()) {
         _placed = nullptr;
@@ -106,11 +113,18 @@ void BoardHints::Update() {
     }
 }
 
+void BoardHints::JudgeRefusedOffer() {
+    const auto gear = std::exchange(_dragged, nullptr);
+    if (gear->PlacementModule().LastResult() == PlacementResult::Error && CanTell() &&
+        gear->CurrentGearHolder().As<GearStoreSlot>() &&
+        GearGridController::Instance()->GetFreeSpaceCount() == 0)
+        Tell("l_hint_full", often, gear);
+}
+
 void BoardHints::JudgeLastMove() {
     const auto gear = std::exchange(_placed, nullptr);
     const auto peg = gear->CurrentPeg();
     if (!peg || gear->As<GearSpinnerController>()) return;
-    constexpr int often = 3;
     constexpr float hardlyAnything = 0.03f, worse = -0.005f;
     const auto spawner = gear->As<GearSpawnerController>();
     if (spawner && spawner->IsActiveProducer() && spawner->RoundedDisplayValue() < hardlyAnything) {

@@ -10,8 +10,8 @@ namespace ombrik {
 class GearController;
 class GearDeadzone;
 
-// Gives new players short hints at the right moment and not too often, while what they are about nods: that it gets
-// no energy, that spinners share theirs, how gears are read, put aside and sold. While a lesson is running there are none.
+// Gives players short hints at the right moment and not too often, while what they are about nods: that it gets no
+// energy or no place, that spinners share theirs, how gears are read, put aside and sold. There are none in lessons.
 class BoardHints : public Component {
     DESCRIBED_CLASS(BoardHints, Component)
 
@@ -20,6 +20,7 @@ public:
     void Update() override;
 
 private:
+    void JudgeRefusedOffer();
     void JudgeLastMove();
     bool IsOneMore() const;
     void SuggestSomething();
@@ -28,6 +29,7 @@ private:
 
     Ref<SceneObject> _hint;  // between board and shop, where it covers neither
     Ref<GearDeadzone> _deadzone;
+    Ref<GearController> _pressed, _dragged;
     Ref<GearController> _placed;  // not checked yet
     double _placedAt = 0;
     double _goneAt = -1;  // the time at which the last gear has left its peg

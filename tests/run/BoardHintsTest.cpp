@@ -4,7 +4,9 @@
 #include "board/grid/ScriptableGridData.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
+#include "platform/draw/Camera.h"
 #include "platform/draw/WorldText.h"
+#include "platform/input/Input.h"
 #include "run/hud/BoardHints.h"
 #include "tests/run/Variant.h"
 
@@ -13,20 +15,28 @@ namespace {
 
 class BoardHintsTest : public VariantTest {
 protected:
-    // Places a caveman, and returns the hint about him.
-    std::string HintAfter(Cell cell) {
+    static Ref<SceneObject> Hint() {
+        return GearGridController::Instance()->Owner()->GetComponentInParent<BoardHints>()->Owner()->Find(
+            "Advice");
+    }
+    static std::string HintText() {
+        return Hint()->IsActive() ? Hint()->GetComponentInChildren<WorldText>()->GetText() : std::string();
+    }
+    static Ref<GearController> PlaceCaveman(const Ref<GearPeg>& peg) {
         auto& board = *GearGridController::Instance();
-        const auto hint = board.Owner()->GetComponentInParent<BoardHints>()->Owner()->Find("Advice");
-        hint->SetActive(false);
         const auto gear =
             GetItemService()->Get<ScriptableGear>(ItemNames::GearCaveman)->InstantiateGear(nullptr);
         gear->Owner()->MoveToScene(board.Owner()->GetScene());
-        const auto peg = board.TryGetPegFromIndex(cell);
         GearGridController::Place(*gear, peg);
         board.GearChanged(gear);
+        return gear;
+    }
+    // Places a caveman, and returns the hint about him.
+    static std::string HintAfter(Cell cell) {
+        Hint()->SetActive(false);
+        const auto gear = PlaceCaveman(GearGridController::Instance()->TryGetPegFromIndex(cell));
         Play(1);
-        const std::string text =
-            hint->IsActive() ? hint->GetComponentInChildren<WorldText>()->GetText() : std::string();
+        const std::string text = HintText();
         Destroy(gear->Owner());
         Play(1);
         return text;
@@ -43,6 +53,34 @@ TEST_F(BoardHintsTest, AGearThatGetsNothingSaysWhyButNotForEver) {
         EXPECT_EQ(HintAfter(onlyBesideSpinner), "Too weak: its chain needs a larger number.");
     EXPECT_EQ(HintAfter(onlyBesideSpinner), "");
     EXPECT_EQ(HintAfter(alone), "It stands still: no spinner turns its chain.");
+}
+
+TEST_F(BoardHintsTest, AFullBoardSaysWhyItTakesNoOffer) {
+    Start();
+    const auto offer = PurchaseShopController::OpenShop()->GetCurrentGearsInSlots().at(0);
+    Ref<GearController> last;
+    for (const auto& peg : GearGridController::Instance()->AllPegs) {
+        if (peg && !peg->GearDisplay() && !peg->Locked()) last = PlaceCaveman(peg);
+    }
+    Play(3);
+    const auto placeOf = [](const GearController& gear) {
+        const Vec3 place = Camera::Main()->WorldToScreen(gear.Owner()->Position());
+        return Vec2{place.X, place.Y};
+    };
+    const std::string hint = "No free place: merge equal gears, or sell one in the shop.";
+    const Vec2 home = placeOf(*offer);
+    Input::Press(home);
+    Play(0.1);
+    Input::Release();
+    Play(0.1);
+    EXPECT_NE(HintText(), hint) << "who only reads wants no place";
+    Input::Press(home);
+    Play(0.1);
+    Input::Move(placeOf(*last));
+    Play(0.3);
+    Input::Release();
+    Play(0.1);
+    EXPECT_EQ(HintText(), hint);
 }
 
 }  // namespace
