@@ -54,7 +54,10 @@ void ScrollableChestMissionPanel::InstantiateChests(int currentLevel,
         const auto chest = Instantiate(_chestPrefab, _chestContainer->Owner());
         const bool isCurrent = i == currentLevel && _screenUIState == ScreenUIState::Unlocked;
         chest->Initialize(allRewards[i], currentLevel, isCurrent, false, i + 1, i < currentLevel);
-        chest->RewardButtonClickEvent.Add(this, &ScrollableChestMissionPanel::CloseChestRewards);
+        chest->RewardButtonClickEvent.Add(this, [this, i] {
+            CloseChestRewards();
+            ScrollToRewardsOf(i);
+        });
         _instances.push_back(chest);
     }
     _lastChest->Initialize(allRewards.at(last), currentLevel, false, true, last + 1,
@@ -69,8 +72,8 @@ Routine ScrollableChestMissionPanel::RefreshProgressBarAndAnimateScrollRect(
     Ref<ScrollableChestMissionPanel> self, int currentLevel, int maxLevel, bool isWin) {
     co_await wait::NextFrame();
     self->RefreshProgressBar(currentLevel, maxLevel, isWin);
-    const float from = self->NormalizedPositionOf(currentLevel + self->_fromLevelOffset);
-    const float to = self->NormalizedPositionOf(currentLevel + 2);
+    const float from = self->NormalizedPositionOf(currentLevel + self->_fromLevelOffset, self->_scrollOffset);
+    const float to = self->NormalizedPositionOf(currentLevel + 2, self->_scrollOffset);
     self->ScrollTo(from);
     co_await wait::Seconds(self->_animationDelay);
     self->_scrollRectTween.Kill();
@@ -114,7 +117,19 @@ void ScrollableChestMissionPanel::ScrollTo(float position) {
         _scrollRect->SetHorizontalNormalizedPosition(position);
 }
 
-float ScrollableChestMissionPanel::NormalizedPositionOf(int level) const {
+// They are shown above the chest and wider than it is, so those at the edge would be cut off.
+void ScrollableChestMissionPanel::ScrollToRewardsOf(int chest) {
+    const float from = _verticalLayout ? _scrollRect->VerticalNormalizedPosition()
+                                       : _scrollRect->HorizontalNormalizedPosition();
+    _refresh.Stop();
+    _scrollRectTween.Kill();
+    _scrollRectTween =
+        Tween::Value(from, NormalizedPositionOf(chest, 0), 0.2f, [self = Ref(this)](float position) {
+            self->ScrollTo(position);
+        }).BindTo(this);
+}
+
+float ScrollableChestMissionPanel::NormalizedPositionOf(int level, float offset) const {
     if (_instances.empty()) return 0;
     const int index = std::clamp(level, 0, static_cast<int>(_instances.size()) - 1);
     // Relative to the upper left corner.
@@ -124,10 +139,10 @@ float ScrollableChestMissionPanel::NormalizedPositionOf(int level) const {
     const Vec2 content = _chestContainer->Size(), view = _scrollRect->Viewport()->Size();
     if (_verticalLayout) {
         if (content.Y <= view.Y) return 1;
-        return Clamp01(1 - (place.Y - (view.Y * 0.5f + _scrollOffset)) / (content.Y - view.Y));
+        return Clamp01(1 - (place.Y - (view.Y * 0.5f + offset)) / (content.Y - view.Y));
     }
     if (content.X <= view.X) return 0;
-    return Clamp01((place.X - (view.X * 0.5f - _scrollOffset)) / (content.X - view.X));
+    return Clamp01((place.X - (view.X * 0.5f - offset)) / (content.X - view.X));
 }
 
 }  // namespace ombrik

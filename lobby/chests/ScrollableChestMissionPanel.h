@@ -39,7 +39,8 @@ private:
     static Routine RefreshProgressBarAndAnimateScrollRect(Ref<ScrollableChestMissionPanel> self,
                                                           int currentLevel, int maxLevel, bool isWin);
     void RefreshProgressBar(int currentLevel, int maxLevel, bool isWin);
-    float NormalizedPositionOf(int level) const;
+    float NormalizedPositionOf(int level, float offset) const;
+    void ScrollToRewardsOf(int chest);
     void ScrollTo(float position);
     void DragBegan(const PointerEvent&) { CloseChestRewards(); }
 

@@ -172,6 +172,22 @@ TEST_F(LobbyPiecesTest, ChestsShowHowFarThePlayerIs) {
     EXPECT_FALSE(Popup::TryGetActive<BigChestRewardPopup>());
 }
 
+TEST_F(LobbyPiecesTest, TheRewardsOfATappedChestAreWhole) {
+    const auto track = Instantiate(Assets::Load<ScrollableChestMissionPanel>("lobby/ChestTrack"));
+    const std::vector<std::vector<IReward>> rewards(10, {{ItemNames::BlueCoins, 50, {}, {}}});
+    track->RefreshPanel(true, ScreenUIState::Unlocked, 0, 10, "Boss", rewards, false);
+    const auto chests = track->Owner()->GetComponentsInChildren<ChestView>(true);
+    const Rect window = RectTransform::Of(*track->Owner()->FindBelow("Viewport"))->WorldRect();
+    for (const int tapped : {0, 2, 8, 5}) {
+        for (int i = 0; i < 20; ++i) Engine::Step(0.1);
+        EventSystem::Click(chests[tapped]->Owner());
+        for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+        const Rect bubble = RectTransform::Of(*chests[tapped]->Owner()->FindBelow("Rewards"))->WorldRect();
+        EXPECT_GE(bubble.X, window.X) << tapped;
+        EXPECT_LE(bubble.Max().X, window.Max().X) << tapped;
+    }
+}
+
 TEST_F(LobbyPiecesTest, AnInterruptedRunSaysHowFarItWas) {
     for (const auto& [fight, text] : {std::pair{2, "Wave 3/5"}, {7, "Wave 5/5"}, {-1, "Wave 1/5"}}) {
         int resumed = 0;
