@@ -285,8 +285,11 @@ public:
     Routine Execute(Ref<TutorialSystem>) override {
         constexpr double gap = 0.4;  // seconds in which another popup may follow
         const auto lastSeen = std::make_shared<double>(Clock::UnscaledTime());
-        co_await wait::Until([lastSeen] {
-            if (!PopupSystem::Current()->IsEmpty()) *lastSeen = Clock::UnscaledTime();
+        // A player at home may begin a run meanwhile: then the lesson goes on when he is back.
+        const auto isAtHome = [] { return GetOpenMainMenu() && GamePhase::Current() == GameState::Pregame; };
+        co_await wait::Until([lastSeen, isAtHome, wasAtHome = isAtHome()] {
+            if (!PopupSystem::Current()->IsEmpty() || (wasAtHome && !isAtHome()))
+                *lastSeen = Clock::UnscaledTime();
             return Clock::UnscaledTime() - *lastSeen >= gap;
         });
     }
