@@ -34,6 +34,7 @@ protected:
     static GameWorldStatsManager& Purse() { return *GameWorldStatsManager::Instance(); }
 
     void Begin(const std::string& steps, const std::string& children = "[]") {
+        fixed = CountFixed();
         const auto lesson =
             MakeObject(R"({"Tutorial": {"steps": )" + steps + R"(}, "children": )" + children + "}")
                 ->GetComponent<Tutorial>();
@@ -47,18 +48,22 @@ protected:
         });
     }
     // Checks that nothing is locked for the player.
-    static void ExpectFree() {
+    void ExpectFree() const {
         EXPECT_TRUE(Shop().ActiveFightButton()->Owner()->IsActiveInHierarchy());
         EXPECT_TRUE(Shop().ActiveFightButton()->IsInteractable());
         EXPECT_FALSE(TutorialSystem::Instance()->UI()->IsBlocking());
-        for (const auto& peg : Board().GetAllPegs()) {
-            EXPECT_FALSE(peg->Locked());
+        EXPECT_EQ(CountFixed(), fixed);
+    }
+    // The number of cells of which the player can't use the peg or move the gear, such as those of gates.
+    static int CountFixed() {
+        return static_cast<int>(std::ranges::count_if(Board().GetAllPegs(), [](const auto& peg) {
             const auto gear = peg->GearDisplay();
-            if (gear && !gear->As<GearSpinnerController>()) EXPECT_TRUE(gear->LockModule().Moveable());
-        }
+            return peg->Locked() || (gear && !gear->LockModule().Moveable());
+        }));
     }
 
     RoutineHandle run;
+    int fixed = 0;  // cells, before the lesson
 };
 
 TEST_F(FirstLevelStepsTest, ALockLeavesTheMovesThatItAllows) {
