@@ -10,6 +10,8 @@
 #include "battlefield/structures/EnemyMiniBossController.h"
 #include "battlefield/units/FallingTroopController.h"
 #include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHealthController.h"
+#include "battlefield/units/TroopHelper.h"
 #include "board/grid/GearGridController.h"
 #include "board/production/GearTroopSpawnerController.h"
 #include "common/config/WaveGenerationConfig.h"
@@ -36,7 +38,7 @@ DESCRIBE(EnemyManager)
 namespace {
 
 constexpr float OriginDepth = 5.5f;
-constexpr int BehindUnits = -5499;  // sorting order of enemies that come out of a gate, behind all others
+constexpr int BehindUnits = -5499;   // sorting order of enemies that come out of a gate, behind all others
 constexpr float LongestSiege = 180;  // seconds
 
 // The production of the player's board, in units per second.
@@ -211,12 +213,18 @@ Routine EnemyManager::SpawnEndlessly(Source source) {
     }
 }
 
-// A weak board that always has a unit in their way would hold the enemies for ever. So after some time
-// nothing stops them.
+// A weak board that always has a unit in their way would hold the enemies for ever, and a gate would stand for ever before
+// a board that can't break it. So after some time nothing stops them, and gates crumble.
 Routine EnemyManager::StormTheCastle() {
+    constexpr double crumbling = 0.1;  // of a gate's health, each second
     for (co_await wait::Seconds(LongestSiege); IsInCombat(); co_await wait::Seconds(1)) {
-        for (const auto& enemy : AllCharacters())
-            if (enemy) enemy->StopForNobody();
+        const auto enemies = AllCharacters();  // a copy: whoever falls leaves the list
+        for (const auto& enemy : enemies) {
+            if (!enemy) continue;
+            enemy->StopForNobody();
+            if (TroopHelper::IsStructure(*enemy))
+                enemy->HealthController->IncrementHealth(-crumbling * enemy->HealthController->MaxHealth());
+        }
     }
 }
 

@@ -124,6 +124,17 @@ TEST_F(EnemyManagerTest, SendsSubWavesWithoutEnd) {
     EXPECT_EQ(fight->Enemies.back().Power, 80);  // begins with 10, and doubles with each sub-wave
 }
 
+TEST_F(EnemyManagerTest, GatesThatNobodyBreaksCrumbleInTheEnd) {
+    enemies.StartFight(MakeFight({}), nullptr);
+    const auto gate = Assets::Load<ScriptableTroop>("campaign/Structures/DesertGate")
+                          ->InstantiateAndInitializeTroop(false, 1000, 1, 1, SuperHyperTier::None);
+    gate->Owner()->GetComponent<EnemyStructureController>()->DamageWhenNoAllies = false;
+    Wait(170);
+    EXPECT_TRUE(gate);
+    Wait(30);
+    EXPECT_FALSE(gate);
+}
+
 // There is always an ally who blocks the enemies, but never fights.
 TEST_F(EnemyManagerTest, LetsEnemiesPassThoseWhoHoldThemForever) {
     enemies.StartFight(MakeFight({0}), nullptr);
