@@ -28,6 +28,7 @@ struct PopupData {
     bool IsIndependent = true;  // otherwise it waits until no popup is open
     bool IsReusable = false;
     int Priority = 0;
+    bool IsAnswer = false;   // it opens because the player has just tapped something
     bool IsGivenUp = false;  // cancelled, impossible or destroyed: nobody should wait for it any more
     void GiveUp();
 

@@ -12,11 +12,12 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/EventSystem.h"
 #include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 
-DESCRIBE(PopupSystem, _backdrop, _shade)
+DESCRIBE(PopupSystem, _backdrop, _shade, _pane)
 
 namespace {
 
@@ -44,6 +45,7 @@ std::shared_ptr<PopupData> PopupSystem::Request(Ref<Popup> popupTemplate, std::s
     data->Id = id.empty() ? "popup " + std::to_string(++lastNumber) : std::move(id);
     data->TemplatePath = "popups/" + std::string(className);
     data->Template = popupTemplate;
+    data->IsAnswer = EventSystem::IsClicking();
     if (queuesItself) _pendingPopups.push_back(data);
     return data;
 }
@@ -79,6 +81,7 @@ Ref<Popup> PopupSystem::Build(std::shared_ptr<PopupData> data) {
     Remove(_pendingPopups, data);
     Remove(_pendingPriorityPopups, data);
     data->IsGivenUp = false;
+    const bool isAwaited = std::exchange(data->IsAnswer, false) && data->IsIndependent;
     Ref<Popup> popup;
     const bool isOpen = Guarded("PopupSystem.Build", [&] {
         popup = MakeOrReuse(*data);
@@ -88,6 +91,7 @@ Ref<Popup> PopupSystem::Build(std::shared_ptr<PopupData> data) {
         SetUpBackdrop();
         popup->Open();
     });
+    if (isOpen && !isAwaited && data->BackdropUsage != BackdropUsage::None) CatchEarlyTouches();
     if (isOpen) return popup;
 
     if (popup) {
@@ -175,6 +179,14 @@ void PopupSystem::PopupDestroyed(Popup& popup) {
 void PopupSystem::ForgetKept(Popup& popup) {
     const auto kept = _reusablePopups.find(popup._data->Id);
     if (kept != _reusablePopups.end() && kept->second == &popup) _reusablePopups.erase(kept);
+}
+
+void PopupSystem::CatchEarlyTouches() {
+    constexpr float aMoment = 0.5f;
+    _pane->SetActive(true);
+    _pane->SetAsLastSibling();
+    Tween::KillAll(_pane);
+    Tween::DelayedCall(aMoment, [this] { _pane->SetActive(false); }).SetRealTime().SetId(_pane).BindTo(_pane);
 }
 
 void PopupSystem::SetUpBackdrop() {

@@ -20,6 +20,9 @@ struct PopupData;
 //
 // One backdrop lies right behind the topmost popup that wants one, and moves on when that closes. Popups know
 // nothing of screens: those come and go below them.
+//
+// A popup that no tap has asked for ignores touches at first: the finger that is on its way means what lay there
+// before, and may not buy anything else.
 class PopupSystem : public Component {
     DESCRIBED_CLASS(PopupSystem, Component)
 
@@ -56,10 +59,12 @@ private:
     Ref<Popup> MakeOrReuse(PopupData& data);
     void OpenNextInQueue();
     void SetUpBackdrop();
+    void CatchEarlyTouches();
 
     // They lie among the popups.
     Ref<Button> _backdrop;            // catches taps beside a popup
     Ref<CanvasGroup> _shade;          // darkens what lies below
+    Ref<SceneObject> _pane;           // lies over a new popup, and catches touches
     Requests _pendingPopups;          // not looked at yet
     Requests _pendingPriorityPopups;  // the queue
     std::vector<Ref<Popup>> _activePopups;

@@ -52,10 +52,14 @@ Ref<SceneObject> FindHandler(Ref<SceneObject> object) {
 }
 
 Event<const Ref<SceneObject>&> clicking;
+bool isClicking = false;
 
 bool SendClick(const Ref<SceneObject>& target, const PointerEvent& event) {
     if (target) clicking.Raise(target);
-    return Send(target, &IPointerClickHandler::OnPointerClick, event);
+    const bool isInner = std::exchange(isClicking, true);  // a click may click something else
+    const bool isTaken = Send(target, &IPointerClickHandler::OnPointerClick, event);
+    isClicking = isInner;
+    return isTaken;
 }
 
 Ref<SceneObject> TopmostAt(Vec2 point) {
@@ -226,6 +230,8 @@ bool EventSystem::HasMoved(const PointerEvent& event) {
 }
 
 Event<const Ref<SceneObject>&>& EventSystem::Clicking() { return clicking; }
+
+bool EventSystem::IsClicking() { return isClicking; }
 
 bool EventSystem::Click(const Ref<SceneObject>& target, PointerEvent event) {
     if (!event.Hit) event.Hit = target;

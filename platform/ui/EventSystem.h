@@ -25,6 +25,8 @@ public:
     static bool Click(const Ref<SceneObject>& target, PointerEvent event = {});
     // Raised with what is clicked, before that hears of it.
     static Event<const Ref<SceneObject>&>& Clicking();
+    // Whether somebody is answering a click right now.
+    static bool IsClicking();
 
     // The control that keys go to; null for none. A press anywhere else takes the focus away, before that
     // press is answered.

@@ -95,6 +95,10 @@ protected:
         while (Input::IsWaiting()) Engine::Step(0.02);
         for (int i = 0; i < 10; ++i) Engine::Step(0.02);
     }
+    // Until new popups take touches.
+    static void WaitAMoment() {
+        for (int i = 0; i < 6; ++i) Engine::Step(0.1);
+    }
     static std::vector<std::string> Take() { return std::exchange(notes, {}); }
 
     Ref<SceneObject> _ui;
@@ -169,10 +173,11 @@ TEST_F(PopupSystemTest, EscapeClosesTheTopmostOneIfATapCould) {
     };
     Popup::New<InfoPopup>("with a close button").Build();
     Ask("closed by a tap beside it").SetBackdrop(BackdropUsage::TriggerEvent).Build();
-    Play();
+    WaitAMoment();
     EXPECT_THAT(goBack(), ElementsAre("|", "with a close button"));
     EXPECT_THAT(goBack(), IsEmpty());
     Ask("wants an answer").Build();
+    WaitAMoment();
     EXPECT_THAT(goBack(), ElementsAre("|", "wants an answer"));
 }
 
@@ -211,6 +216,34 @@ TEST_F(PopupSystemTest, AnOpenerShowsTheSamePopupAtEachClick) {
     EXPECT_THAT(Take(), ElementsAre("info", "info"));
 }
 
+// Or else whoever is about to press "Play" buys the offer that has just opened there.
+TEST_F(PopupSystemTest, ATouchThatWasMeantForSomethingElseDoesNothing) {
+    const auto asker = MakeObject(R"({"use": "ui/Button"})")->GetComponent<Button>();
+    const auto isClosedByATap = [] {  // on the button that has just appeared
+        Engine::Step(0.1);
+        const auto popup = Popup::TryGetActive<InfoPopup>();
+        Input::Tap(RectTransform::Of(*popup->Owner()->FindBelow("Button"))->WorldRect().Center());
+        Play();
+        return !popup || !popup->IsOpen();
+    };
+    Popup::New<InfoPopup>();
+    EXPECT_FALSE(isClosedByATap());
+    WaitAMoment();
+    EXPECT_TRUE(isClosedByATap());
+
+    asker->Clicked.Add([] { Popup::New<InfoPopup>(); });
+    EventSystem::Click(asker->Owner());
+    EXPECT_TRUE(isClosedByATap()) << "the player has asked for this one";
+
+    Ask("first").Build();
+    asker->Clicked.RemoveAll();
+    asker->Clicked.Add([] { Popup::New<InfoPopup>().SetPriority(0); });
+    EventSystem::Click(asker->Owner());
+    WaitAMoment();
+    Close("first");
+    EXPECT_FALSE(isClosedByATap()) << "it has waited for the end of another one";
+}
+
 TEST_F(PopupSystemTest, ALongTextScrollsBetweenTheTitleAndTheButton) {
     const auto popup = Popup::New<InfoPopup>("long", false).Build();
     const auto window = RectTransform::Of(*popup->Owner()->FindBelow("Window"));
@@ -232,6 +265,7 @@ TEST_F(PopupSystemTest, ALongTextScrollsBetweenTheTitleAndTheButton) {
     EXPECT_GT(button.Y, place.Y);
     EXPECT_GT(body->Content()->Height(), body->Viewport()->Height() + 100);
     EXPECT_EQ(body->VerticalNormalizedPosition(), 1);
+    WaitAMoment();
     Input::Drag(place.Center(), place.Center() + Vec2{0, 300}, 5);
     Play();
     EXPECT_LT(body->VerticalNormalizedPosition(), 0.95f);
@@ -308,6 +342,7 @@ TEST_F(PopupSystemTest, ATapBesideAPopupDoesWhatItsBackdropIsFor) {
     Ask("modal").Build();
     Ask("tappable").SetBackdrop(BackdropUsage::TriggerEvent).Build();
     Ask("free").SetBackdrop(BackdropUsage::None).Build();
+    WaitAMoment();
     tapBeside();
     EXPECT_THAT(Open(), ElementsAre("|", "modal", "free"));
     tapBeside();
