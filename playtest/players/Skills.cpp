@@ -38,7 +38,7 @@ private:
     void Trade() override {}
 };
 
-// Buys the first offers that can be paid, and places them at random.
+// Buys the first offers that can be paid, and places them at random. Opens a barrier when there is no room.
 class CarelessPlayer : public Player {
 public:
     using Player::Player;
@@ -49,9 +49,17 @@ private:
         while (true) {
             const auto offers = Affordable();
             const auto pegs = FreePegs();
-            if (offers.empty() || pegs.empty()) return;
-            PutOn(offers.front(), *MiscUtility::GetRandom(pegs, _random));
+            if (offers.empty() || (pegs.empty() && !OpenBarrier())) return;
+            if (!pegs.empty()) PutOn(offers.front(), *MiscUtility::GetRandom(pegs, _random));
         }
+    }
+    bool OpenBarrier() const {
+        for (const auto& barrier : Scenes::FindAll<CoinBlockerController>()) {
+            if (barrier->Cost() == 0 || barrier->Cost() > Coins()) continue;
+            Pay(*barrier);
+            return true;
+        }
+        return false;
     }
 };
 
@@ -144,8 +152,8 @@ private:
     bool OpenBarriers() {
         if (GameProgressManager::Instance()->FightIndex() < 2) return true;
         for (const auto& barrier : Scenes::FindAll<CoinBlockerController>()) {
-            if (barrier->Cost() > Coins()) return false;
-            if (barrier->Cost() == 0) continue;
+            if (barrier->Cost() > Coins() && !_paidPeg) return false;
+            if (barrier->Cost() > Coins() || barrier->Cost() == 0) continue;
             _paidPeg = barrier->Peg();
             Pay(*barrier);
         }
