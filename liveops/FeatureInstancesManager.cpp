@@ -64,11 +64,12 @@ PLParams FeatureInstancesManager::GetPLParams() {
     return params;
 }
 
-// While one answer is applied, the next may arrive: then the bindings stop with the old one.
+// While one answer is applied, the next may arrive, or the account may be replaced: then the bindings stop with the old
+// one.
 Task<> FeatureInstancesManager::ApplySnapshotAsync(FeatureInstanceListResp answer) {
     const int version = ++_snapshotVersion;
     const auto isStillCurrent = [self = Ref(this), version] {
-        return self && self->_snapshotVersion == version;
+        return self && self->_snapshotVersion == version && !NakamaManager::ReloadingGame();
     };
     std::map<std::string, std::vector<FeatureInstance>> instances;
     for (const auto& instance : answer.Instances)

@@ -323,6 +323,7 @@ void NakamaManager::OnDestroyed() {
 }
 
 void NakamaManager::LogMissing(const Type& type) const {
+    if (isReloading) return;  // what ticks asks on until the scene has gone
     Log::Error(_dataManager ? "Data of type " + type.Name() + " not installed."
                             : "Nakama not initialized when asking data of type " + type.Name() + ".");
 }

@@ -38,7 +38,8 @@ void ChipDropService::OnGameplayStart(std::function<int()> fightIndex) {
 void ChipDropService::OnGameplayEnd() {
     if (!_kills.IsConnected()) return;
     _kills.Disconnect();
-    Save().Save();
+    if (const auto save = GetData<ChipDropSave>())
+        save->Save();  // null when the account has been left in the run
 }
 
 bool ChipDropService::IsActiveForCurrentWave() const {

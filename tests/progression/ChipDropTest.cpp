@@ -47,6 +47,10 @@ TEST_F(ChipDropTest, TheFirstChipIsCertainAndEachLevelHasFew) {
     fight = 0;
     EXPECT_EQ(play(8, 9), 3);
     EXPECT_EQ(explained, 1);
+
+    chips->OnGameplayStart([&] { return fight; });
+    NakamaManager::Instance()->Data()->ClearData();  // the player leaves his account in a run
+    EXPECT_NO_THROW(chips->OnGameplayEnd());
 }
 
 }  // namespace

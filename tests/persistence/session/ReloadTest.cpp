@@ -2,7 +2,7 @@
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "sdk_bridge/GrindleHelper.h"
-#include "tests/Game.h"
+#include "tests/modes/Tower.h"
 
 namespace ombrik {
 namespace {
@@ -39,6 +39,25 @@ TEST_F(ReloadTest, AVideoThatEndsMeanwhileIsPaidIntoTheNewRecords) {
     EXPECT_TRUE(Scenes::Find("MainScene"));
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), 30);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+// What the server tells of it waits for the event's settings.
+TEST_F(ReloadTest, AnEventThatBeginsMeanwhileIsOpenAfterwards) {
+    const EventDay today;
+    const auto manager = NakamaManager::Instance();
+    const auto features = manager->FeatureInstancesManager();
+    ASSERT_TRUE(StepUntil([&] { return !features->GetLiveFeaturesDefinitions().empty(); }));
+    features->Get<TowerModeInstance>().SetInactive();
+    features->FetchActiveLiveFeaturesAsync();
+    bool isReloading = false;
+    LocalGameServer::GameTime = [&, time = LocalGameServer::GameTime] {
+        if (!std::exchange(isReloading, true)) {
+            manager->Data()->ClearData();
+            manager->ReloadGame();
+        }
+        return time();
+    };
+    EXPECT_TRUE(StepUntil([] { return GetTowerModeService()->IsActive(); }));
 }
 
 }  // namespace
