@@ -118,7 +118,7 @@ void GearInputController::Release() {
 
 // After a tap the gear tells about itself for a while, or until the next press. In combat only a held one does.
 bool GearInputController::ShowAfterTap() {
-    constexpr double longestTap = 0.3, secondsToRead = 4;
+    constexpr double longestTap = 0.5, secondsToRead = 4;
     if (!_pendingGear || !Input::IsPointerTapped(longestTap) ||
         GameStateManager::Instance()->CurrentGameState() != GameState::Store)
         return false;

@@ -36,7 +36,7 @@ public:
 // Tells short taps on the colliders of an object and its children from drags and holds.
 class TapDetector {
 public:
-    static constexpr double Longest = 0.2;  // seconds
+    static constexpr double Longest = 0.5;  // seconds: many people tap slowly
 
     void Watch(const SceneObject& object);
     bool WasTapped();  // in this frame, so ask in every frame

@@ -50,8 +50,10 @@ Shopper::Shopper(Random random, LifeReport report, LifeClock& clock)
 void Shopper::Live() {
     OpenEverything();
     const auto features = NakamaManager::Instance()->FeatureInstancesManager();
-    if (!WaitFor([&] { return !features->GetLiveFeaturesDefinitions().empty(); }))
-        throw Error("The game server tells of no season.");
+    const auto knowsSeason = [&] { return !features->GetLiveFeaturesDefinitions().empty(); };
+    for (int tries = 30; !WaitFor(knowsSeason); --tries) {  // frames are fast, and the server may be slow on a busy machine
+        if (tries == 0) throw Error("The game server tells of no season.");
+    }
     Tell("loaded");
     _report.OfPurse("package").Write("loaded", PossessionsInPackage());
     CheckAbilities();
