@@ -26,6 +26,9 @@ void GearPeg::AddPegLock(const Ref<Object>& owner) {
     if (std::ranges::find(_allLockers, owner) == _allLockers.end()) _allLockers.push_back(owner);
 }
 void GearPeg::RemovePegLock(const Ref<Object>& owner) { std::erase(_allLockers, owner); }
+bool GearPeg::IsLockedByOthersThan(const Ref<Object>& owner) const {
+    return std::ranges::any_of(_allLockers, [&](const auto& locker) { return locker != owner; });
+}
 
 Vec3 GearPeg::RestingPosition() const {
     return (_targetRestingPosition ? _targetRestingPosition : Owner())->Position();

@@ -27,6 +27,7 @@ public:
 
     Ref<GearController> GearDisplay() const { return _gearDisplay; }
     bool Locked() const { return !_allLockers.empty(); }
+    bool IsLockedByOthersThan(const Ref<Object>& owner) const;
     // Each owner counts only once.
     void AddPegLock(const Ref<Object>& owner);
     void RemovePegLock(const Ref<Object>& owner);

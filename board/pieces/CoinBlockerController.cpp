@@ -61,7 +61,7 @@ void CoinBlockerController::Update() {
 }
 
 void CoinBlockerController::TryBuy() {
-    if (_hasPurchased) return;
+    if (_hasPurchased || (_attachedPeg && _attachedPeg->IsLockedByOthersThan(this))) return;
     const auto stats = GameWorldStatsManager::Instance();
     if (stats->Coins() >= _cost) {
         stats->IncrementCoins(-_cost);

@@ -16,7 +16,7 @@ class CoinBlockerController : public Component, public ICustomGearInformationRec
 public:
     void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
                              bool allowMovement) override;
-    void TryBuy();
+    void TryBuy();  // does nothing while something else locks the peg: a lesson counts on the coins
     int Cost() const { return _hasPurchased ? 0 : _cost; }
     const Ref<GearPeg>& Peg() const { return _attachedPeg; }
     void Lock();

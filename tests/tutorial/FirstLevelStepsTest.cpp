@@ -5,6 +5,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/pieces/CoinBlockerController.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/ui/controls/Button.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -86,6 +87,19 @@ TEST_F(FirstLevelStepsTest, ALockLeavesTheMovesThatItAllows) {
     EXPECT_TRUE(GearAt(2, 0)->LockModule().Moveable());
     EXPECT_FALSE(GearAt(3, 0)->LockModule().Moveable());
     EXPECT_EQ(Board().GetFreeSpaceCount(), 0);
+}
+
+// Whoever opened both gates of the first level in its fourth lesson couldn't pay what that shows, and was stuck.
+TEST_F(FirstLevelStepsTest, NoGateTakesCoinsInALesson) {
+    Purse().SetCoins(50);
+    const auto gate = Scenes::FindFirst<CoinBlockerController>();
+    FTUE::TutorialBoardLock lock;
+    lock.LockAll();
+    gate->TryBuy();
+    EXPECT_EQ(Purse().Coins(), 50);
+    lock.ReleaseAll();
+    gate->TryBuy();
+    EXPECT_EQ(Purse().Coins(), 10);
 }
 
 TEST_F(FirstLevelStepsTest, ALessonWhoseCellsDoNotFitLetsThePlayerPlayOn) {
