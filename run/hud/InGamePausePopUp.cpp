@@ -10,6 +10,7 @@
 #include "framework/views/UIService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
 #include "run/WorldSettingsManager.h"
 #include "start/OmbrikContext.h"
@@ -86,9 +87,10 @@ Task<> InGamePausePopUp::EndRun() {
     }
 }
 
-// After the end of a run there is the end screen instead.
+// After the end of a run there is the end screen instead. The settings may have opened the pause, too, and while one in
+// which the run was given up fades out, another one would still be there in the lobby.
 void PauseButton::Pause() {
-    if (_isOpening || _popUp ||
+    if (_isOpening || Scenes::FindFirst<InGamePausePopUp>() ||
         GameStateManager::IsLevelEnd(GameStateManager::Instance()->CurrentGameState()))
         return;
     _isOpening = true;
@@ -96,10 +98,8 @@ void PauseButton::Pause() {
 }
 
 Task<> PauseButton::Open(Ref<PauseButton> self) {
-    const auto popUp = co_await GetUIService()->ShowPopUp<InGamePausePopUp>();
-    if (!self) co_return;
-    self->_popUp = popUp;
-    self->_isOpening = false;
+    co_await GetUIService()->ShowPopUp<InGamePausePopUp>();
+    if (self) self->_isOpening = false;
 }
 
 }  // namespace ombrik

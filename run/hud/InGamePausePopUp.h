@@ -36,7 +36,6 @@ public:
 private:
     static Task<> Open(Ref<PauseButton> self);
 
-    Ref<InGamePausePopUp> _popUp;
     bool _isOpening = false;
 };
 

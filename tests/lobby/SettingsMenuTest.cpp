@@ -55,6 +55,16 @@ TEST_F(SettingsMenuTest, ARunHasThemBehindItsPauseAndReturnsThere) {
     EXPECT_TRUE(pause()->Owner()->FindBelow("ConfirmationPanel")->IsActive()) << "nothing ends a run unasked";
 }
 
+TEST_F(SettingsMenuTest, ARunThatWasGivenUpIsNotPausedAgain) {
+    GetUIService()->ShowPopUp<InGamePausePopUp>().Forget();  // as the settings do
+    ASSERT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<InGamePausePopUp>()); }));
+    const auto button = Scenes::FindFirst<PauseButton>();
+    Scenes::FindFirst<InGamePausePopUp>()->OnEndRunConfirmed();
+    button->Pause();
+    ASSERT_TRUE(StepUntil([&] { return !button && Scenes::Find("MainScene"); }));
+    EXPECT_FALSE(Scenes::FindFirst<InGamePausePopUp>());
+}
+
 TEST_F(SettingsMenuTest, AllSettingsAreThereAfterAKill) {
     // A menu that is closed without a change reports nothing.
     auto menu = Open();
