@@ -29,6 +29,7 @@ public:
     IAPTransaction() = default;
     IAPTransaction(std::string iapProductKey, OfferType offer, bool repeatable)
         : _iapProductKey(std::move(iapProductKey)), _offerType(offer), _repeatable(repeatable) {}
+    ~IAPTransaction() override { StopWaiting(); }  // nobody else would let the player go on
 
     const std::string& ProductId() const { return _iapProductKey; }
     std::string GetPriceText(Color purchasable, Color notPurchasable) const override;

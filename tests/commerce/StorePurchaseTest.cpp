@@ -1,4 +1,5 @@
 #include "commerce/prices/PurchaseButton.h"
+#include "framework/popups/ProcessingPopup.h"
 #include "framework/popups/WarningPopup.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/IAPPurchaseHandler.h"
@@ -58,6 +59,16 @@ TEST_F(StorePurchaseTest, GivesOnceWhatWasPaidAndRefusesASecondPressMeanwhile) {
     buy("third");
     WaitForStore();
     EXPECT_EQ(answers.back(), "third refused");
+    EXPECT_EQ(Gems(), 80);
+}
+
+// Such as one in a popup that Escape closes in the frame in which its price is tapped.
+TEST_F(StorePurchaseTest, APriceThatGoesMeanwhileDoesNotLeaveThePlayerWaiting) {
+    auto price = std::make_unique<IAPTransaction>("com.ombrik.gems.80", OfferType::None, true);
+    price->ExecuteTransaction({}, TransactionLocation::MainShop);
+    price.reset();
+    WaitForStore();
+    EXPECT_FALSE(Popup::TryGetActive<ProcessingPopup>());
     EXPECT_EQ(Gems(), 80);
 }
 
