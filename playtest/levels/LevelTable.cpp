@@ -52,8 +52,18 @@ std::string Crossings(const std::vector<RunReport>& runs) {
     return text;
 }
 
+// The number of runs that ended in each fight without a victory.
+std::string Losses(const std::vector<RunReport>& runs) {
+    std::vector<int> fights;
+    for (const RunReport& run : runs) {
+        fights.resize(std::max(fights.size(), static_cast<std::size_t>(run.Fights)));
+        if (!run.IsWon && run.Fights > 0) ++fights[static_cast<std::size_t>(run.Fights) - 1];
+    }
+    return fmt::format("{}", fmt::join(fights, " "));
+}
+
 void PrintColumns(const std::vector<std::string>& texts) {
-    constexpr int widths[] = {7, 6, 7, 9, 15, 20, 9, 8, 6, 23, 9, 22, 0};
+    constexpr int widths[] = {7, 6, 7, 9, 15, 20, 9, 8, 6, 23, 9, 22, 32, 0};
     std::string line;
     for (std::size_t i = 0; i < texts.size(); ++i) line += fmt::format("{:<{}}", texts[i], widths[i]);
     line.erase(line.find_last_not_of(' ') + 1);
@@ -80,7 +90,7 @@ void PrintShareRow(const std::string& first, const LevelShares& level) {
 void LevelTable::PrintHeader() {
     PrintColumns({"level", "runs", "won %", "fair", "minutes", "coins: in out left", "rerolls", "hearts",
                   "gap", "home: blue green gems", "s/fight", "shops with purchases",
-                  "crossed the edge in each fight"});
+                  "lost in each fight", "crossed the edge in each fight"});
 }
 
 void LevelTable::PrintRow(int level, const FairShare& fair, const std::vector<RunReport>& runs) {
@@ -100,7 +110,7 @@ void LevelTable::PrintRow(int level, const FairShare& fair, const std::vector<Ru
          fmt::format("{:.0f}", mean(&RunReport::CombatSeconds) / std::max(mean(&RunReport::Fights), 1.0)),
          fmt::format("{:.0f}%",
                      100 * mean(&RunReport::ShopsWithPurchases) / std::max(mean(&RunReport::Shops), 1.0)),
-         Crossings(runs)});
+         Losses(runs), Crossings(runs)});
 }
 
 void LevelTable::PrintShares(const std::vector<LevelShares>& levels) {
