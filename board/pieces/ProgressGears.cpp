@@ -107,6 +107,7 @@ void GearBreakableController::CountRotation() {
 
 void GearBreakableController::OnFirstFrame() {
     GearController::OnFirstFrame();
+    GearData.Cost = 0;  // nobody buys what wears out
     StateChanged(GameStateManager::Instance()->CurrentGameState());
 }
 

@@ -9,6 +9,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/CoinBlockerController.h"
+#include "board/pieces/ProgressGears.h"
 #include "board/production/BoardForecast.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/utility/MiscUtility.h"
@@ -148,10 +149,11 @@ private:
         });
     }
 
-    // After the first fights, opens barriers. Returns false to save coins for one.
+    // Opens barriers: before the first fights only those that leave coins for troops. Returns false to save coins for one.
     bool OpenBarriers() {
-        if (GameProgressManager::Instance()->FightIndex() < 2) return true;
+        const bool isEarly = GameProgressManager::Instance()->FightIndex() < 2;
         for (const auto& barrier : Scenes::FindAll<CoinBlockerController>()) {
+            if (isEarly && 2 * Coins() < 3 * barrier->Cost()) continue;
             if (barrier->Cost() > Coins() && !_paidPeg) return false;
             if (barrier->Cost() > Coins() || barrier->Cost() == 0) continue;
             _paidPeg = barrier->Peg();
@@ -194,13 +196,14 @@ private:
 };
 
 // Also moves and sells gears if the board produces more then, prefers units that can reach the next enemies, and saves
-// coins for better offers.
+// coins for better offers, and what wears out for the last fights.
 class GoodPlayer : public PlainPlayer {
 public:
     using PlainPlayer::PlainPlayer;
 
 private:
     static constexpr double WorthAMove = 1.03, WorthASale = 1.15;
+    static constexpr int LastFights = 3;
 
     double SecondsToThink() const override { return 12; }
     int CoinsToKeep() const override { return 8; }
@@ -278,9 +281,14 @@ private:
         }
         return best;
     }
+    static bool IsSaved(const Gear& gear) {
+        const auto progress = GameProgressManager::Instance();
+        return gear.As<GearBreakableController>() &&
+               progress->FightIndex() + LastFights < progress->FightCount();
+    }
     bool MoveSomething() {
         auto gears = Board().GetAllGearsOnBoard();
-        std::erase_if(gears, [](const Gear& gear) { return !IsMovable(gear); });
+        std::erase_if(gears, [](const Gear& gear) { return !IsMovable(gear) || IsSaved(gear); });
         const Change best = FindBest(gears, WorthAMove, false);
         if (!best.Moved) return false;
         PutOn(best.Moved, *best.Peg);

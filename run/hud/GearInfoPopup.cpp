@@ -10,6 +10,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/pieces/ProgressGears.h"
 #include "collection/gears/GearView.h"
 #include "common/FormatSO.h"
 #include "common/localization/Localization.h"
@@ -84,10 +85,15 @@ void GearInfoPopup::Initialize(const GearController& held) {
     if (isOfTheRun)
         _gearView->ConfigureForGearType(false, definition->ThisSpawningType != SpawningType::None);
     ShowMerged(held);
-    if (!held.LockModule().IsFrozen()) return;
-    _skillsContainer->SetActive(false);
-    _lore->Owner()->SetActive(true);
-    _lore->SetText(Localization::GetTranslation("l_frozenGearHint"));
+    if (held.LockModule().IsFrozen()) {
+        _skillsContainer->SetActive(false);
+        _lore->Owner()->SetActive(true);
+        _lore->SetText(Localization::GetTranslation("l_frozenGearHint"));
+    } else if (dynamic_cast<const GearBreakableController*>(&held)) {
+        _purpose->SetText(Localization::GetTranslation("l_gear_wears"));
+    } else {
+        return;
+    }
     Layout::Rebuild(RectTransform::Of(*_content->Owner()));
 }
 
