@@ -121,6 +121,7 @@ private:
     Ref<GearPeg> _paidPeg;
     static constexpr int MostRerolls = 5;
     static constexpr int VisitsToNotice = 3;
+    static constexpr int PriceOfTwo = 10;
 
     Ref<GearPeg> PegBesideChain(bool isLargest) {
         std::vector<Ref<GearPeg>> best;
@@ -149,11 +150,11 @@ private:
         });
     }
 
-    // Opens barriers: before the first fights only those that leave coins for troops. Returns false to save coins for one.
+    // Opens barriers: before the first fights only those that leave coins for two gears. Returns false to save coins for one.
     bool OpenBarriers() {
         const bool isEarly = GameProgressManager::Instance()->FightIndex() < 2;
         for (const auto& barrier : Scenes::FindAll<CoinBlockerController>()) {
-            if (isEarly && 2 * Coins() < 3 * barrier->Cost()) continue;
+            if (isEarly && Coins() < barrier->Cost() + PriceOfTwo) continue;
             if (barrier->Cost() > Coins() && !_paidPeg) return false;
             if (barrier->Cost() > Coins() || barrier->Cost() == 0) continue;
             _paidPeg = barrier->Peg();
