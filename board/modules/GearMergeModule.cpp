@@ -132,8 +132,10 @@ GearMergeModule::Outcome GearMergeModule::WouldBecome(const Ref<GearController>&
     const auto refuses = [](const GearLockModule& locks) { return !locks.Mergeable() || locks.IsFrozen(); };
     if (refuses(Gear.LockModule()) || refuses(target->LockModule())) return Outcome::Nothing;
 
+    // A flywheel that wears out never evolves: a merge would make it new.
     const auto& evolved = target->baseReferenceContainer->EvolveGear;
-    if (evolved && IsEvolveTierUnlocked(*evolved)) return Outcome::Evolution;
+    if (evolved && evolved == Gear.baseReferenceContainer->EvolveGear && IsEvolveTierUnlocked(*evolved))
+        return Outcome::Evolution;
     const bool canRise = Gear.GearData.IsMergeable && target->MergeModule().MergeTier() == _mergeTier &&
                          _mergeTier < GetMaxMergeTier();
     return canRise ? Outcome::HigherTier : Outcome::Nothing;

@@ -85,16 +85,17 @@ void GearInfoPopup::Initialize(const GearController& held) {
     if (isOfTheRun)
         _gearView->ConfigureForGearType(false, definition->ThisSpawningType != SpawningType::None);
     ShowMerged(held);
-    if (held.LockModule().IsFrozen()) {
+    const bool wears = dynamic_cast<const GearBreakableController*>(&held) != nullptr;
+    const bool isFrozen = held.LockModule().IsFrozen();
+    if (wears) _purpose->SetText(Localization::GetTranslation("l_gear_wears"));
+    if (isFrozen) {
+        const std::string hint = Localization::GetTranslation("l_frozenGearHint");
         _skillsContainer->SetActive(false);
         _lore->Owner()->SetActive(true);
-        _lore->SetText(Localization::GetTranslation("l_frozenGearHint"));
-    } else if (dynamic_cast<const GearBreakableController*>(&held)) {
-        _purpose->SetText(Localization::GetTranslation("l_gear_wears"));
-    } else {
-        return;
+        _lore->SetText(hint);
+        _purpose->SetText(hint + "\n" + _purpose->GetText());
     }
-    Layout::Rebuild(RectTransform::Of(*_content->Owner()));
+    if (wears || isFrozen) Layout::Rebuild(RectTransform::Of(*_content->Owner()));
 }
 
 // A merged gear is as many in one as its pictures show, and costs as much.

@@ -4,6 +4,7 @@
 #include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/actions/skills/Skill.h"
+#include "board/grid/ScriptableGridData.h"
 #include "board/input/GearBoostPlacementController.h"
 #include "board/input/GearInputController.h"
 #include "board/input/GearSellingController.h"
@@ -21,11 +22,13 @@
 #include "items/definitions/ScriptableGear.h"
 #include "platform/content/AssetPaths.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
+#include "platform/draw/WorldText.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Particles.h"
 #include "platform/scene/SceneObject.h"
@@ -348,6 +351,50 @@ TEST_F(HandTest, AGearOfTheBoardIsSoldWhereTheOffersWere) {
     EXPECT_EQ(FirstRow(), ". . . . . .");
     EXPECT_EQ(Coins(), coins + value);
     EXPECT_FALSE(zone->Owner()->Find("Content")->IsActive());
+}
+
+// Wear can't be undone or turned into coins by any move of the hand, and in the end the peg is free.
+TEST_F(HandTest, AWornGearStaysWornWhereverItIsPutAndIsWorthNothing) {
+    GetRemoteConfiguration<ABTestingMergeBeyondConfig>()->EnableProducerExtension = true;  // flywheels merge
+    Board().Build(*Assets::Load<ScriptableGridData>("board/grids/Worn"));
+    Wait(0.1);
+    const auto worn = GearAt(5, 0);
+    const auto wear = [&] {
+        Wait(1);  // the bar follows
+        return worn->Owner()->FindBelow("Percent")->GetComponent<WorldText>()->GetText();
+    };
+    const auto fight = [](const auto& until) {
+        GameStateManager::Instance()->SetGameState(GameState::Combat);
+        const bool isReached = StepUntil(until, 0.05);
+        GameStateManager::Instance()->SetGameState(GameState::Store);
+        return isReached;
+    };
+    Drag(*worn, PegAt(2, 0));
+    Wait(5);  // spinners turn in the shop, too
+    EXPECT_EQ(wear(), "0%");
+    const double start = Clock::Time();
+    fight([&] { return Clock::Time() > start + 8; });
+    const std::string afterAFight = wear();
+    EXPECT_NE(afterAFight, "0%");
+
+    Drag(*worn, PegAt(1, 1));  // changes places with the caveman
+    EXPECT_EQ(worn, GearAt(1, 1));
+    const auto fresh = GetItemService()->Get<ScriptableGear>(worn->gearName)->InstantiateGear(nullptr);
+    fresh->SetCurrentGearHolder(Board().AllPegs[{4, 0}]);
+    Wait(0.5);
+    Drag(*worn, PegAt(4, 0));
+    EXPECT_TRUE(worn && worn->IsEnabled() && fresh);
+    EXPECT_EQ(wear(), afterAFight);
+    const int coins = Coins();
+    EXPECT_EQ(worn->PurchaseModule().SellValue(), 0);
+    EXPECT_GT(fresh->PurchaseModule().SellValue(), 0);
+
+    Drag(*worn, PegAt(2, 0));
+    EXPECT_TRUE(fight([&] { return !GearAt(2, 0); }));
+    EXPECT_EQ(Coins(), coins);
+    StepUntil([&] { return !worn; });
+    EXPECT_FALSE(worn);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 // The gear costs a video and is dropped on an equal one, but they may only merge after the video.

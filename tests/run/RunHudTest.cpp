@@ -3,6 +3,7 @@
 #include "board/grid/ScriptableGridData.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
+#include "board/pieces/ProgressGears.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
@@ -143,6 +144,39 @@ TEST_F(RunHudTest, AFrozenGearOfTheBoardHasNoLevelAndSaysHowItThaws) {
     for (int i = 0; i < 3; ++i) Engine::Step(0.02);
     EXPECT_FALSE(hasLevel);
     EXPECT_THAT(hint, testing::StartsWith("Frozen"));
+}
+
+TEST_F(RunHudTest, TheCardOfAGearThatWearsSaysSoUntilItIsFrozenOrBreaks) {
+    const auto board = GearGridController::Instance();
+    board->Build(*Assets::Load<ScriptableGridData>("board/grids/Worn"));
+    Engine::Step(0.02);
+    const auto worn = Scenes::FindFirst<GearBreakableController>();
+    // All that stands on the card in words.
+    const auto card = [&] {
+        std::string shown;
+        Popup::New<GearInfoPopup>("Held").OnOpen([&](GearInfoPopup& popup) {
+            popup.Initialize(*worn);
+            for (const char* part : {"Purpose", "Lore", "Cost"}) {
+                const auto text = popup.Owner()->FindBelow(part);
+                if (text->IsActiveInHierarchy()) shown += text->GetComponent<Text>()->GetText();
+            }
+            popup.Close();
+        });
+        for (int i = 0; i < 30; ++i) Engine::Step(0.02);
+        return shown;
+    };
+    const auto wears = testing::StartsWith("Strengthens its chain, but breaks");
+    EXPECT_THAT(card(), wears);
+    for (int turn = 1; turn < 45; ++turn) worn->CountRotation();
+    EXPECT_THAT(card(), wears);
+    worn->LockModule().AddFreezeEnforcer(worn);
+    EXPECT_THAT(card(), testing::StartsWith("Frozen"));
+    worn->LockModule().RemoveFreezeEnforcer(worn);
+    EXPECT_THAT(card(), wears);
+    EXPECT_TRUE(worn->CurrentPeg());
+    worn->CountRotation();
+    EXPECT_FALSE(worn->CurrentPeg());
+    EXPECT_THAT(card(), wears);  // whoever holds it while it breaks reads on
 }
 
 TEST_F(RunHudTest, TheCardOfAMergedGearSaysHowManyItIs) {
