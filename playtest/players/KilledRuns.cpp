@@ -100,9 +100,9 @@ void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
 }  // namespace
 
 int PlayKilledRuns(const PlaytestOptions& options) {
-    // Players begin with new accounts, but those of bosses and the tower need some progress.
+    // Players begin with new accounts, but those of later levels, bosses and the tower need some progress.
     const TemporaryFolder accounts;
-    if (!options.Boss.empty() || options.IsTower)
+    if (!options.Boss.empty() || options.IsTower || (options.Walk.empty() && options.FirstLevel > 1))
         RunInProcesses(
             1, [&](int) { MakeAccounts(accounts / "", PlayerSkill::plain, 1, options); },
             [](int, bool hasSucceeded) { return hasSucceeded; });
