@@ -30,6 +30,7 @@
 #include "lobby/tower/TowerModeScreen.h"
 #include "modes/boss/BossMissionSO.h"
 #include "modes/tower/TowerModeService.h"
+#include "platform/core/Clock.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Scene.h"
@@ -121,12 +122,21 @@ void Player::BeginRun() const {
     if (Boss.empty()) return IsAtHome() ? _hand.Tap(*home->FindBelow("PlayButton")) : GoHome();
     const auto page = Scenes::FindFirst<BossBattleDisplayController>();
     if (page) {
+        WaitForStart();
         const auto price = page->Owner()->FindBelow("PlayButtonTicket");
         return _hand.Tap(price->IsActive() ? *price : *page->Owner()->FindBelow("PlayButton"));
     }
     if (!Scenes::FindFirst<BossModeChapterSelectionScreen>()) return _hand.Tap(*home->FindBelow("Bosses"));
     for (const auto& boss : Scenes::FindAll<BossModeChapterSelectionButton>())
         if (boss->Mission()->LevelID == Boss) _hand.Tap(*boss->Owner());
+}
+
+// Which news the lobby tells first depends on how fast the server answers, and the time at which a run begins
+// rounds its cooldowns. So the first one always begins at the same time, and a seed means the same battles.
+void Player::WaitForStart() const {
+    constexpr int firstFrame = 6000;
+    const auto left = firstFrame - Clock::FrameCount();
+    if (left > 0) _hand.Wait(static_cast<double>(left) * Hand::Frame);
 }
 
 Ref<SceneObject> Player::TopPopup() {

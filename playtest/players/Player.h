@@ -74,6 +74,7 @@ protected:
 
 private:
     void BeginRun() const;
+    void WaitForStart() const;
     void VisitShop();
     void TakeABreak();
     void Answer(const SceneObject& popup);
