@@ -1,6 +1,7 @@
 // The action by which a gear affects its neighbours.
 
 #include <algorithm>
+#include <optional>
 
 #include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/actions/runtime/Action.h"
@@ -50,17 +51,24 @@ private:
         const auto board = GearGridController::Instance();
         if (!_gear || !board) return;
         GearPlacementModule& placement = _gear->PlacementModule();
-        _connections.emplace_back(
-            board->OnGearChangedOnBoard.Add([this](Ref<GearController>) { BoardChanged(); }));
+        _connections.emplace_back(board->OnGearChangedOnBoard.Add([this](Ref<GearController>) {
+            // Another gear that is dropped on this one moves it, too.
+            const bool wasMoved = _home && _gear && _gear->CurrentPeg() != *_home;
+            wasMoved ? Settle() : BoardChanged();
+        }));
         _connections.emplace_back(placement.onDrag.Add([this](PlacementResult result, Ref<GearPeg> peg) {
             const bool isAtHome = result != PlacementResult::Error && result != PlacementResult::Sell;
             Hover(isAtHome ? peg : nullptr);
         }));
         // After a failed drop the gear is back on its peg.
-        _connections.emplace_back(
-            placement.onEndDrag.Add([this] { Hover(_gear ? _gear->CurrentPeg() : nullptr); }));
+        _connections.emplace_back(placement.onEndDrag.Add([this] { Settle(); }));
         if (const auto marks = _gear->Owner()->GetComponent<GearBoostPlacementController>())
             marks->AddPositions(_data->ToTarget);
+    }
+
+    void Settle() {
+        _home = _gear ? _gear->CurrentPeg() : nullptr;
+        Hover(*_home);
     }
 
     void Hover(const Ref<GearPeg>& peg) {
@@ -124,6 +132,7 @@ private:
     }
 
     Ref<GearController> _gear;
+    std::optional<Ref<GearPeg>> _home;  // where it lies; not known before its first drag
     std::vector<AffectedCell> _affected;
     std::vector<std::pair<Ref<GearController>, AffectedGear>> _gears;
     std::vector<ScopedConnection> _connections;

@@ -187,6 +187,10 @@ TEST_F(HandTest, HelpsThoseBesideAGearFromItsFirstDragOn) {
     Drag(*right, PegAt(3, 0));  // both change places
     EXPECT_EQ(lucky(), "right");
     EXPECT_EQ(right->Luck(), 5);
+    Drag(*left, PegAt(4, 0));  // moves the helper away
+    EXPECT_EQ(lucky(), "");
+    Drag(*left, PegAt(5, 1));  // and back
+    EXPECT_EQ(lucky(), "right");
 
     Drag(*helper, PegAt(2, 0));  // the peg is occupied: the gear flies back
     EXPECT_EQ(helper->CurrentPeg()->Cell, Cell(4, 0));
