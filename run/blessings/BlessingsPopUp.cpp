@@ -91,11 +91,11 @@ void BlessingsDisplay::RefreshTimer() {
 }
 
 void BlessingsDisplay::Update() {
-    if (Clock::FrameCount() % 30 != 0) return;
-    if (Data().IsActive())
-        RefreshTimer();
-    else if (_isTimerRunning)
+    const bool isActive = Data().IsActive();
+    if (isActive != _isTimerRunning)
         Refresh();
+    else if (isActive && Clock::FrameCount() % 30 == 0)
+        RefreshTimer();
 }
 
 std::string BlessingIAPController::IAPProductKey() const { return BlessingsService::UnlimitedProduct; }

@@ -75,6 +75,10 @@ TEST_F(BlessingsTest, WhoeverHasBoughtThemHasThemAlwaysAndIsNotedOnce) {
     EXPECT_EQ(GetBlessingsService()->GetActiveBlessingsAnalyticsString(), "speed,currency,health");
     EXPECT_EQ(GetBlessingsService()->GetShortestActiveTimer(), nullptr);
     EXPECT_EQ(speed.SubLevel(), 1);
+    speed.Timer->Complete();  // it begins anew
+    EXPECT_EQ(speed.SubLevel(), 2);
+    Engine::Step(1.0 / 60);
+    EXPECT_FALSE(VideoOf(*popup, "Speed").Owner()->IsActive());
     GetBlessingsService()->UnBuyIAP();
     GetBlessingsService()->ResetBlessings();
     EXPECT_FALSE(GetBlessingsService()->HasActiveBlessings());
