@@ -44,14 +44,15 @@ Ref<RaritySO> APerkSO::GetRarity(int level) const {
     return own ? own : Rarity;
 }
 
+// Without its numbers a perk does nothing, but the gear or the mode that has it goes on.
 std::shared_ptr<ParametersContainer> APerkSO::CreateParameters() const {
-    static const ParametersComponent none;
-    const auto* values = GetDataProvider()->Perks().TryGet(Id);
     const auto parameters = std::make_shared<ParametersContainer>();
-    try {
-        parameters->SetParameters(ConfigParameters, values ? *values : none);
-    } catch (const NotFoundError& error) {
-        throw NotFoundError(Format("assets/balancing/Perks.json: {0}: {1}", NameOf(Id), error.what()));
+    if (const auto* values = GetDataProvider()->Perks().TryGet(Id)) {
+        try {
+            parameters->SetParameters(ConfigParameters, *values);
+        } catch (const Error& error) {
+            Log::Error(Format("assets/balancing/Perks.json or PerkDataConfig: {0}: {1}", NameOf(Id), error.what()));
+        }
     }
     return parameters;
 }
