@@ -52,9 +52,9 @@ private:
         if (!_gear || !board) return;
         GearPlacementModule& placement = _gear->PlacementModule();
         _connections.emplace_back(board->OnGearChangedOnBoard.Add([this](Ref<GearController>) {
-            // Another gear that is dropped on this one moves it, too.
-            const bool wasMoved = _home && _gear && _gear->CurrentPeg() != *_home;
-            wasMoved ? Settle() : BoardChanged();
+            // Another gear that is dropped on this one moves it, too. On its way it has no holder.
+            const bool hasArrived = _home && _gear && _gear->CurrentGearHolder();
+            hasArrived && _gear->CurrentPeg() != *_home ? Settle() : BoardChanged();
         }));
         _connections.emplace_back(placement.onDrag.Add([this](PlacementResult result, Ref<GearPeg> peg) {
             const bool isAtHome = result != PlacementResult::Error && result != PlacementResult::Sell;
