@@ -1,11 +1,13 @@
 #include "playtest/Processes.h"
 
 #include <signal.h>
+#include <sys/time.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cstdio>
+#include <cstring>
 #include <exception>
 #include <map>
 #include <thread>
@@ -24,6 +26,15 @@ void ReadContent() {
         if (!path.starts_with("scenes/")) Assets::LoadObject(path, {});
     }
     Preferences::Reload();  // each process has its own account, with its own preferences
+}
+
+void PrintSignal(int status) {
+    if (!WIFSIGNALED(status)) return;
+    const int signal = WTERMSIG(status);
+    if (signal == SIGPROF || signal == SIGALRM)
+        std::printf("The game hung, and was ended.\n");
+    else
+        std::printf("The game crashed: %s.\n", strsignal(signal));
 }
 
 }  // namespace
@@ -55,11 +66,19 @@ void RunInProcesses(int count, const std::function<void(int job)>& run,
         const pid_t process = ::wait(&status);
         const int job = running.at(process);
         running.erase(process);
+        PrintSignal(status);
         if (ended(job, WIFEXITED(status) && WEXITSTATUS(status) == 0)) continue;
         for (const auto& [other, otherJob] : running) kill(other, SIGKILL);
         while (::wait(nullptr) > 0) continue;
         return;
     }
+}
+
+void EndHangAfter(int minutes) {
+    const itimerval computing{{}, {minutes * 60, 0}};
+    setitimer(ITIMER_PROF, &computing, nullptr);
+    constexpr unsigned patience = 6;  // for a game that waits for ever, and computes nothing
+    alarm(static_cast<unsigned>(minutes) * 60 * patience);
 }
 
 }  // namespace ombrik

@@ -4,9 +4,12 @@
 
 namespace ombrik {
 
-// Runs each job in a process of its own, as many at a time as there are processors. An error that ends a job is
-// printed. `ended` is called after each job; if it returns false, the other jobs are killed.
+// Runs each job in a process of its own, as many at a time as there are processors. An error, a crash or a hang that ends a
+// job is printed. `ended` is called after each job; if it returns false, the other jobs are killed.
 void RunInProcesses(int count, const std::function<void(int job)>& run,
                     const std::function<bool(int job, bool hasSucceeded)>& ended);
+
+// Ends this job once it has computed for so long. On a busy machine a sound game may take many times as long.
+void EndHangAfter(int minutes);
 
 }  // namespace ombrik

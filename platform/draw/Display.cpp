@@ -14,6 +14,7 @@
 #include "platform/draw/Painter.h"
 #include "platform/draw/Rasterizer.h"
 #include "platform/draw/TextureCache.h"
+#include "platform/draw/WindowLoss.h"
 
 namespace ombrik {
 
@@ -71,6 +72,7 @@ void FitDesktop() {
 
 void OpenWindow(const std::string& title) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");  // touches don't come as mouse events too
+    EndWithXServer();
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0 || IsInvisible(SDL_GetCurrentVideoDriver()))
         Fail("There is no screen to open a window on");
     FitDesktop();
@@ -111,6 +113,8 @@ void Display::Close() {
     }
     screen.HasFrame = false;
 }
+
+void ForgetWindow() { screen.Window = nullptr; }
 
 void AppIcon::ShowOnWindow(const Bitmap& picture) {
     if (!screen.Window) return;

@@ -1,7 +1,6 @@
 #include "playtest/lessons/Newcomer.h"
 
 #include <fmt/format.h>
-#include <unistd.h>
 
 #include <algorithm>
 
@@ -244,7 +243,7 @@ int PlayUntaught(const PlaytestOptions& options) {
     RunInProcesses(
         players, [&](int player) { LeaveAccount(homeOf(player), levelOf(player), every, options); }, note);
     const auto play = [&](int player) {
-        alarm(1200);  // kills a game that hangs
+        EndHangAfter(20);
         PlayedGame game(homeOf(player), options.Seed, options.ForGame());
         if (!options.Pictures.empty())
             game.Photographer.emplace(options.Pictures, fmt::format("Untaught{}", levelOf(player)));
@@ -290,7 +289,7 @@ int PlayNewcomer(const PlaytestOptions& options) {
         },
         note);
     const auto play = [&](int job) {
-        alarm(1200);  // kills a game that hangs
+        EndHangAfter(20);
         const auto stop = static_cast<std::size_t>(job % stops);
         const std::string& round = rounds[static_cast<std::size_t>(job / stops)];
         const std::string name = lessons.empty() ? "Newcomer" : options.Stops[stop];

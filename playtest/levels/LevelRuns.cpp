@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
-#include <unistd.h>
 
 #include <algorithm>
 #include <deque>
@@ -122,7 +121,7 @@ private:
     Path FolderOf(std::size_t run) const { return _home / ("run" + std::to_string(run)); }
 
     void Play(std::size_t index) const {
-        alarm(1200);  // kills a game that hangs
+        EndHangAfter(20);
         const LevelRun& run = _runs[index];
         std::filesystem::copy(HomeOf(run.Account, run.Number) / std::to_string(run.Level), FolderOf(index),
                               std::filesystem::copy_options::recursive);
@@ -164,7 +163,7 @@ private:
         if (hasSucceeded && text)
             report = ReadJson<RunReport>(*text);
         else
-            report.Problem = "The game crashed.";
+            report.Problem = "The run has left no report.";
         _isDone[index] = true;
         std::filesystem::remove_all(FolderOf(index));
         if (!report.Problem.empty()) {

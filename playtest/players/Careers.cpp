@@ -50,7 +50,7 @@ int MegabytesInUse() {
 }
 
 void Play(const Career& career, const std::filesystem::path& folder, const PlaytestOptions& options) {
-    alarm(3600);
+    EndHangAfter(60);
     const int seed = options.Seed * 1000 + career.Number;
     PlayedGame game(folder, seed, options.ForGame());
     const auto player = Player::Create(career.Skill, game.Hand, seed),
@@ -147,7 +147,7 @@ int PlayCareers(const PlaytestOptions& options) {
             if (hasSucceeded && text)
                 reports[index] = ReadJson<CareerReport>(*text);
             else
-                reports[index].Problem = "The game crashed.";
+                reports[index].Problem = "The run has left no report.";
             if (reports[index].Problem.empty()) return true;
             fmt::print("{}\ntools/playtest --career --runs 1 --skill {} --first {} {}\n",
                        reports[index].Problem, NameOf(careers[index].Skill), careers[index].Number,

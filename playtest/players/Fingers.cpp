@@ -1,7 +1,6 @@
 #include "playtest/players/Fingers.h"
 
 #include <fmt/format.h>
-#include <unistd.h>
 
 #include <algorithm>
 
@@ -188,7 +187,7 @@ int PlayFingers(const PlaytestOptions& options) {
     RunInProcesses(
         options.Fingers,
         [&](int job) {
-            alarm(1200);  // kills a game that hangs
+            EndHangAfter(20);
             const auto own = home / fmt::format("player{}", job);
             std::filesystem::copy(home / "accounts" / std::to_string(levelOf(job)), own,
                                   std::filesystem::copy_options::recursive);
