@@ -55,4 +55,8 @@ void BossMode::OnWinFight() {
     params->Save();
 }
 
+std::optional<std::string> BossMode::ShouldShowFailHints(const Ref<LocalizationParameter>& parameter) const {
+    return HintAfterDefeat(GetBossModeService()->GetRequiredPlayerPower(CurrentMission()), parameter);
+}
+
 }  // namespace ombrik

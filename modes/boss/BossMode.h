@@ -45,9 +45,7 @@ public:
 
     bool ShouldUseAlternativeRevive() const override { return true; }
     std::optional<std::string> ShouldShowFailHints(
-        const Ref<LocalizationParameter>& parameter) const override {
-        return WeakGearHint(parameter);
-    }
+        const Ref<LocalizationParameter>& parameter) const override;
     bool ShouldDelaySpawnGemGearLevel() const override { return false; }
 
 private:

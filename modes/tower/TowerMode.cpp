@@ -11,6 +11,7 @@
 #include "modes/tower/TowerFightModeModule.h"
 #include "modes/tower/TowerModeService.h"
 #include "modes/tower/TowerModules.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/ChapterSettings.h"
 
 namespace ombrik {
@@ -102,6 +103,13 @@ void TowerMode::OnWinWave(int floor) {
     if (isCheckpoint) save.CurrentFloor = floor;
     save.Save();
     if (isCheckpoint) service->OnProgressChanged.Raise();
+}
+
+std::optional<std::string> TowerMode::ShouldShowFailHints(const Ref<LocalizationParameter>& parameter) const {
+    const auto& floors =
+        TryGetModuleOfType<IFightModeModule>().As<TowerFightModeModule>()->BalancingValuesPerFloor();
+    const auto floor = static_cast<std::size_t>(GameProgressManager::Instance()->FightIndex());
+    return HintAfterDefeat(floor < floors.size() ? floors[floor].FloorRequiredPower : 0, parameter);
 }
 
 ABTestingGetAllGearsRVConfig& TowerMode::GetAllGearsRVConfig() const {

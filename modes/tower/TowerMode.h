@@ -30,9 +30,7 @@ public:
 
     bool ShouldUseAlternativeRevive() const override { return false; }
     std::optional<std::string> ShouldShowFailHints(
-        const Ref<LocalizationParameter>& parameter) const override {
-        return WeakGearHint(parameter);
-    }
+        const Ref<LocalizationParameter>& parameter) const override;
     bool ShouldDelaySpawnGemGearLevel() const override { return false; }
     ABTestingGetAllGearsRVConfig& GetAllGearsRVConfig() const override;
     ABTestingGetBestGearRVConfig& GetBestGeasRVConfig() const override;

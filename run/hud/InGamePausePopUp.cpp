@@ -3,6 +3,7 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "framework/BaseGameContext.h"
+#include "framework/localization/Translator.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "framework/screens/GameplayScreen.h"
@@ -13,12 +14,13 @@
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
 #include "run/WorldSettingsManager.h"
+#include "run/rules/GameplayService.h"
 #include "start/OmbrikContext.h"
 
 namespace ombrik {
 
-DESCRIBE(InGamePausePopUp, _pausePanel, _confirmationPanel, OnOkClicked, OnSettingsClicked, OnEndRunClicked,
-         OnEndRunCancelled, OnEndRunConfirmed)
+DESCRIBE(InGamePausePopUp, _pausePanel, _confirmationPanel, _question, OnOkClicked, OnSettingsClicked,
+         OnEndRunClicked, OnEndRunCancelled, OnEndRunConfirmed)
 DESCRIBE(PauseButton, Pause)
 
 namespace {
@@ -56,6 +58,10 @@ void InGamePausePopUp::OnSettingsClicked() {
 void InGamePausePopUp::OnEndRunClicked() {
     _pausePanel->SetActive(false);
     _confirmationPanel->SetActive(true);
+    const auto modes = BaseGameContext::Get<GameplayService>();
+    const bool isFree = modes->GetCurrentMode() == modes->GetMode(GameplayMode::Default);
+    _question->Key = isFree ? "l_end_run_question" : "l_end_run_question_tickets";
+    _question->Translate();
 }
 
 void InGamePausePopUp::OnEndRunCancelled() {

@@ -4,6 +4,8 @@
 
 namespace ombrik {
 
+class Translator;
+
 // Pauses the run until the player continues or gives up.
 class InGamePausePopUp : public BasePopUp {
     DESCRIBED_CLASS(InGamePausePopUp, BasePopUp)
@@ -24,6 +26,7 @@ private:
 
     Ref<SceneObject> _pausePanel;
     Ref<SceneObject> _confirmationPanel;
+    Ref<Translator> _question;
 };
 
 // The button of the battle screen that opens it.

@@ -4,6 +4,7 @@
 #include "common/localization/Localization.h"
 #include "common/localization/LocalizationParameter.h"
 #include "framework/BaseGameContext.h"
+#include "items/gears/GearService.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 
@@ -34,8 +35,10 @@ void ABaseMode::ReportWonRun() {
     analytics->OnMissionFinish(true);
 }
 
-std::string ABaseMode::WeakGearHint(const Ref<LocalizationParameter>& parameter) {
-    return Localization::GetTranslation("l_FailHint_GearNotPowerfulEnough", {}, parameter);
+std::string ABaseMode::HintAfterDefeat(double requiredPower, const Ref<LocalizationParameter>& parameter) {
+    const bool isWeak = GetGearService()->GetTotalPower() < requiredPower;
+    return Localization::GetTranslation(isWeak ? "l_FailHint_GearNotPowerfulEnough" : "l_FailHint_Board", {},
+                                        parameter);
 }
 
 }  // namespace ombrik

@@ -20,7 +20,8 @@ public:
 protected:
     virtual void CreateModule() = 0;  // registers all modules
     static void ReportWonRun();       // to analytics
-    static std::string WeakGearHint(const Ref<LocalizationParameter>& parameter);
+    // Asks for stronger gears if the deck has less than that power, else for a better board.
+    static std::string HintAfterDefeat(double requiredPower, const Ref<LocalizationParameter>& parameter);
 
     // The first module that is registered for an interface is the one that is found.
     template <class Interface>

@@ -83,7 +83,9 @@ TEST_F(ModeTablesTest, EachModePlaysByItsOwnRules) {
         {"levels", [&] { return std::to_string(Mode().GetTotalLevels()); }, levels, "1", "1"},
         {"fights", [&] { return std::to_string(Mode().GetNumberOfWave()); }, "8", "5", "5"},
         {"alternative revive", [&] { return yes(Mode().ShouldUseAlternativeRevive()); }, "", "yes", ""},
-        {"hints", [&] { return yes(Mode().ShouldShowFailHints(nullptr).has_value()); }, "", "yes", "yes"},
+        // Only the boss asks for more power than the player's deck has.
+        {"hint after a defeat", [&] { return Mode().ShouldShowFailHints(nullptr).value_or(""); }, "",
+         "Stronger gears help here. Upgrade yours!", "Merge equal gears, and let them touch more spinners!"},
         {"gem gears come late", [&] { return yes(Mode().ShouldDelaySpawnGemGearLevel()); }, "yes", "", ""},
         {"all gears for a video", [&] { return std::string(Mode().GetAllGearsRVConfig().GetType().Name()); },
          "ABTestingGetAllGearsRVConfig", "ABTestingGetAllGearsRVConfig",
