@@ -48,7 +48,10 @@ void ScrollableChestMissionPanel::CloseChestRewards() {
 
 void ScrollableChestMissionPanel::InstantiateChests(int currentLevel,
                                                     const std::vector<std::vector<IReward>>& allRewards) {
-    for (const auto& chest : std::exchange(_instances, {})) Destroy(chest->Owner());
+    for (const auto& chest : std::exchange(_instances, {})) {
+        chest->Owner()->SetActive(false);  // so that the layout doesn't count it any more
+        Destroy(chest->Owner());
+    }
     const int last = static_cast<int>(allRewards.size()) - 1;
     for (int i = 0; i < last; ++i) {
         const auto chest = Instantiate(_chestPrefab, _chestContainer->Owner());
