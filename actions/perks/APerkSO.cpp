@@ -51,7 +51,8 @@ std::shared_ptr<ParametersContainer> APerkSO::CreateParameters() const {
         try {
             parameters->SetParameters(ConfigParameters, *values);
         } catch (const Error& error) {
-            Log::Error(Format("assets/balancing/Perks.json or PerkDataConfig: {0}: {1}", NameOf(Id), error.what()));
+            Log::Error(
+                Format("assets/balancing/Perks.json or PerkDataConfig: {0}: {1}", NameOf(Id), error.what()));
         }
     }
     return parameters;
