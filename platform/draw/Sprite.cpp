@@ -54,6 +54,7 @@ std::unique_ptr<Sprite> Sprite::FromFile(const std::string& file) {
     std::ostringstream svg;
     svg << stream.rdbuf();
     try {
+        if (svg.view().rfind("</svg>") == std::string_view::npos) throw FormatError("it ends too early");
         return FromSvg(svg.str());
     } catch (const Error& error) {
         throw Error(file + " is no picture: " + error.what());

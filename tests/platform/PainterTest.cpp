@@ -8,6 +8,7 @@
 #include "platform/draw/Display.h"
 #include "platform/draw/Material.h"
 #include "platform/draw/Sprite.h"
+#include "platform/system/Files.h"
 
 namespace ombrik {
 namespace {
@@ -251,6 +252,8 @@ TEST(SpriteTest, WhatIsNoPictureIsAnErrorThatNamesTheFile) {
     } catch (const NotFoundError& error) {
         EXPECT_THAT(error.what(), testing::HasSubstr("nowhere/Nothing.svg"));
     }
+    Files::Write("HalfWritten.svg", std::string_view(flag).substr(0, 200));
+    EXPECT_THROW(Sprite::FromFile((Files::DataFolder() / "HalfWritten.svg").string()), Error);
 }
 
 TEST(DisplayTest, HasASizeButDrawsNothingWhileItIsClosed) {
