@@ -10,6 +10,7 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
+#include "platform/draw/Camera.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
 
@@ -17,7 +18,7 @@ namespace ombrik {
 
 DESCRIBE(HealthBarController, _canvas, _healthImage, _shieldingImage, _damageImage, _healingImage,
          _alliedHealthColor, _enemyHealthColor, (_displayHealth, Optional), (_statusAnchor, Optional),
-         _animateHeal, _healAnimationDuration, _healAnimationEase)
+         _animateHeal, _staysInView, _healAnimationDuration, _healAnimationEase)
 
 namespace {
 
@@ -179,6 +180,18 @@ void HealthBarController::Update() {
 void HealthBarController::LateUpdate() {
     if (_offsetTransform) Owner()->SetPosition(_offsetTransform->Position() + _offset);
     if (Owner()->Rotation() != Quaternion{}) Owner()->SetRotation({});
+    if (_staysInView) KeepInView();
+}
+
+void HealthBarController::KeepInView() {
+    constexpr float margin = 0.3f;
+    if (!_offsetTransform) Owner()->SetLocalPosition(_offset);
+    const auto camera = Camera::Main();
+    if (!camera) return;
+    const Rect seen = camera->Bounds();
+    Vec3 place = Owner()->Position();
+    place.Y = std::min(place.Y, seen.Y + seen.Height - margin);
+    Owner()->SetPosition(place);
 }
 
 }  // namespace ombrik

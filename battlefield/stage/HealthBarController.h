@@ -40,6 +40,7 @@ private:
     void Appear();
     void Refresh(bool instantly);
     float HealStep(float seconds);
+    void KeepInView();
     void ShowNumber(const std::string& number);
 
     Ref<SceneObject> _canvas;
@@ -49,6 +50,7 @@ private:
     Ref<WorldText> _displayHealth;
     Ref<SceneObject> _statusAnchor;
     bool _animateHeal = true;
+    bool _staysInView = false;  // even while its unit reaches beyond the upper edge of the screen
     float _healAnimationDuration = 0.5f;
     Easing _healAnimationEase = Ease::OutQuad;
 
