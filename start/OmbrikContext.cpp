@@ -59,6 +59,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/system/Build.h"
 #include "platform/system/Device.h"
+#include "platform/system/ProtectedStore.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Text.h"
 #include "progression/battlepass/BattlePassService.h"
@@ -111,6 +112,7 @@ Task<> OmbrikContext::PreInitializeAsync() {
     Device::SetScreenSleepAllowed(false);
     Engine::LowMemory().Add(this, &OmbrikContext::TrimMemory);
     TeskerLog::EnableDebugLogs(false);
+    ProtectedStore::Get({});  // holds the account: if it can't be read, nothing else would find its records
     CreateAll(Settings()->LoadObjectsOnInitialization);
     UpdateProgressBar({}, 0);
     _serviceLocator.InitializationProgress.Add(this, &OmbrikContext::UpdateProgressBar);

@@ -20,6 +20,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Build.h"
+#include "platform/system/Files.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
 #include "sdk_bridge/Grindle.h"
@@ -93,6 +94,15 @@ TEST_F(OmbrikContextTest, TheLoadingScreenSaysWhyTheGameDoesNotStart) {
     const auto text = Cover()->FindBelow("ReasonText");
     EXPECT_TRUE(text->IsActiveInHierarchy());
     EXPECT_THAT(text->GetComponent<Text>()->GetText(), testing::HasSubstr("\"scenes/Nowhere\""));
+}
+
+TEST_F(OmbrikContextTest, DoesNotStartWithoutTheAccountThatItCannotRead) {
+    Files::MakeFolder("protected.json");
+    const auto boot = Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return StartFailure::HasHappened(); }));
+    EXPECT_THAT(Cover()->FindBelow("ReasonText")->GetComponent<Text>()->GetText(),
+                testing::HasSubstr("protected.json"));
+    EXPECT_FALSE(Scenes::Find("MainScene"));
 }
 
 TEST_F(OmbrikContextTest, AfterTheBootAPurchaseAndAVideoGoThrough) {
