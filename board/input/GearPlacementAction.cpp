@@ -54,7 +54,10 @@ private:
         _connections.emplace_back(board->OnGearChangedOnBoard.Add([this](Ref<GearController>) {
             // Another gear that is dropped on this one moves it, too. On its way it has no holder.
             const bool hasArrived = _home && _gear && _gear->CurrentGearHolder();
-            hasArrived && _gear->CurrentPeg() != *_home ? Settle() : BoardChanged();
+            if (hasArrived && _gear->CurrentPeg() != *_home)
+                Settle();
+            else
+                BoardChanged();
         }));
         _connections.emplace_back(placement.onDrag.Add([this](PlacementResult result, Ref<GearPeg> peg) {
             const bool isAtHome = result != PlacementResult::Error && result != PlacementResult::Sell;
