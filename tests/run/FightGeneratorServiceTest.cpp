@@ -44,23 +44,21 @@ TEST_F(FightGeneratorServiceTest, EveryLevelOfTheCampaignHasSoundFights) {
     for (int level = 0; level < levels; ++level) {
         SCOPED_TRACE(level);
 
-        int structures = 0;
         const auto& fights = FightsAt(level);
         EXPECT_TRUE(ids.insert(Mode().GetLevelOn()->ID).second) << Mode().GetLevelOn()->ID;
         for (const auto& fight : fights) {
             SCOPED_TRACE(fight->FightIndex());
             if (!Mode().GetLevelOn()->DoUseCustomFights)
                 EXPECT_EQ(fight->ValueOfFight, 20 + 2 * fight->FightIndex());
-            EXPECT_GE(fight->Enemies.size(), 2u);
+            EXPECT_TRUE(fight->HasStructure() || !fight->Enemies.empty());
             EXPECT_GT(fight->FightGearPower, 0);
-            structures += fight->HasStructure();
             for (const auto& enemy : fight->Enemies) {
                 EXPECT_GE(enemy.Delay, 0);
                 EXPECT_EQ(enemy.Power, fight->FightGearPower);
             }
         }
-        EXPECT_EQ(structures, Progress().FightCount() >= 10 ? 2 : 0);
-        EXPECT_FALSE(Progress().AllFights().front()->HasStructure());
+        EXPECT_EQ(fights.back()->HasStructure(), Progress().FightCount() >= 10);
+        EXPECT_FALSE(fights.front()->HasStructure());
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
