@@ -28,6 +28,9 @@ constexpr const char* usage =
   --first N               begins with that run of each level (1)
   --fit X                 enemies up to X times stronger and weaker: finds the powers with which levels are fair
   --power X               players of bosses and the tower have X times the power that is asked for: 0.9 is a tenth less
+  --finales               prints only how long each keep, mini-boss and boss stood, and the last fight of levels without one:
+                          "Wolf 8 plain 34 21 0.7" is the median, the shortest, and the share of the enemies that had come;
+                          "Wolf 8:5" is the fifth fight, without a number it is the last one
   --no-perks              climbs without any
   --career                plays on from a new account, through wins and losses, until all levels are won; --runs careers
   --month                 comes several times a day to a new account, for --days N (30); --runs players; says what each day brings
@@ -144,6 +147,8 @@ PlaytestOptions PlaytestOptions::Read(int count, char** values) {
             options.Fit = ReadFactor(value());
         else if (name == "--power")
             options.Power = ReadPower(value());
+        else if (name == "--finales")
+            options.ShowsFinales = true;
         else if (name == "--no-perks")
             options.HasPerks = false;
         else if (name == "--career")

@@ -25,10 +25,11 @@ struct PlaytestOptions {
     std::vector<PlayerSkill> Skills{PlayerSkill::plain};
     int Seed = 1;
     bool IsCareer = false, IsMonth = false;
-    int Days = 30;         // length of --month
-    bool HasPerks = true;  // whether players take perks in the tower
-    double Power = 1;      // multiplies the power that bosses and the tower require
-    double Fit = 0;        // enemies are up to so many times stronger and weaker; 0: not fitted
+    int Days = 30;              // length of --month
+    bool HasPerks = true;       // whether players take perks in the tower
+    double Power = 1;           // multiplies the power that bosses and the tower require
+    bool ShowsFinales = false;  // prints only how long keeps and bosses stood
+    double Fit = 0;             // enemies are up to so many times stronger and weaker; 0: not fitted
     int Kills = 0, Pulls = 0, Fingers = 0;  // numbers of killed games, summons and hasty players; 0: none
     std::string Walk;                       // "lobby", "newcomer", "ads", "debug" or "edges"; empty for none
     std::vector<std::string> Languages;     // empty: the walk's own choice

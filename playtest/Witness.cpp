@@ -28,14 +28,16 @@
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/EnemyManager.h"
+#include "run/generation/FightDetail.h"
 #include "run/shop/PurchaseShopController.h"
 
 namespace ombrik {
 
 DESCRIBE(RunReport::Crossing, Kind, Fight)
+DESCRIBE(RunReport::Finale, Fight, Seconds, Came)
 DESCRIBE(RunReport, EnemyPower, IsWon, Minutes, CoinsIn, CoinsOut, CoinsLeft, Rerolls, Health, Fights,
-         CombatSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems, SeasonXP,
-         Crossings, Quests, Problem)
+         FightCount, CombatSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems,
+         SeasonXP, Crossings, Finales, Quests, Problem)
 DESCRIBE(Witness)
 
 namespace {
@@ -154,7 +156,23 @@ void Witness::WatchField(GameState state) {
                                                 [](const auto& each) { return each && each->IsAlive(); });
     _gap = isWaiting ? _gap + Clock::DeltaTime() : 0;
     _report.LongestGap = std::max(_report.LongestGap, _gap);
-    if (state == GameState::Combat) _report.CombatSeconds += Clock::DeltaTime();
+    if (state == GameState::Combat) {
+        _report.CombatSeconds += Clock::DeltaTime();
+        _combat += Clock::DeltaTime();
+        _fight = GameProgressManager::Instance()->FightIndex();
+    } else if (_combat > 0) {
+        if (state != GameState::FailGame) NoteFinale();
+        _combat = 0;
+    }
+}
+
+void Witness::NoteFinale() {
+    const auto& fights = GameProgressManager::Instance()->AllFights();
+    const FightDetail& fight = *fights.at(static_cast<std::size_t>(_fight));
+    if (!fight.HasStructure() && _fight + 1 < std::ssize(fights)) return;
+    const auto enemies = static_cast<double>(fight.Enemies.size());
+    const bool isCounted = !fight.IsEndless && enemies > 0;
+    _report.Finales.push_back({_fight + 1, _combat, isCounted ? 1 - _remaining / enemies : 1});
 }
 
 // Called in the frame in which an enemy reaches the castle: it is the one that has come furthest. If he ends the run, the
@@ -172,6 +190,7 @@ void Witness::NoteEnd(bool isWon) {
     _report.CoinsLeft = _coins;
     _report.Health = _health;
     _report.Fights = GameProgressManager::Instance()->FightIndex() + 1;
+    _report.FightCount = GameProgressManager::Instance()->FightCount();
     _report.SeasonXP = BattlePassXPCalculator::ComputeXP(
         GameProgressManager::Instance()->AllFights(), _report.Fights - 1, isWon ? 1 : 0,
         *GetRemoteConfiguration<MainBattlePassRemoteConfig>());

@@ -37,6 +37,7 @@ public:
 private:
     void WatchRun(GameState state);
     void WatchField(GameState state);
+    void NoteFinale();
     void NoteCrossing();
     void NoteEnd(bool isWon);
     void WatchForHang(GameState state);
@@ -52,6 +53,8 @@ private:
     int _coins = 0, _health = 0;
     std::string _nearest;            // the kind of the enemy that was nearest to the castle
     int _remaining = 0;              // enemies of the fight that haven't appeared yet
+    double _combat = 0;              // seconds of the current fight
+    int _fight = 0;                  // index of the last one that was fought
     std::array<double, 6> _trace{};  // see TraceOf
     double _lastChange = 0, _lastPeace = 0;
     // when a lesson last showed what to do, and last pointed at its target

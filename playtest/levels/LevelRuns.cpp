@@ -186,6 +186,10 @@ private:
         };
         for (; isNextDone(); _printed += size) {
             const LevelRun& first = _runs[_printed];
+            if (_options.ShowsFinales) {
+                LevelTable::PrintFinales(NameOfLevel(first.Level), first.Skill, ReportsOf(_printed));
+                continue;
+            }
             if (first.Level == _options.FirstLevel) {
                 if (_printed > 0) fmt::print("\n");
                 if (_options.Skills.size() > 1) fmt::print("{}\n", NameOf(first.Skill));
@@ -200,6 +204,11 @@ private:
         return {begin, begin + _options.Runs};
     }
 
+    // Such as "Wolf 8".
+    std::string NameOfLevel(int level) const {
+        const char* mode = _options.IsTower ? "Tower" : "Level";
+        return fmt::format("{} {}", _options.Boss.empty() ? mode : _options.Boss.c_str(), level);
+    }
     FairShare Fair(PlayerSkill skill, int level) const {
         if (_options.IsTower) return FairShare::OfTower(skill, level);
         return _options.Boss.empty() ? FairShare::Of(skill, level) : FairShare::OfBoss(skill, level);
@@ -267,14 +276,14 @@ int PlayLevels(const PlaytestOptions& options) {
     std::deque<LevelRuns> played;
     std::map<std::size_t, LevelFit> fits;
     for (const std::string& boss : bosses) {
-        if (bosses.size() > 1) fmt::print("{}\n", boss);
+        if (bosses.size() > 1 && !options.ShowsFinales) fmt::print("{}\n", boss);
         own.push_back(options);
         own.back().Boss = boss;
         LevelRuns& runs = played.emplace_back(own.back());
         if (!runs.PlayAll()) return 1;
         if (options.Fit > 0)
             runs.AddTo(fits);
-        else
+        else if (!options.ShowsFinales)
             runs.PrintSummary();
     }
     if (options.Fit == 0) return 0;

@@ -62,8 +62,36 @@ std::string Losses(const std::vector<RunReport>& runs) {
     return fmt::format("{}", fmt::join(fights, " "));
 }
 
+struct FinaleTimes {
+    double Median = 0, Shortest = 0, Came = 0;  // Came is a mean
+    std::string ToText() const { return fmt::format("{:.0f} {:.0f} {:.1f}", Median, Shortest, Came); }
+};
+
+// By the number of the fight.
+std::map<int, FinaleTimes> TimeFinales(const std::vector<RunReport>& runs) {
+    std::map<int, std::vector<RunReport::Finale>> all;
+    for (const RunReport& run : runs)
+        for (const RunReport::Finale& finale : run.Finales) all[finale.Fight].push_back(finale);
+    std::map<int, FinaleTimes> times;
+    for (auto& [fight, finales] : all) {
+        std::ranges::sort(finales, {}, &RunReport::Finale::Seconds);
+        double came = 0;
+        for (const RunReport::Finale& finale : finales) came += finale.Came;
+        times[fight] = {finales[finales.size() / 2].Seconds, finales.front().Seconds,
+                        came / static_cast<double>(finales.size())};
+    }
+    return times;
+}
+
+std::string Finales(const std::vector<RunReport>& runs) {
+    std::vector<std::string> texts;
+    for (const auto& [fight, times] : TimeFinales(runs))
+        texts.push_back(fmt::format("{}: {}", fight, times.ToText()));
+    return fmt::format("{}", fmt::join(texts, ", "));
+}
+
 void PrintColumns(const std::vector<std::string>& texts) {
-    constexpr int widths[] = {7, 6, 7, 9, 15, 20, 9, 8, 6, 23, 9, 22, 32, 0};
+    constexpr int widths[] = {7, 6, 7, 9, 15, 20, 9, 8, 6, 23, 9, 22, 34, 32, 0};
     std::string line;
     for (std::size_t i = 0; i < texts.size(); ++i) line += fmt::format("{:<{}}", texts[i], widths[i]);
     line.erase(line.find_last_not_of(' ') + 1);
@@ -90,7 +118,8 @@ void PrintShareRow(const std::string& first, const LevelShares& level) {
 void LevelTable::PrintHeader() {
     PrintColumns({"level", "runs", "won %", "fair", "minutes", "coins: in out left", "rerolls", "hearts",
                   "gap", "home: blue green gems", "s/fight", "shops with purchases",
-                  "lost in each fight", "crossed the edge in each fight"});
+                  "keep, boss or last fight: s min came", "lost in each fight",
+                  "crossed the edge in each fight"});
 }
 
 void LevelTable::PrintRow(int level, const FairShare& fair, const std::vector<RunReport>& runs) {
@@ -110,7 +139,16 @@ void LevelTable::PrintRow(int level, const FairShare& fair, const std::vector<Ru
          fmt::format("{:.0f}", mean(&RunReport::CombatSeconds) / std::max(mean(&RunReport::Fights), 1.0)),
          fmt::format("{:.0f}%",
                      100 * mean(&RunReport::ShopsWithPurchases) / std::max(mean(&RunReport::Shops), 1.0)),
-         Losses(runs), Crossings(runs)});
+         Finales(runs), Losses(runs), Crossings(runs)});
+}
+
+void LevelTable::PrintFinales(const std::string& level, PlayerSkill skill,
+                              const std::vector<RunReport>& runs) {
+    const int last = std::ranges::max(runs, {}, &RunReport::FightCount).FightCount;
+    for (const auto& [fight, times] : TimeFinales(runs))
+        fmt::print("{}{} {} {}\n", level, fight == last ? "" : fmt::format(":{}", fight), NameOf(skill),
+                   times.ToText());
+    std::fflush(stdout);
 }
 
 void LevelTable::PrintShares(const std::vector<LevelShares>& levels) {
