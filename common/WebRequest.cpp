@@ -40,7 +40,8 @@ void Send(HttpRequest request, WebRequest::Callback onSuccess, WebRequest::Callb
             if (onSuccess) onSuccess(response);
             return;
         }
-        Log::Error(fmt::format("{} {}\n{}", url, response.Status, response.ErrorText));
+        const std::string message = fmt::format("{} {}\n{}", url, response.Status, response.ErrorText);
+        response.IsLost() ? Log::Warning(message) : Log::Error(message);
         if (onError) onError(response);
     });
 }

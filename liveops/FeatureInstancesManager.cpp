@@ -10,6 +10,7 @@
 #include "platform/data/Numbers.h"
 #include "platform/system/Build.h"
 #include "platform/system/Device.h"
+#include "platform/system/Http.h"
 #include "sdk_bridge/Analytics.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/Privacy.h"
@@ -30,7 +31,7 @@ void FeatureInstancesManager::OnServicesPostInitialization() {
 void FeatureInstancesManager::FetchActiveLiveFeaturesAsync() {
     // Without a network the server isn't asked. The lobby calls this each time.
     if (!_server->Client().Session() || !Device::IsInternetReachable()) return;
-    const auto log = [](const std::exception& error) { Log::Error(error.what()); };
+    const auto log = [](const std::exception& error) { LogFailure("Live features:", error); };
     _server->Client().FeatureInstanceList(
         FeatureInstanceListReq{GetPLParams()},
         [self = Ref(this)](const auto& answer) {

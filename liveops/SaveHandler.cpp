@@ -70,6 +70,11 @@ std::optional<LiveFeatureDefinition> LiveFeatureDefinition::FromKey(const std::s
 Event<LiveFeatureDefinition>& SaveHandler::OnLiveFeatureAdded() { return told.Added; }
 Event<LiveFeatureDefinition>& SaveHandler::OnLocalLiveFeatureTerminated() { return told.Terminated; }
 
+bool SaveHandler::HasSave(const LiveFeatureDefinition& feature) {
+    const auto record = GetData<LiveOpsSave>();
+    return record && record->LiveFeatureSaves.contains(feature.DictionaryID);
+}
+
 SaveHandler::Save SaveHandler::Find(const LiveFeatureDefinition& feature) {
     const auto record = GetData<LiveOpsSave>();
     if (!record) return nullptr;

@@ -45,6 +45,12 @@ public:
     static std::shared_ptr<T> TryGetSave(const LiveFeatureDefinition& feature) {  // or null
         return std::dynamic_pointer_cast<T>(Find(feature));
     }
+    // Whether there is a save of another class, perhaps one that only another version of the game knows. It stays as it is,
+    // and the feature can't be played.
+    template <class T>
+    static bool HasOtherSave(const LiveFeatureDefinition& feature) {
+        return HasSave(feature) && !TryGetSave<T>(feature);
+    }
     // Changes the save and stores it. Logs an error if there is none.
     template <class T>
     static void UpdateLiveSave(const LiveFeatureDefinition& feature, const std::function<void(T&)>& mutator) {
@@ -69,6 +75,7 @@ public:
 
 private:
     using Save = std::shared_ptr<LiveFeatureSave>;
+    static bool HasSave(const LiveFeatureDefinition& feature);
     static Save Find(const LiveFeatureDefinition& feature);
     static Save FindOrAdd(const LiveFeatureDefinition& feature, const std::function<Save()>& make);
     static void StoreChange(const LiveFeatureDefinition& feature, bool isThere);

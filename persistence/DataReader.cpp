@@ -11,6 +11,7 @@
 #include "platform/data/DateTime.h"
 #include "platform/data/Json.h"
 #include "platform/system/Device.h"
+#include "platform/system/Http.h"
 #include "server_client/ApiResponseException.h"
 #include "server_client/messages/Storage.h"
 
@@ -32,7 +33,8 @@ Task<std::optional<StorageObjects>> Ask(Ref<NakamaServer> server, ReadStorageObj
     }
     const Task<> patience = tasks::DelayRealtime(longestLogin);
     co_await tasks::Until([=] { return !server || server->IsUserAuthenticated() || patience.IsDone(); });
-    if (!server || !server->IsUserAuthenticated()) throw Error("The session is over, and no new one comes.");
+    if (!server || !server->IsUserAuthenticated())
+        throw NoAnswerError("The session is over, and no new one comes.");
     co_return co_await server->Client().ReadStorageObjectsAsync(request);
 }
 
@@ -49,7 +51,7 @@ Task<std::optional<std::vector<StorageObject>>> ReadObjects(Ref<NakamaServer> se
         }
         co_return answer->Objects;
     } catch (const std::exception& error) {
-        NakamaLog::LogError(fmt::format("The server's copies can't be read. {}", error.what()));
+        NakamaLog::LogFailure("The server's copies can't be read.", error);
     }
     co_return std::nullopt;
 }

@@ -54,7 +54,7 @@ Task<> DataWriter::SendAll() {
         while (co_await SendNext()) {
         }
     } catch (const std::exception& error) {
-        NakamaLog::LogError(fmt::format("Failed to write. {}", error.what()));
+        NakamaLog::LogFailure("Failed to write.", error);
     }
     _isSending = false;
 }

@@ -1,10 +1,36 @@
 #include "persistence/Journal.h"
 
+#include <algorithm>
+
 #include "platform/data/Describe.h"
+#include "platform/system/Device.h"
 
 namespace ombrik {
 
-DESCRIBE(JournalEntry, Text, Version, SavedAt, Unsent, IsNew, Sent)
-DESCRIBE(Journal, User, Records)
+DESCRIBE(JournalEntry, Text, Version, SavedAt, Unsent, IsNew, Sent, Hash)
+DESCRIBE(Journal, User, Records, Hash)
+
+namespace {
+
+std::string HashOf(const Journal& journal) {
+    std::string text = journal.User;
+    for (const auto& [key, entry] : journal.Records) text += '\n' + key + ' ' + entry.Hash;
+    return Sha256Hex(text);
+}
+
+}  // namespace
+
+void Journal::Seal() {
+    for (auto& [key, entry] : Records)
+        if (entry.Hash.empty() && entry.Text) entry.Hash = Sha256Hex(*entry.Text);
+    Hash = HashOf(*this);
+}
+
+bool Journal::IsWhole() const {
+    const bool isOlder = Hash.empty() && std::ranges::all_of(Records, [](const auto& record) {
+                             return record.second.Hash.empty();
+                         });
+    return isOlder || Hash == HashOf(*this);
+}
 
 }  // namespace ombrik

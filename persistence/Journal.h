@@ -19,6 +19,7 @@ struct JournalEntry {
     bool Unsent = false;
     bool IsNew = false;             // made from defaults, because there was no readable file
     std::vector<std::string> Sent;  // hashes of the texts that were sent on top of Version
+    std::string Hash;               // of Text; empty in journals of earlier versions
 };
 
 // What is on the disk, as one text that is replaced in one step: a killed game finds all records of a flush or none.
@@ -26,6 +27,12 @@ struct Journal {
     DESCRIBED_RECORD(Journal)
     std::string User;  // to whom the records belong
     OrderedMap<std::string, JournalEntry> Records;
+    std::string Hash;  // of the owner, and of the names and hashes of all records
+
+    // Sets all hashes that are missing. Each text has its own, since a damaged one is still in the record's mirror file.
+    void Seal();
+    // Whether owner and records are those that were sealed; their texts may still be damaged.
+    bool IsWhole() const;
 };
 
 }  // namespace ombrik

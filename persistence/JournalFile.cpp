@@ -35,7 +35,8 @@ std::int64_t LastTimeIn(const Files::Path& folder) {
     return last;
 }
 
-void WriteJournal(const Files::Path& folder, const Journal& journal) {
+void WriteJournal(const Files::Path& folder, Journal journal) {
+    journal.Seal();
     Files::Write(folder / journalName, JsonWriter({.OmitDefaults = true}).Write(journal).ToText());
 }
 

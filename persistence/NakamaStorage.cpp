@@ -5,8 +5,10 @@
 
 #include "persistence/session/NakamaLog.h"
 #include "platform/core/Clock.h"
+#include "platform/core/Log.h"
 #include "platform/data/Json.h"
 #include "platform/data/Numbers.h"
+#include "platform/system/Device.h"
 #include "platform/system/Preferences.h"
 
 namespace ombrik {
@@ -28,6 +30,18 @@ bool IsReadable(const std::string& text) {
     }
 }
 
+bool HasHash(const std::optional<std::string>& text, const std::string& hash) {
+    return text && Sha256Hex(*text) == hash;
+}
+
+// The text that was saved. Journals of earlier versions have no hashes: there the journal's text counts if it can be read.
+std::optional<std::string> Choose(const std::string& hash, std::optional<std::string> inJournal,
+                                  const std::optional<std::string>& mirror) {
+    if (!hash.empty() && HasHash(inJournal, hash)) return inJournal;
+    if (!hash.empty() && HasHash(mirror, hash)) return mirror;
+    return !inJournal || (mirror && !IsReadable(*inJournal)) ? mirror : inJournal;
+}
+
 }  // namespace
 
 NakamaStorage::NakamaStorage(std::string deviceId)
@@ -43,27 +57,36 @@ std::string NakamaStorage::PreferenceOf(const char* prefix, const std::string& k
 void NakamaStorage::Load(const std::vector<std::string>& keys) {
     _keys = keys;
     std::optional<Journal> journal = _file->Read();
-    _hasChanged = !journal;
-    LoadRecord(JournalFile::LocalSave, journal);
-    LoadRecord(JournalFile::LocalValues, journal);
-    for (const std::string& key : keys) LoadRecord(key, journal);
+    const bool isWhole = journal && journal->IsWhole();
+    if (journal && !isWhole)
+        Log::Error("The journal is damaged. What it lacks is read from the records' own files.");
+    _hasChanged = !isWhole;
+    LoadRecord(JournalFile::LocalSave, journal, isWhole);
+    LoadRecord(JournalFile::LocalValues, journal, isWhole);
+    for (const std::string& key : keys) LoadRecord(key, journal, isWhole);
     if (!journal) return;
-    User = journal->User;
+    if (isWhole) User = journal->User;  // else the next login tells whose they are
     _others = std::move(journal->Records);
 }
 
 // Moves the entry out of `journal`.
-void NakamaStorage::LoadRecord(const std::string& key, std::optional<Journal>& journal) {
+void NakamaStorage::LoadRecord(const std::string& key, std::optional<Journal>& journal, bool isWhole) {
     StoredRecord& record = _records[key];
-    if (!journal || (key == JournalFile::LocalSave && !journal->Records.contains(key))) {
+    const bool isLeftOut = journal && !journal->Records.contains(key);
+    if (!journal || (isLeftOut && (!isWhole || key == JournalFile::LocalSave))) {
         record = LoadOlder(key);
     } else if (const auto found = journal->Records.find(key); found != journal->Records.end()) {
         record.Entry = std::move(found->second);
-        record.Text = std::exchange(record.Entry.Text, std::nullopt);
         journal->Records.erase(found);
+        const std::string hash = std::exchange(record.Entry.Hash, {});
         const auto mirror = _file->ReadMirror(key);
-        if (!record.Text || (mirror && !IsReadable(*record.Text))) record.Text = mirror;
+        record.Text = Choose(hash, std::exchange(record.Entry.Text, std::nullopt), mirror);
         record.IsMirrored = record.Text == mirror;
+        if (!hash.empty() && !HasHash(record.Text, hash)) {
+            Log::Error("What was saved of " + key +
+                       " is damaged. The server's copy counts, if there is one.");
+            record.Entry.Version.clear();
+        }
         if (_file->IsBehind()) record.Entry.SavedAt = longAgo;
     }  // without a journal entry there is no such record, even if there is a file
     if (!record.Text) record.Entry = {.IsNew = true};

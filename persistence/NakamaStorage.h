@@ -63,7 +63,7 @@ private:
     Task<> WriteAll();
     std::string PreferenceOf(const char* prefix, const std::string& key) const;
     void WritePreferences() const;
-    void LoadRecord(const std::string& key, std::optional<Journal>& journal);
+    void LoadRecord(const std::string& key, std::optional<Journal>& journal, bool isWhole);
     StoredRecord LoadOlder(const std::string& key) const;
 
     const std::string _deviceId;

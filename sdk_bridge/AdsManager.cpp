@@ -42,11 +42,13 @@ void Ad::Show(std::function<void(bool)> onCompleted) {
     Grindle::Backend().ShowAd(
         _isRewarded,
         [this] {
+            _isOpen = true;
             _isRewarded ? AnalyticsStorageHelper::CountRewardedVideo()
                         : AnalyticsStorageHelper::CountInterstitial();
             OnShow.RaiseGuarded("Ad.OnShow");
         },
         [this, onCompleted](bool result) {
+            _isOpen = false;
             OnClosed.RaiseGuarded("Ad.OnClosed");
             if (!onCompleted) return;
             if (!CanPay || CanPay())

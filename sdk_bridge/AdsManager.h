@@ -17,10 +17,12 @@ public:
     // The callback tells whether a rewarded video earned its reward, or whether an interstitial was shown.
     // It comes after OnClosed, and waits as long as `CanPay` says no.
     void Show(std::function<void(bool)> onCompleted);
-    std::function<bool()> CanPay;  // false while the player's records are replaced
+    std::function<bool()> CanPay;            // false while the player's records are replaced
+    bool IsOpen() const { return _isOpen; }  // it covers the screen
 
 private:
     bool _isRewarded;
+    bool _isOpen = false;
 };
 
 class AdsManager {

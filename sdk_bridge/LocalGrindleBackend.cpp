@@ -24,11 +24,9 @@ DESCRIBE(LocalStoreSettings, (AnswerSeconds, "answerSeconds"), (Next, "next"))
 DESCRIBE(LocalSdkSettings, (Ads, "ads"), (Store, "store"), (RemoteItems, "remoteItems"),
          (Products, "products"), (RemoteConfigState, "remoteConfigState"),
          (RequestParameters, "requestParameters"))
-DESCRIBE(LocalPurchases, (Products, "products"), (Unfinished, "unfinished"))
 
 namespace {
 
-constexpr const char* purchasesFile = "purchases.json";
 constexpr const char* analyticsFile = "analytics.jsonl";
 constexpr const char* olderAnalyticsFile = "analytics.old.jsonl";
 constexpr std::uintmax_t fullFile = 5'000'000;  // bytes, about a thousand levels
@@ -114,7 +112,7 @@ void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResul
     _settings = Assets::Load<LocalSdkSettings>("sdk/LocalSdk");
     ReportUnknownNames(_settings->RemoteItems);
     for (const auto& product : _settings->Products) _products.push_back(ToProduct(product));
-    _purchases = ReadPurchases();
+    _purchases = LocalPurchases::Read();
     LocalAdSettings ads = _settings->Ads;
     if (!LocalSdkSettings::IsLifelike)
         ads.LoadSeconds = ads.SecondsBetweenAds = ads.NoFill = ads.ShowFails = ads.NeverAnswers = 0;
@@ -231,20 +229,8 @@ Task<> LocalGrindleBackend::Answer(PurchaseResult result, std::function<void(Pur
     if (how == "Twice") onResult(result);
 }
 
-LocalPurchases LocalGrindleBackend::ReadPurchases() {
-    const auto text = Files::Read(purchasesFile);
-    if (!text) return {};
-    try {
-        return ReadJson<LocalPurchases>(*text);
-    } catch (const JsonError& error) {
-        const auto kept = Files::SetAside(purchasesFile);
-        Log::Error("The list of purchases is damaged and kept as " + kept.string() + ": " + error.what());
-        return {};
-    }
-}
-
 void LocalGrindleBackend::Keep(LocalPurchases purchases) {
-    Files::Write(purchasesFile, JsonWriter().Write(purchases).ToText());
+    purchases.Write();
     _purchases = std::move(purchases);
 }
 

@@ -5,8 +5,8 @@
 
 #include "platform/content/Asset.h"
 #include "platform/core/Task.h"
-#include "platform/data/OrderedMap.h"
 #include "sdk_bridge/IGrindleBackend.h"
+#include "sdk_bridge/LocalPurchases.h"
 #include "sdk_bridge/zub/LocalAdNetwork.h"
 #include "sdk_bridge/zub/ZubAdsAdapter.h"
 
@@ -50,13 +50,6 @@ public:
     std::map<std::string, std::string> RequestParameters;
 };
 
-// The player's purchases, in "purchases.json".
-struct LocalPurchases {
-    DESCRIBED_RECORD(LocalPurchases)
-    std::vector<std::string> Products;                // ever bought
-    OrderedMap<std::string, std::string> Unfinished;  // products by transaction
-};
-
 // Runs the game without a publisher. Analytics are written to "analytics.jsonl" in the data folder, one
 // record per line; a full file becomes "analytics.old.jsonl". Purchases are written to "purchases.json". Ads come
 // from the local ad network.
@@ -89,7 +82,6 @@ public:
     std::optional<TeskerPurchaseFailureReason> PurchaseFailure;
 
 private:
-    static LocalPurchases ReadPurchases();
     void Keep(LocalPurchases purchases);  // raises a FileError if saving fails; then nothing changes
     Task<> Answer(PurchaseResult result, std::function<void(PurchaseResult)> onResult, std::string how) const;
 

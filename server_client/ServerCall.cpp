@@ -16,6 +16,8 @@
 namespace ombrik {
 namespace {
 
+constexpr std::size_t largestAnswer = 16'000'000;  // a whole account has about 100'000 bytes
+
 std::string UriText(const Json& value) {
     return value.IsString() ? EscapeUrl(value.AsString()) : value.ToText();
 }
@@ -80,6 +82,7 @@ HttpRequest Build(const ServerConnection& connection, const ServerCall& call, co
         http.Body = body ? body->ToText() : "null";
     }
     http.TimeoutMilliseconds = connection.Timeout * 1000;
+    http.LargestAnswer = largestAnswer;
     http.Cookies = connection.Cookies;
     return http;
 }
@@ -88,7 +91,7 @@ HttpRequest Build(const ServerConnection& connection, const ServerCall& call, co
 Task<HttpResponse> Send(HttpRequest request) {
     if (request.Url.starts_with("local:")) co_return co_await LocalGameServer::SendAsync(std::move(request));
     HttpResponse response = co_await Http::SendAsync(std::move(request));
-    if (response.Outcome != HttpOutcome::Answered) throw Error(response.ErrorText);
+    response.RequireAnswer();
     co_return response;
 }
 

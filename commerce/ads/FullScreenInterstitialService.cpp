@@ -20,6 +20,7 @@
 #include "platform/data/Format.h"
 #include "platform/data/Random.h"
 #include "platform/system/Preferences.h"
+#include "sdk_bridge/AdsManager.h"
 #include "sdk_bridge/Analytics.h"
 #include "sdk_bridge/Grindle.h"
 
@@ -29,7 +30,7 @@ DESCRIBE(FullScreenInterstitialService, _remoteConfigService, _uiService, _nakam
 
 namespace {
 
-constexpr double patienceSeconds = 5;
+constexpr double patienceSeconds = 5;  // without an ad on the screen
 
 // Blocks all input as long as it exists.
 class BlockedInput {
@@ -220,8 +221,10 @@ Task<bool> FullScreenInterstitialService::ShowInterstitialWithTimeoutAsync(std::
     };
     const double delay = _remoteConfig->DelayBeforeInterstitialIsShown / 1000;
     RequestAfter(delay, fsType, report).Forget();
-    const double end = Clock::UnscaledTime() + patienceSeconds;
-    co_await tasks::Until([result, end] { return result->has_value() || Clock::UnscaledTime() >= end; });
+    co_await tasks::Until([result, end = Clock::UnscaledTime() + patienceSeconds]() mutable {
+        if (AdsManager::Interstitial().IsOpen()) end = Clock::UnscaledTime() + patienceSeconds;
+        return result->has_value() || Clock::UnscaledTime() >= end;
+    });
     if (*result) co_return **result;
     *result = false;  // a later answer is ignored
     Log::Warning("Interstitial timeout reached for " + triggerId + "! Forcing unblock.");

@@ -44,7 +44,7 @@ public:
         : _fightIndex(std::move(fightIndex)) {}
     Task<> PostInitializeAsync() override;
 
-    // Ends when the ad is over, or after five seconds; with a popup before the ad, when that is shown.
+    // Ends when the ad is over, or if none has come after five seconds; with a popup before the ad, when that is shown.
     // Returns whether an ad was started; the callback gets whether it was seen. Input is blocked meanwhile.
     Task<bool> ShowInterstitialAsync(std::string triggerId, std::function<void(bool)> onCompleted = nullptr,
                                      bool evaluateExcludedWaves = false);

@@ -26,9 +26,19 @@ namespace ombrik {
 
 namespace {
 
-// A chain is only used if the game knows all its prices and rewards.
-bool CanBePlayed(const Tesker::NPO& chain) {
-    if (!chain.IsChained || chain.IsEndless || chain.BuyAllPrice || chain.Features.empty()) return false;
+Ref<ItemSO> FindItem(const Tesker::Item& item) {
+    if (const auto id = EnumFromName<ItemNames>(item.Name)) return GetItemService()->TryGet(*id);
+    if (item.Name.find("Dummy") == std::string::npos) return nullptr;
+    const auto rarity = ParseInt(ChainedOfferUtility::GetTagValueByPrefix(item.Tags, "r:"));
+    return GearSystemSO::GetDummyDropByRarity(rarity.value_or(0));
+}
+
+}  // namespace
+
+bool ChainedOfferUtility::CanBePlayed(const Tesker::NPO& chain) {
+    if (!chain.IsChained || chain.IsEndless || chain.BuyAllPrice || chain.Features.empty() ||
+        SaveHandler::HasOtherSave<ChainedOfferSave>(LiveFeatureDefinition(chain)))
+        return false;
     return Guarded("The chain " + chain.Id, [&] {
         for (int index = 0; index < chain.TotalChainSteps(); ++index) {
             const auto rewards = ChainedOfferUtility::GetStepRewards(chain, index);
@@ -39,15 +49,6 @@ bool CanBePlayed(const Tesker::NPO& chain) {
         }
     });
 }
-
-Ref<ItemSO> FindItem(const Tesker::Item& item) {
-    if (const auto id = EnumFromName<ItemNames>(item.Name)) return GetItemService()->TryGet(*id);
-    if (item.Name.find("Dummy") == std::string::npos) return nullptr;
-    const auto rarity = ParseInt(ChainedOfferUtility::GetTagValueByPrefix(item.Tags, "r:"));
-    return GearSystemSO::GetDummyDropByRarity(rarity.value_or(0));
-}
-
-}  // namespace
 
 bool ChainedOfferUtility::ShouldShowButton(Tesker::IFeature& feature) {
     const auto* chain = dynamic_cast<const Tesker::NPO*>(&feature);

@@ -26,6 +26,8 @@ struct LiveOpsReward {
 // Translates the offers of the package into what the game pays and gives.
 namespace ChainedOfferUtility {
 
+// A chain is only used if the game knows all its prices and rewards, and what was saved of it.
+bool CanBePlayed(const Tesker::NPO& chain);
 // Whether the lobby shows a button for that chain.
 bool ShouldShowButton(Tesker::IFeature& feature);
 // Whether the player has reached the level that the feature's tag "AppearAt:chapter|level" names. False without that tag.

@@ -1,6 +1,7 @@
 #include "commerce/chains/LiveService.h"
 
 #include "commerce/chains/ChainedOfferPopup.h"
+#include "commerce/chains/ChainedOfferUtility.h"
 #include "commerce/chains/LiveOpsManager.h"
 #include "framework/Realtime.h"
 #include "liveops/package/TeskerLive.h"
@@ -23,8 +24,10 @@ void OmbrikUIFactory::ShowFeature(const std::shared_ptr<Tesker::IFeature>& featu
     const auto closeSoon = [feature] {
         MainThread::Post([feature] { feature->SetStatus(Tesker::FeatureStatus::Closed); });
     };
+    const auto chain = std::dynamic_pointer_cast<Tesker::NPO>(feature);
     const bool isOver = LiveFeatureDefinition(*feature).EndDate < Realtime::UtcNow();
-    if (feature->Type != "NPO" || isOver || !PopupSystem::Current()) return closeSoon();
+    if (!chain || !ChainedOfferUtility::CanBePlayed(*chain) || isOver || !PopupSystem::Current())
+        return closeSoon();
     Popup::New<ChainedOfferPopup>()
         .OnOpen([feature](ChainedOfferPopup& popup) {
             popup.Initialize(feature);

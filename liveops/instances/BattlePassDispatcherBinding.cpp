@@ -5,6 +5,7 @@
 #include "platform/data/Format.h"
 #include "platform/data/Json.h"
 #include "platform/data/Type.h"
+#include "platform/system/Http.h"
 
 namespace ombrik {
 
@@ -38,18 +39,14 @@ Task<> BattlePassDispatcherBinding::ApplyAsync(std::vector<FeatureInstance> inst
         OmbrikBattlePassGetConfigsReq request;
         for (const auto& instance : instances)
             request.InstanceIds.push_back(instance.InstanceId.value_or(""));
-        std::string failure;
         try {
             auto answered = co_await _server->Client().OmbrikBattlePassGetConfigsAsync(request);
             answer = std::move(answered.value());
         } catch (const std::exception& error) {
-            failure = error.what();
-        }
-        if (!isStillCurrent()) co_return;
-        if (!failure.empty()) {
-            Log::Error(Format("[BP-Dispatch] batch fetch failed: {0}", failure));
+            if (isStillCurrent()) LogFailure("[BP-Dispatch] batch fetch failed:", error);
             instances.clear();
         }
+        if (!isStillCurrent()) co_return;
     }
     _ownership.clear();
     for (const auto& [type, choice] : ChooseByType(instances, answer)) {

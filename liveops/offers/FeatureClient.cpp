@@ -60,29 +60,23 @@ void FeatureClient::HasChanged() {
 
 Task<> FeatureClient::Initialize() {
     _configResponse = co_await ConfigLoader::GetConfigAsync(_urlHandler.GetURL());
-    _payload = _configResponse->Text;
-    std::string source = _configResponse->Source;
-    if (_payload.empty()) {
-        Guarded("the last offers", [&] { _payload = _cache.ReadCache(); });
-        source = "the last offers";
-    }
-    Process(source);
+    const auto packaged = TeskerLiveSettings::Load()->OffersConfig->OffersConfig();
+    for (const ConfigText& each : TextsToTry(*_configResponse, _cache, packaged))
+        if (Process(each)) co_return;
+    Log::Error("TeskerLive: No cache or default data found");
 }
 
-void FeatureClient::Process(const std::string& source) {
-    if (_payload.empty()) {
-        Log::Error("TeskerLive: No cache or default data found");
-        return;
-    }
+bool FeatureClient::Process(const ConfigText& answer) {
     FeaturesConfig config;
     try {
-        config = ReadOfferJson<FeaturesConfig>(_payload);
+        config = ReadOfferJson<FeaturesConfig>(answer.Text);
     } catch (const JsonError& error) {
         Log::Error(fmt::format("TeskerLive: unable to deserialize the config. using a default one\n{}: {}",
-                               source, error.what()));
-        return;
+                               answer.Source, error.what()));
+        return false;
     }
-    NameUnknownMembers(source, _payload);
+    _payload = answer.Text;
+    NameUnknownMembers(answer.Source, _payload);
     // Stores only an answer that could be read, since it replaces the last good one.
     Guarded("the last offers", [&] { _cache.UpdateCacheIfNeeded(_payload); });
     _hasConfiguration = true;
@@ -114,6 +108,7 @@ void FeatureClient::Process(const std::string& source) {
     Grindle::AddTANSessionContextParameter("offer_cohort_id", config.Config.CohortIds);
     Grindle::AddTANSessionContextParameter("offer_ab_test_id", config.Config.AbTestIds);
     AnalyticsTracker::TrackOfferConfigStatus(_configResponse, TeskerLiveSettings::Version);
+    return true;
 }
 
 void FeatureClient::InitializeFeature(const std::shared_ptr<IFeature>& feature) {

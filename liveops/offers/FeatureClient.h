@@ -19,7 +19,7 @@ class Campaign;
 class ServerFeature;
 struct FeaturesConfig;
 
-// All offers that the service has for this player: the answer of this start, or else the last good one.
+// All offers that the service has for this player: the answer of this start, or else the last one that can be read.
 class FeatureClient {
 public:
     FeatureClient();
@@ -59,7 +59,7 @@ public:
     Announcement<Tesker::ConfigResponse> RequestCompleted;
 
 private:
-    void Process(const std::string& source);
+    bool Process(const ConfigText& answer);  // false if it can't be read
     void InitializeFeature(const std::shared_ptr<IFeature>& feature);
     // Moves all other features to the invalid ones.
     void Keep(const std::function<bool(const std::shared_ptr<IFeature>&)>& isValid);

@@ -43,6 +43,6 @@ void CacheSystem::DeleteCache() const {
                                  Files::Delete(_file) ? "deleted." : "does not exist."));
 }
 
-void CacheSystem::SetAside() const { Files::SetAside(_file); }
+void CacheSystem::Replace(std::string_view text) const { Files::Replace(_file, text); }
 
 }  // namespace ombrik::Tesker

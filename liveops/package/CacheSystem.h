@@ -23,8 +23,8 @@ public:
     // Does nothing if the text is empty or already in the file.
     void UpdateCacheIfNeeded(std::string_view text) const;
     void DeleteCache() const;
-    // Renames a damaged file.
-    void SetAside() const;
+    // Writes what could be read of a damaged file, which is kept under another name.
+    void Replace(std::string_view text) const;
 
 private:
     Files::Path _file;

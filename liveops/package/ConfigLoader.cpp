@@ -7,6 +7,7 @@
 
 #include "common/IRemoteConfig.h"
 #include "common/WebRequest.h"
+#include "liveops/package/CacheSystem.h"
 #include "liveops/package/TeskerLiveSettings.h"
 #include "liveops/package/TimeProvider.h"
 #include "platform/core/Log.h"
@@ -84,6 +85,15 @@ Task<HttpResponse> Ask(std::string address) {
 
 }  // namespace
 
+std::vector<ConfigText> TextsToTry(const ConfigResponse& answer, const CacheSystem& last,
+                                   std::string packaged) {
+    std::vector<ConfigText> texts{{answer.Source, answer.Text}};
+    Guarded("the last good answer", [&] { texts.push_back({"the last good answer", last.ReadCache()}); });
+    texts.push_back({"what comes with the game", std::move(packaged)});
+    std::erase_if(texts, [](const ConfigText& each) { return each.Text.empty(); });
+    return texts;
+}
+
 Task<ConfigResponse> ConfigLoader::GetConfigAsync(std::string address, int timeout) {
     using Watch = std::chrono::steady_clock;
     ConfigResponse response;
@@ -105,8 +115,10 @@ Task<ConfigResponse> ConfigLoader::GetConfigAsync(std::string address, int timeo
     while (!request.IsDone() && Watch::now() < end) co_await tasks::NextFrame();
     response.RequestDuration = TimeProvider::Now() - start;
 
+    bool isLost = !request.IsDone();
     if (request.IsDone()) {
         HttpResponse answer = request.Result();
+        isLost = answer.IsLost();
         response.PayloadSize = answer.Body.size();
         response.ResponseCode = answer.Status;
         response.ErrorMessage = ErrorOf(answer, address);
@@ -117,7 +129,8 @@ Task<ConfigResponse> ConfigLoader::GetConfigAsync(std::string address, int timeo
         response.ErrorMessage =
             Format("TeskerLive Timeout after {0}ms", response.RequestDuration.TotalMilliseconds());
     }
-    if (!response.ErrorMessage.empty()) Log::Error(response.ErrorMessage);
+    if (!response.ErrorMessage.empty())
+        isLost ? Log::Warning(response.ErrorMessage) : Log::Error(response.ErrorMessage);
     co_return response;
 }
 

@@ -2,12 +2,15 @@
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "platform/core/Task.h"
 #include "platform/data/DateTime.h"
 #include "platform/data/Enumeration.h"
 
 namespace ombrik::Tesker {
+
+class CacheSystem;
 
 // What a service has answered.
 struct ConfigResponse {
@@ -21,6 +24,15 @@ struct ConfigResponse {
     std::string ErrorMessage;
     std::string Text;  // empty after an error
 };
+
+struct ConfigText {
+    std::string Source;  // for messages
+    std::string Text;
+};
+// The texts from which a start may take its configuration, the best first: the answer, the last good one, and the one that
+// comes with the game. An answer that can't be read must not take away what players had. None is empty.
+std::vector<ConfigText> TextsToTry(const ConfigResponse& answer, const CacheSystem& last,
+                                   std::string packaged);
 
 class ConfigLoader {
 public:

@@ -41,12 +41,12 @@ public:
         } catch (const Error& error) {
             problems.emplace_back(error.what());
         }
-        for (auto* list : {&_receipts.PendingTransactions, &_receipts.ArchivedTransactions}) std::erase(*list, nullptr);
+        for (auto* list : {&_receipts.PendingTransactions, &_receipts.ArchivedTransactions})
+            std::erase(*list, nullptr);
         if (problems.empty()) return;
         for (const auto& problem : problems)
             Log::Error("Error deserializing transaction receipts: " + problem);
-        Guarded("keeping the damaged receipts", [&] { _cache.SetAside(); });
-        Write();
+        Guarded("keeping the damaged receipts", [&] { _cache.Replace(WriteOfferJson(_receipts)); });
     }
 
     void Initialize(TransactionRegistry::Rewarding rewarding, TransactionRegistry::Rewarding canReward) {

@@ -23,37 +23,29 @@ ShopManager::ShopManager()
 
 Task<> ShopManager::Init() {
     _configResponse = co_await ConfigLoader::GetConfigAsync(_urlHandler.GetURL());
-    _remoteConfig = _configResponse->Text;
-    std::string source = _configResponse->Source;
-    if (_remoteConfig.empty()) {
-        Guarded("the last shop", [&] { _remoteConfig = _cache.ReadCache(); });
-        source = "the last shop";
-    }
-    if (_remoteConfig.empty()) {
-        _remoteConfig = TeskerLiveSettings::Load()->ShopConfig->ShopConfig();
-        source = "the shop that comes with the game";
-    }
-    if (_remoteConfig.empty()) {
+    const auto packaged = TeskerLiveSettings::Load()->ShopConfig->ShopConfig();
+    const auto texts = TextsToTry(*_configResponse, _cache, packaged);
+    if (std::ranges::none_of(texts, [this](const ConfigText& each) { return Read(each); })) {
         const Error error("TeskerLive: No cache or default data found for the shop");
         Log::Error(error.what());
         Grindle::LogException(error);
         co_return;
     }
-    if (!Read(source)) co_return;
     Guarded("the last shop", [&] { _cache.UpdateCacheIfNeeded(_remoteConfig); });
     Log::Information(
         fmt::format("ShopManager: Loaded game shop with {} sections.", _gameShop.Sections.size()));
     AnalyticsTracker::TrackShopConfigStatus(_configResponse, _gameShop.Id);
 }
 
-bool ShopManager::Read(const std::string& source) {
+bool ShopManager::Read(const ConfigText& answer) {
     try {
-        _gameShop = ReadOfferJson<Shop::GameShop>(_remoteConfig);
+        _gameShop = ReadOfferJson<Shop::GameShop>(answer.Text);
         _gameShop.SetupSections();
+        _remoteConfig = answer.Text;
         return true;
     } catch (const JsonError& error) {
         _gameShop = {};
-        Log::Error(fmt::format("TeskerLive: the shop can't be read. {}: {}", source, error.what()));
+        Log::Error(fmt::format("TeskerLive: the shop can't be read. {}: {}", answer.Source, error.what()));
         return false;
     }
 }

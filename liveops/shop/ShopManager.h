@@ -29,7 +29,7 @@ private:
     std::string _shopConfig;
 };
 
-// The shop that the service has for this player, or else the last good one.
+// The shop that the service has for this player, or else the last one that can be read.
 class ShopManager {
 public:
     ShopManager();
@@ -43,7 +43,7 @@ public:
     std::shared_ptr<Product> GetProductByIapId(const std::string& id) const;
 
 private:
-    bool Read(const std::string& source);
+    bool Read(const ConfigText& answer);  // false if it can't be read
 
     ShopUrlHandler _urlHandler;
     CacheSystem _cache;

@@ -6,6 +6,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/system/Http.h"
 
 namespace ombrik {
 
@@ -17,7 +18,7 @@ Task<LeaderboardPlayerDataRecordList> ListOf(Task<std::optional<LeaderboardPlaye
     try {
         co_return (co_await request).value_or(LeaderboardPlayerDataRecordList());
     } catch (const std::exception& error) {
-        Log::Error(std::string("Failed to retrieve TOP leaderboard ") + error.what());
+        LogFailure("Failed to retrieve TOP leaderboard", error);
         throw;
     }
 }
@@ -46,8 +47,8 @@ Task<LeaderboardRecord> LeaderboardManager::SetPersonalLeaderboardRecord(int sco
             WriteLeaderboardRecordRequest{leaderboardId, score});
         co_return record.value_or(LeaderboardRecord());
     } catch (const std::exception& error) {
-        Log::Error(Format("Failed to share score {0} to leaderboard {1}, error: {2}", score, leaderboardId,
-                          error.what()));
+        LogFailure(Format("Failed to share score {0} to leaderboard {1}, error:", score, leaderboardId),
+                   error);
         throw;
     }
 }

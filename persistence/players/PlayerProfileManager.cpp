@@ -13,6 +13,7 @@
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
+#include "platform/system/Http.h"
 #include "platform/system/Preferences.h"
 
 namespace ombrik {
@@ -64,7 +65,7 @@ Task<> PlayerProfileManager::LoadProfile() {
             Log::Error(std::string("Failed to retrieve player profile ") + refusal.what());
         co_return;
     } catch (const std::exception& error) {
-        Log::Error(std::string("Failed to retrieve player profile ") + error.what());
+        LogFailure("Failed to retrieve player profile", error);
         co_return;
     }
     if (_server->UserId() != user) co_return;

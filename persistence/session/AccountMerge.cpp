@@ -137,7 +137,7 @@ Task<bool> LinkProvider(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProv
             result = co_await Merge(server, provider, mergeHandler);
     } catch (const std::exception& error) {
         result = LinkResult::Fail;
-        NakamaLog::LogError(fmt::format("Failed to link with {}\n: {}", providerName, error.what()));
+        NakamaLog::LogFailure(fmt::format("Failed to link with {}:", providerName), error);
     }
     stopWaiting();
     if (result == LinkResult::Fail) TellOfFailure();
@@ -152,7 +152,7 @@ Task<bool> UnlinkProvider(std::shared_ptr<NakamaAuthProvider> provider, std::str
     try {
         co_return co_await provider->Unlink();
     } catch (const std::exception& error) {
-        NakamaLog::LogError(fmt::format("Failed to unlink with {}\n: {}", providerName, error.what()));
+        NakamaLog::LogFailure(fmt::format("Failed to unlink with {}:", providerName), error);
         co_return false;
     }
 }

@@ -30,7 +30,7 @@ Task<LinkResult> NakamaAuthProvider::FinishLink(Call<Empty> call, std::string na
         NakamaLog::LogError(fmt::format("Failed To link {}. -> {}", name, error.what()));
         co_return LinkResult::Fail;
     } catch (const std::exception& error) {
-        NakamaLog::LogError(fmt::format("Unexpected error: {}", error.what()));
+        NakamaLog::LogFailure("Unexpected error:", error);
         co_return LinkResult::Fail;
     }
     NakamaLog::LogInfo(fmt::format("Successfully linked {}!", name));
@@ -43,7 +43,7 @@ Task<bool> NakamaAuthProvider::FinishUnlink(Call<Empty> call, std::string name) 
     try {
         co_await call;
     } catch (const std::exception& error) {
-        NakamaLog::LogError(fmt::format("Failed to unlink {}.\n{}", name, error.what()));
+        NakamaLog::LogFailure(fmt::format("Failed to unlink {}.", name), error);
         co_return false;
     }
     SetUnlinked();
@@ -56,7 +56,7 @@ Task<std::optional<NakamaHttpClient>> NakamaAuthProvider::FinishLogIn(NakamaHttp
     try {
         co_await call;
     } catch (const std::exception& error) {
-        NakamaLog::LogError(fmt::format("Failed to create session with {}.\n{}", name, error.what()));
+        NakamaLog::LogFailure(fmt::format("Failed to create session with {}.", name), error);
         co_return std::nullopt;
     }
     co_return client;

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "platform/core/Log.h"
+#include "platform/system/Http.h"
 
 namespace ombrik {
 
@@ -18,6 +19,10 @@ void NakamaLog::LogWarning(std::string_view message) {
 
 void NakamaLog::LogError(std::string_view message) {
     if (Level <= LogLevel::Error) Log::Error(fmt::format("[Nakama] {}", message));
+}
+
+void NakamaLog::LogFailure(std::string_view message, const std::exception& caught) {
+    if (Level <= LogLevel::Error) ombrik::LogFailure(fmt::format("[Nakama] {}", message), caught);
 }
 
 }  // namespace ombrik

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <exception>
 #include <string>
 #include <string_view>
 
@@ -18,6 +19,7 @@ public:
     static void LogInfo(std::string_view message);
     static void LogWarning(std::string_view message);
     static void LogError(std::string_view message);
+    static void LogFailure(std::string_view message, const std::exception& caught);  // see Http.h
     static std::string GetColoredText(std::string text, std::string_view color) { return text; }
 };
 

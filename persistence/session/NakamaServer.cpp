@@ -17,6 +17,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Build.h"
 #include "platform/system/Device.h"
+#include "platform/system/Http.h"
 #include "platform/system/Preferences.h"
 #include "platform/system/ProtectedStore.h"
 #include "sdk_bridge/CrashReport.h"
@@ -209,7 +210,7 @@ Task<> NakamaServer::LogInDevice(NakamaHttpClient client) {
     request.Account = AccountDevice{_deviceId};
     request.TeskerId = _teskerId;
     request.UtcOffset = Clock::LocalOffset(Clock::UtcNow()).Hours();
-    if (!Device::IsInternetReachable()) throw Error("There is no network.");
+    if (!Device::IsInternetReachable()) throw NoAnswerError("There is no network.");
     co_await client.AuthenticateDeviceAsync(request);
 }
 
@@ -233,7 +234,7 @@ Task<> NakamaServer::Authenticate(CancellationToken stopped) {
         if (stopped.IsCancelled()) co_return;
         if (Device::IsInternetReachable()) {
             ++_failures;
-            NakamaLog::LogError(fmt::format("Failed to log in. \n{}", error.what()));
+            NakamaLog::LogFailure("Failed to log in.", error);
         } else {
             _failures = 0;
         }

@@ -159,7 +159,7 @@ std::optional<std::string> Files::Read(const Path& file) {
         if (errno == ENOENT || errno == ENOTDIR) return std::nullopt;
         Fail("read", path, LastError());
     }
-    struct stat status {};
+    struct stat status{};
     if (fstat(descriptor.Number(), &status) != 0) Fail("read", path, LastError());
 
     std::string content(status.st_size, '\0');
@@ -240,16 +240,35 @@ bool Files::DeleteFolder(const Path& folder) {
 
 void Files::Observe(std::function<void(const Path& changed)> observer) { Observer() = std::move(observer); }
 
-Files::Path Files::SetAside(const Path& file) {
-    const Path path = DataFolder() / file;
-    Path aside;
-    for (int number = 1; number == 1 || Exists(aside); ++number) {
+namespace {
+
+// A name for a damaged file that no other has.
+Files::Path NameAside(const Files::Path& path) {
+    Files::Path aside;
+    for (int number = 1; number == 1 || Files::Exists(aside); ++number) {
         aside = path;
         aside.replace_filename(
             fmt::format("{}.damaged-{}{}", path.stem().string(), number, path.extension().string()));
     }
+    return aside;
+}
+
+}  // namespace
+
+Files::Path Files::SetAside(const Path& file) {
+    const Path path = DataFolder() / file;
+    const Path aside = NameAside(path);
     Announce(path);
     if (rename(path.c_str(), aside.c_str()) != 0) Fail("set aside", path, LastError());
+    return aside;
+}
+
+Files::Path Files::Replace(const Path& file, std::string_view content) {
+    const Path path = DataFolder() / file;
+    const Path aside = NameAside(path);
+    Announce(path);
+    if (link(path.c_str(), aside.c_str()) != 0) Fail("set aside", path, LastError());
+    Write(file, content);
     return aside;
 }
 

@@ -54,6 +54,8 @@ public:
 
     // Renames a damaged file, so that a new one can take its place and nothing is lost. Returns the new name.
     static Path SetAside(const Path& file);
+    // The same with the new content, for a file of which a part can still be read: at no moment there is neither of them.
+    static Path Replace(const Path& file, std::string_view content);
 
     // For tests that end the program in the middle of its work: called before each step that changes the disk, on
     // the thread that takes it. Set it while nothing is written; an empty one ends it.

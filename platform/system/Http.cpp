@@ -11,7 +11,7 @@
 #include <new>
 #include <thread>
 
-#include "platform/core/Error.h"
+#include "platform/core/Log.h"
 #include "platform/data/Split.h"
 #include "platform/data/TextCase.h"
 #include "platform/system/MainThread.h"
@@ -40,6 +40,24 @@ void Append(TextList& list, const std::string& text) {
 void InitializeLibrary() {
     static const CURLcode result = curl_global_init(CURL_GLOBAL_DEFAULT);
     if (result != CURLE_OK) throw Error("The HTTP library does not start.");
+}
+
+HttpOutcome OutcomeOf(CURLcode failure) {
+    switch (failure) {
+        case CURLE_OPERATION_TIMEDOUT:
+            return HttpOutcome::TimedOut;
+        case CURLE_COULDNT_RESOLVE_PROXY:
+        case CURLE_COULDNT_RESOLVE_HOST:
+        case CURLE_COULDNT_CONNECT:
+        case CURLE_SSL_CONNECT_ERROR:
+        case CURLE_SEND_ERROR:
+        case CURLE_RECV_ERROR:
+        case CURLE_GOT_NOTHING:
+        case CURLE_PARTIAL_FILE:
+            return HttpOutcome::Unreachable;
+        default:
+            return HttpOutcome::Failed;
+    }
 }
 
 // A line break would begin a header, or a request, that nobody meant to send.
@@ -103,9 +121,15 @@ public:
 
     // Each ends the transfer: the response goes to the main thread.
     void Complete(CURLcode result) {
+        if (_isTooLarge) {
+            Fail(HttpOutcome::Failed,
+                 fmt::format("{} answers with more than {} bytes.",
+                             _request.Url.substr(0, _request.Url.find('?')), _request.LargestAnswer));
+            return;
+        }
         if (result != CURLE_OK && !_endedAfterHeaders) {
             const std::string text = _errorText[0] ? _errorText.data() : curl_easy_strerror(result);
-            Fail(result == CURLE_OPERATION_TIMEDOUT ? HttpOutcome::TimedOut : HttpOutcome::Failed, text);
+            Fail(OutcomeOf(result), text);
             return;
         }
         _response.Outcome = HttpOutcome::Answered;
@@ -193,7 +217,10 @@ private:
     }
 
     static std::size_t OnBody(const char* data, std::size_t, std::size_t size, void* transfer) {
-        static_cast<HttpTransfer*>(transfer)->_response.Body.append(data, size);
+        HttpTransfer& self = *static_cast<HttpTransfer*>(transfer);
+        self._isTooLarge = self._response.Body.size() + size > self._request.LargestAnswer;
+        if (self._isTooLarge) return 0;  // ends the transfer
+        self._response.Body.append(data, size);
         return size;
     }
 
@@ -201,7 +228,7 @@ private:
     std::function<void(HttpResponse)> _completion;
     int _round = MainThread::Round();
     HttpResponse _response;
-    bool _endedAfterHeaders = false;
+    bool _endedAfterHeaders = false, _isTooLarge = false;
     std::array<char, CURL_ERROR_SIZE> _errorText{};
     TextList _headers;
     EasyHandle _handle;  // last, because it refers to what is above
@@ -238,9 +265,9 @@ private:
         _thread.join();
         for (const auto& [handle, transfer] : _running) {
             curl_multi_remove_handle(_multi, handle);
-            transfer->Fail(HttpOutcome::Failed, "The program has ended.");
+            transfer->Fail(HttpOutcome::Unreachable, "The program has ended.");
         }
-        for (const auto& transfer : _new) transfer->Fail(HttpOutcome::Failed, "The program has ended.");
+        for (const auto& transfer : _new) transfer->Fail(HttpOutcome::Unreachable, "The program has ended.");
         _running.clear();
         curl_multi_cleanup(_multi);
     }
@@ -350,6 +377,16 @@ Task<HttpResponse> Http::SendAsync(HttpRequest request) {
 
 void Http::Send(HttpRequest request, std::function<void(HttpResponse)> completion) {
     HttpWorker::Instance().Start(std::make_unique<HttpTransfer>(std::move(request), std::move(completion)));
+}
+
+void LogFailure(std::string_view message, const std::exception& caught) {
+    const std::string text = fmt::format("{} {}", message, caught.what());
+    dynamic_cast<const NoAnswerError*>(&caught) ? Log::Warning(text) : Log::Error(text);
+}
+
+void HttpResponse::RequireAnswer() const {
+    if (IsLost()) throw NoAnswerError(ErrorText);
+    if (Outcome != HttpOutcome::Answered) throw Error(ErrorText);
 }
 
 const std::string* HttpResponse::FindHeader(std::string_view name) const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstddef>
+#include <exception>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -8,6 +10,7 @@
 #include <utility>
 #include <vector>
 
+#include "platform/core/Error.h"
 #include "platform/core/Task.h"
 
 namespace ombrik {
@@ -34,19 +37,30 @@ private:
 // Goes out exactly as it stands here: nothing is added but the host, the length of the body and the cookies.
 struct HttpRequest {
     std::string Method = "GET";
-    std::string Url;                  // http or https; path and query are sent as they are
-    HttpHeaders Headers;              // sent in this order
-    std::optional<std::string> Body;  // none and an empty one differ
-    int TimeoutMilliseconds = 0;      // for the whole exchange; 0: as long as it takes
+    std::string Url;                        // http or https; path and query are sent as they are
+    HttpHeaders Headers;                    // sent in this order
+    std::optional<std::string> Body;        // none and an empty one differ
+    int TimeoutMilliseconds = 60'000;       // for the whole exchange; 0: as long as it takes
+    std::size_t LargestAnswer = 1'000'000;  // in bytes; a longer one is an error
     bool FollowRedirects = false;
     bool HeadersOnly = false;  // over as soon as the answer's headers are there
     std::shared_ptr<HttpCookies> Cookies;
 };
 
+// Nobody has answered: there is no network, or the other side is down. That passes by itself.
+class NoAnswerError : public Error {
+public:
+    using Error::Error;
+};
+
+// Logs what was caught around a request: as a warning if nobody has answered, else as an error that somebody has to mend.
+void LogFailure(std::string_view message, const std::exception& caught);
+
 enum class HttpOutcome {
     Answered,  // with whatever status
     TimedOut,
-    Failed,  // no connection, a broken one, a certificate that is not trusted, or a malformed request
+    Unreachable,  // no connection, or one that broke
+    Failed,       // an answer that is too large, a certificate that is not trusted, or a malformed request
 };
 
 struct HttpResponse {
@@ -57,6 +71,10 @@ struct HttpResponse {
     std::string ErrorText;  // empty unless there was no answer, or one with a status from 400
 
     bool IsSuccess() const { return Status >= 200 && Status < 300; }
+    // Whether that is the network's fault, and passes by itself.
+    bool IsLost() const { return Outcome == HttpOutcome::TimedOut || Outcome == HttpOutcome::Unreachable; }
+    // Raises an Error unless there is an answer: a NoAnswerError if it is lost.
+    void RequireAnswer() const;
     // The first header of that name in any letter case, or null.
     const std::string* FindHeader(std::string_view name) const;
 };

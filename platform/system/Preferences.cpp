@@ -65,7 +65,17 @@ void LoadWhatIsReadable(const std::string& text) {
     }
 }
 
-// The file holds one object for each kind of value, because JSON does not tell 1 from 1.0.
+// One object for each kind of value, because JSON does not tell 1 from 1.0.
+std::string ToText() {
+    Json::Members kinds;
+    for (const char* kind : KindNames) kinds.emplace_back(kind, Json::Members());
+    for (const auto& [key, value] : values) {
+        Json json = std::visit([](const auto& held) { return Json(held); }, value);
+        kinds[value.index()].second.AsObject().emplace_back(key, std::move(json));
+    }
+    return Json(std::move(kinds)).ToText({.Indent = 4});
+}
+
 void Load() {
     if (isLoaded) return;
     values.clear();
@@ -83,7 +93,8 @@ void Load() {
             Log::Error(fmt::format("The preferences are damaged; {} of them can still be read: {}",
                                    values.size(), error.what()));
             Guarded("keeping the damaged preferences", [] {
-                Log::Information("The damaged file is kept as " + Files::SetAside(FileName).string());
+                Log::Information("The damaged file is kept as " +
+                                 Files::Replace(FileName, ToText()).string());
             });
         }
     }
@@ -145,14 +156,8 @@ void Preferences::DeleteAll() {
 bool Preferences::Flush() {
     std::lock_guard lock(mutex);
     if (!hasChanged) return true;
-    Json::Members kinds;
-    for (const char* kind : KindNames) kinds.emplace_back(kind, Json::Members());
-    for (const auto& [key, value] : values) {
-        Json json = std::visit([](const auto& held) { return Json(held); }, value);
-        kinds[value.index()].second.AsObject().emplace_back(key, std::move(json));
-    }
     try {
-        Files::Write(FileName, Json(std::move(kinds)).ToText({.Indent = 4}));
+        Files::Write(FileName, ToText());
         hasChanged = false;
     } catch (const FileError& error) {
         Log::Error(fmt::format("The preferences were not saved. {}", error.what()));

@@ -97,6 +97,7 @@ public:
         if (key == preferences) return Files::Write(preferences, Damage(key, Files::Read(preferences), edge));
         JournalEntry& entry = _journal.Records.at(key);
         entry.Text = Damage(key, entry.Text, edge);
+        entry.Hash.clear();
         entry.IsNew = false;
         _file->Write({.Number = 1, .Content = _journal, .Keys = {key}});
     }
@@ -108,8 +109,7 @@ private:
 
 // Makes an account with live features, offers, passes and abilities, so that many records contain numbers.
 void MakeAccount(const std::filesystem::path& folder, const PlaytestOptions& options) {
-    RunInProcesses(
-        1, [&](int) { LeaveAccount(folder, "rich", options); }, [](int, bool) { return true; });
+    RunInProcesses(1, [&](int) { LeaveAccount(folder, "rich", options); }, [](int, bool) { return true; });
     const auto live = [&](int) {
         auto settings = options.ForGame();
         settings.HasLessons = false;

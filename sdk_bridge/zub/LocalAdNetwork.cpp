@@ -93,8 +93,8 @@ std::optional<std::string> LocalAdNetwork::LogSdkDebugInfo() const {
 
 void LocalAdNetwork::Load(Placement& placement) {
     if (!_isInitialized || placement.IsLoading || placement.IsReady) return;
-    placement.IsLoading = true;
     if (Happens(Settings.NeverAnswers)) return;
+    placement.IsLoading = true;
     ++placement.Ads;
     Say(placement, Happens(Settings.NoFill) ? "LoadFailed" : "Loaded", Settings.LoadSeconds);
 }

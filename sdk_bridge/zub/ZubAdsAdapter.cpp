@@ -89,6 +89,7 @@ double ZubAdsAdapter::SecondsSinceLastAd() const {
 
 void ZubAdsAdapter::Load(Format& format) {
     format.NextLoad.reset();
+    format.RequestedAt = Clock::UnscaledTime();
     format.Impression = {.ImpressionId = Device::NewUuid(), .AdNetworkName = "zub"};
     auto& analytics = AnalyticsManager::Events();
     Report(format.IsRewarded, analytics.OnRewardedVideoLoadRequestEvent,
@@ -98,6 +99,8 @@ void ZubAdsAdapter::Load(Format& format) {
 
 void ZubAdsAdapter::OnLoaded(Format& format, const ZubAdInfo& ad) {
     format.Pause = FirstPause;
+    format.NextLoad.reset();  // the answer to a request that was given up is welcome, too
+    format.RequestedAt.reset();
     format.Impression.Creative = ad.CreativeId;
     AdLoadedEventAnalyticsInfo loaded{{format.Impression, std::nullopt, ad.Revenue}};
     (format.IsRewarded ? loaded.RewardedVideoCpm : loaded.InterstitialCpm) = ad.Revenue * 1000;
@@ -108,6 +111,7 @@ void ZubAdsAdapter::OnLoaded(Format& format, const ZubAdInfo& ad) {
 }
 
 void ZubAdsAdapter::OnLoadFailed(Format& format) {
+    format.RequestedAt.reset();
     format.NextLoad = Clock::UnscaledTime() + format.Pause;
     format.Pause = std::min(format.Pause * 2, LongestPause);
 }
@@ -152,11 +156,20 @@ void ZubAdsAdapter::OnHidden(Format& format, bool isRewarded) {
 }
 
 void ZubAdsAdapter::Step() {
-    const double now = Clock::UnscaledTime();
     for (Format& format : _formats) {
-        if (format.NextLoad && *format.NextLoad <= now) Load(format);
-        if (format.AskedAt && !format.ShownAt && now - *format.AskedAt > Patience) OnHidden(format, false);
+        if (format.NextLoad && *format.NextLoad <= Clock::UnscaledTime()) Load(format);
+        CheckPatience(format);
     }
+}
+
+void ZubAdsAdapter::CheckPatience(Format& format) {
+    const auto isOver = [](std::optional<double> since, double seconds) {
+        return since && Clock::UnscaledTime() - *since > seconds;
+    };
+    if (isOver(format.RequestedAt, LoadPatience)) OnLoadFailed(format);
+    const bool isStuck = format.ShownAt ? !format.IsRewarded && isOver(format.ShownAt, LongestInterstitial)
+                                        : isOver(format.AskedAt, Patience);
+    if (isStuck) OnHidden(format, false);
 }
 
 void ZubAdsAdapter::ReportAvailability() {

@@ -13,7 +13,7 @@
 namespace ombrik {
 
 // Keeps one ad of each format loaded, shows it, and reports its events to AnalyticsManager under one
-// impression id. If loading fails, it tries again after longer and longer pauses.
+// impression id. If loading fails, or the network doesn't answer, it tries again after longer and longer pauses.
 class ZubAdsAdapter {
 public:
     explicit ZubAdsAdapter(Event<bool>& rewardedVideoLoaded);
@@ -30,14 +30,18 @@ public:
 
 private:
     static constexpr double FirstPause = 2, LongestPause = 64;  // in seconds
-    static constexpr double Patience = 4;                       // time for an answer of the network
+    static constexpr double Patience = 4;                       // until the network shows an ad
+    static constexpr double LoadPatience = 30;                  // until it has loaded one
+    // An interstitial whose end the network never reports would block the game for good.
+    static constexpr double LongestInterstitial = 180;
 
     struct Format {
         bool IsRewarded;
         AdAnalyticsInfo Impression;
         double Pause = FirstPause;
-        std::optional<double> NextLoad;  // in unscaled time
-        std::optional<double> AskedAt;   // when the network was asked to show it
+        std::optional<double> NextLoad;     // in unscaled time
+        std::optional<double> RequestedAt;  // when it began to load; empty once the network has answered
+        std::optional<double> AskedAt;      // when the network was asked to show it
         std::optional<double> ShownAt;
         std::function<void()> OnShown;
         std::function<void(bool)> OnClosed;
@@ -47,6 +51,7 @@ private:
     void Load(Format& format);
     void OnLoaded(Format& format, const ZubAdInfo& ad);
     void OnLoadFailed(Format& format);
+    void CheckPatience(Format& format);
     void OnDisplayed(Format& format);
     void OnHidden(Format& format, bool isRewarded);
     void ReportAvailability();

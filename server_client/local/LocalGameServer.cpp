@@ -158,7 +158,8 @@ std::string_view Next(std::string_view& rest, char separator) {
     return part;
 }
 
-// Returns whether a path matches the pattern, and adds the texts that stand in place of the names in braces.
+// Returns whether a path matches the pattern. The texts that stand in place of the names in braces come before the
+// parameters of the query, since the first one of a name counts.
 bool Matches(std::string_view pattern, std::string_view path, Parameters& parameters) {
     Parameters found;
     while (!pattern.empty() && !path.empty()) {
@@ -171,7 +172,7 @@ bool Matches(std::string_view pattern, std::string_view path, Parameters& parame
         }
     }
     if (!pattern.empty() || !path.empty()) return false;
-    std::ranges::move(found, std::back_inserter(parameters));
+    parameters.insert(parameters.begin(), found.begin(), found.end());
     return true;
 }
 

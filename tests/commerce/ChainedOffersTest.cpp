@@ -243,6 +243,22 @@ TEST_F(ChainedOffersTest, StandInTheShopWithTheLatestOnTop) {
         << "the old ones aren't seen beside the new ones";
 }
 
+// As after going back to an older version of the game.
+TEST_F(ChainedOffersTest, OneWhoseSaveIsOfAnotherVersionIsLeftOutAndKept) {
+    GetData<GameVariables>()->Level = 4;
+    SetTime("2026-03-11T12:00:00Z");
+    auto& save = GetData<LiveOpsSave>()->LiveFeatureSaves[Run("welcome").DictionaryID];
+    save.Unknown = Json::Parse(R"({"$type": "WindingChainSave", "CurrentStepIndex": 2})");
+    log.Clear();
+    const auto shop = Instantiate(Assets::Load<SceneObject>("shop/Products"), UIManager::Instance()->Owner());
+    Play(0.1);
+    EXPECT_EQ(shop->GetComponentsInChildren<ChainedOfferShopEventButton>().size(), 1u);
+    EXPECT_FALSE(Open("welcome"));
+    EXPECT_TRUE(Open("midweek"));
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+    EXPECT_EQ(save.Unknown.At("CurrentStepIndex").AsInteger(), 2);
+}
+
 TEST_F(ChainedOffersTest, AmountsAreShownInRoundNumbers) {
     for (const auto& [amount, text] : std::map<double, std::string>{
              {950, "950"}, {999, "999"}, {1234, "1200+"}, {10099, "10000+"}, {10100, "10.1K+"}})

@@ -36,8 +36,8 @@ protected:
     // Returns the value with which the callback is called.
     bool Show(const char* trigger = "triggerEndMatch") {
         std::optional<bool> result;
-        const auto flow = service->ShowInterstitialAsync(
-            trigger, [&](bool isShown) { result = isShown; }, true);
+        const auto flow =
+            service->ShowInterstitialAsync(trigger, [&](bool isShown) { result = isShown; }, true);
         EXPECT_TRUE(StepUntil([&] { return result.has_value(); }));
         EXPECT_TRUE(StepUntil(&Grindle::IsInterstitialAvailable));
         return result.value_or(false);
@@ -84,6 +84,18 @@ TEST_F(InterstitialTest, ThePopupBeforeItLetsGoOfTheInputWhicheverWayItEnds) {
     open(result)->RemoveAds();
     EXPECT_EQ(result, false);
     EXPECT_TRUE(StepUntil([&] { return context->IsInputFree() && service->IsAdFree(); }));
+}
+
+TEST_F(InterstitialTest, TheGameWaitsForTheEndOfALongOne) {
+    Network().Settings.InterstitialSeconds = 15;
+    const double start = Clock::UnscaledTime();
+    EXPECT_TRUE(Show());
+    EXPECT_GE(Clock::UnscaledTime() - start, 15);
+    Network().Settings.InterstitialSeconds = 1e9;  // as if the network forgot to tell its end
+    bool isOver = false;
+    const auto flow = service->ShowInterstitialAsync("triggerEndMatch", [&](bool) { isOver = true; });
+    EXPECT_TRUE(StepUntil([&] { return isOver; }, 0.5));
+    EXPECT_TRUE(BaseGameContext::Instance()->IsInputFree());
 }
 
 TEST_F(InterstitialTest, ANetworkThatNeverAnswersGivesTheGameBack) {

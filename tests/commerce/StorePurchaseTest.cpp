@@ -10,6 +10,7 @@
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/system/Files.h"
 #include "platform/ui/Text.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
@@ -97,6 +98,29 @@ TEST_F(StorePurchaseTest, WhatNobodyWaitsForIsGivenFromTheShopAndOnlyOnce) {
     for (int i = 0; i < 20; ++i) GetData<CurrencySave>()->NotePurchase(std::to_string(i));
     EXPECT_FALSE(GetData<CurrencySave>()->HasPurchase("a"));
     EXPECT_TRUE(GetData<CurrencySave>()->HasPurchase("0"));
+}
+
+// Each character in turn, in a file with three receipts.
+TEST_F(StorePurchaseTest, ADamagedReceiptTakesNoOtherAlong) {
+    const LocalPurchases all{
+        {"com.ombrik.gems.80", "com.ombrik.noads"},
+        {{"4f1c-1", "com.ombrik.gems.80"}, {"4f1c-2", "com.ombrik.noads"}, {"4f1c-3", "com.ombrik.gems.80"}}};
+    all.Write();
+    const std::string whole = *Files::Read("purchases.json");
+    for (std::size_t i = 0; i < whole.size(); ++i) {
+        std::string text = whole;
+        text[i] = '#';
+        Files::Write("purchases.json", text);
+        const LocalPurchases read = LocalPurchases::Read();
+        int found = 0;
+        for (const auto& [id, product] : all.Unfinished) {
+            const auto same = read.Unfinished.find(id);
+            found += same != read.Unfinished.end() && same->second == product;
+        }
+        EXPECT_GE(found, 2) << text;
+        EXPECT_EQ(LocalPurchases::Read().Unfinished.size(), read.Unfinished.size())
+            << "read again at the next start";
+    }
 }
 
 TEST_F(StorePurchaseTest, WhatABundleHeldIsOwnedAndThenShown) {

@@ -80,6 +80,8 @@ TEST(HttpTest, TellsStatusesTimeOutsAndBrokenConnectionsApart) {
             return LoopbackServer::Answer("404 Not Found", "no", "X-Name: a: b\r\n");
         if (request.Target() == "/moved")
             return LoopbackServer::Answer("302 Found", "", "Location: /missing\r\n");
+        if (request.Target().starts_with("/long"))
+            return LoopbackServer::Answer("200 OK", std::string(3'000'000, 'x'));
         if (request.Target() == "/cut") return "HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nhalf";
         return std::nullopt;
     });
@@ -105,8 +107,9 @@ TEST(HttpTest, TellsStatusesTimeOutsAndBrokenConnectionsApart) {
     };
     const Case cases[] = {
         {{.Url = server.Url("/hangs"), .TimeoutMilliseconds = 50}, HttpOutcome::TimedOut},
-        {{.Url = server.Url("/cut")}, HttpOutcome::Failed},
-        {{.Url = refusing}, HttpOutcome::Failed},
+        {{.Url = server.Url("/cut")}, HttpOutcome::Unreachable},
+        {{.Url = refusing}, HttpOutcome::Unreachable},
+        {{.Url = server.Url("/long")}, HttpOutcome::Failed},
         {{.Url = "file:///etc/hostname"}, HttpOutcome::Failed},
         {{.Url = "no address"}, HttpOutcome::Failed},
         {{.Url = server.Url("/missing"), .Headers = {{"Name", "a\r\nInjected: b"}}}, HttpOutcome::Failed},
@@ -118,6 +121,9 @@ TEST(HttpTest, TellsStatusesTimeOutsAndBrokenConnectionsApart) {
         EXPECT_EQ(response.Body, "");
         EXPECT_NE(response.ErrorText, "");
     }
+    EXPECT_THAT(Send({.Url = server.Url("/long?token=secret")}).ErrorText,
+                testing::EndsWith("/long answers with more than 1000000 bytes."));
+    EXPECT_TRUE(Send({.Url = server.Url("/long"), .LargestAnswer = 4'000'000}).IsSuccess());
 }
 
 TEST(HttpTest, ManyRequestsRunAtOnce) {

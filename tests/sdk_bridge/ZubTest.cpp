@@ -252,6 +252,13 @@ TEST_F(ZubTest, ANetworkThatFailsIsAskedAgainWithGrowingPausesAndHoldsNobodyUp) 
     Network().Settings.NoFill = 0;
     for (int second = 0; second < 17; ++second) Steps(10);
     EXPECT_TRUE(Grindle::IsRewardedVideoAvailable());
+    Engine::Reset();
+
+    Start({.NeverAnswers = 1});
+    Network().Settings.NeverAnswers = 0;
+    for (int second = 0; second < 35; ++second) Steps(10);
+    EXPECT_TRUE(Grindle::IsRewardedVideoAvailable());
+    Engine::Reset();
 
     for (const LocalAdSettings& broken :
          {LocalAdSettings{.ShowFails = 1}, LocalAdSettings{.NeverAnswers = 1}}) {

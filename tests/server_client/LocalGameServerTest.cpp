@@ -213,6 +213,17 @@ TEST_F(LocalGameServerTest, RanksThePlayerAmongOthers) {
               3);
 }
 
+TEST_F(LocalGameServerTest, AnswersForTheIdInThePathWhateverTheQuerySays) {
+    const NakamaHttpClient client = SignedIn("one");
+    const HttpResponse answer = LocalGameServer::Shared().Handle(
+        {.Method = "PUT",
+         .Url = "/v2/account/associate_tesker_id/mine?id=other&id=third",
+         .Headers = {{"Authorization", "Bearer " + client.Session()->Token}}},
+        Clock::UtcNow());
+    EXPECT_THAT(answer.Body,
+                testing::AllOf(testing::HasSubstr("mine"), testing::Not(testing::HasSubstr("other"))));
+}
+
 TEST_F(LocalGameServerTest, KeepsWhatIsSentWhileTheGameEnds) {
     NakamaHttpClient client = SignedIn("one");
     const WriteStorageObjectsRequest write{{{"PlayerData", "Level", "7"}}};
@@ -254,7 +265,8 @@ TEST_F(LocalGameServerTest, RunsItsFeaturesAgainAndAgain) {
           "tower-1 FINISHED 1123200 0"}},
         // The saves below name the season-1 and the tower-2, which therefore stay in the list.
         {"2025-02-03T00:00:29Z",
-         {"season-1 RUNNING 2419199 -1", "tower-3 ANTICIPATION -1 -1123201", "tower-2 FINISHED 1209599 86399"}},
+         {"season-1 RUNNING 2419199 -1", "tower-3 ANTICIPATION -1 -1123201",
+          "tower-2 FINISHED 1209599 86399"}},
         {"2025-02-06T00:00:30Z",
          {"season-2 RUNNING 259200 -2160000", "season-1 FINISHED 2678400 259200",
           "tower-3 RUNNING 259200 -864000", "tower-2 FINISHED 1468800 345600"}},

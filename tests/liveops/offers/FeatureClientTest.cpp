@@ -35,21 +35,20 @@ class FeatureClientTest : public OffersTest {};
 TEST_F(FeatureClientTest, AnswersThatCantBeReadLeaveTheLastGoodOffers) {
     struct Case {
         std::string File;
-        std::string Place;  // the place that the log names; empty if the answer is valid
-        std::vector<std::string> Active;
+        std::string Place;                     // the place that the log names; empty if the answer is valid
+        std::vector<std::string> Active = {};  // if the answer is valid
     };
     const std::vector<std::string> last = {"last"};
     const std::vector<Case> cases = {
-        {"NoJson", "NoJson.json: ", {}},
-        {"NoObject", "NoObject.json: ", {}},
-        {"CutOff", "CutOff.json: ", {}},
-        {"TooDeep", "TooDeep.json: ", {}},
-        {"UnknownPrice", "UnknownPrice.json: offers[1].price.type: Price Type BARTER unexpected.", {}},
+        {"NoJson", "NoJson.json: "},
+        {"NoObject", "NoObject.json: "},
+        {"CutOff", "CutOff.json: "},
+        {"TooDeep", "TooDeep.json: "},
+        {"UnknownPrice", "UnknownPrice.json: offers[1].price.type: Price Type BARTER unexpected."},
         {"UnknownFeature",
-         "UnknownFeature.json: offers[0].Features[0].type: Feature Type LOTTERY unexpected.",
-         {}},
-        {"NoType", "NoType.json: offers[0]: Missing type property", {}},
-        {"TextForNumber", "TextForNumber.json: offers[0].multiplier: ", {}},
+         "UnknownFeature.json: offers[0].Features[0].type: Feature Type LOTTERY unexpected."},
+        {"NoType", "NoType.json: offers[0]: Missing type property"},
+        {"TextForNumber", "TextForNumber.json: offers[0].multiplier: "},
         {"Ids", "", {"../x", "Journal", "TeskerLive_Global"}},
         {"Numbers", "", {"good"}},
         {"Chains", "", {"empty", "nulls", "unknownItem"}},
@@ -63,8 +62,8 @@ TEST_F(FeatureClientTest, AnswersThatCantBeReadLeaveTheLastGoodOffers) {
         LocalGameServer::OffersFile = Assets::Folder() + "/../tests/liveops/offers/" + each.File + ".json";
         FeatureClient client;
         Finish(client.Initialize());
-        EXPECT_EQ(Ids(client.GetActiveFeatures()), each.Active);
-        EXPECT_EQ(client.HasConfiguration(), each.Place.empty());
+        const auto& expected = each.Place.empty() ? each.Active : last;
+        EXPECT_EQ(Ids(client.GetActiveFeatures()), expected);
         EXPECT_TRUE(each.Place.empty() || log.Contains(LogLevel::Error, each.Place));
         client.Trigger("MainMenu");
         client.RefreshValidity();
@@ -72,10 +71,10 @@ TEST_F(FeatureClientTest, AnswersThatCantBeReadLeaveTheLastGoodOffers) {
         Device::SetInternetReachable(false);
         FeatureClient offline;
         Finish(offline.Initialize());
-        EXPECT_EQ(Ids(offline.GetActiveFeatures()), each.Place.empty() ? each.Active : last);
+        EXPECT_EQ(Ids(offline.GetActiveFeatures()), expected);
         Device::SetInternetReachable(true);
     }
-    EXPECT_FALSE(Start(std::string(10'000'000, '['))->HasConfiguration());
+    EXPECT_EQ(Ids(Start(std::string(10'000'000, '['))->GetActiveFeatures()), cases.back().Active);
     EXPECT_EQ(Files::Read("Journal.json"), "the player's");
     EXPECT_FALSE(Files::Exists("x.json"));
 }

@@ -233,13 +233,13 @@ TEST_F(TeskerLiveTest, TheShopHasItsProducts) {
     EXPECT_EQ(Last().At("section_position"), Json(0));
     EXPECT_EQ(Last().At("product_position"), Json(1));
 
-    // A damaged shop stays empty, and the start goes on.
+    // In place of a damaged one stands the shop that comes with the game.
     Device::SetInternetReachable(false);
     Files::Write("liveops/teskerlive_local_shop_cache.json",
                  R"({"sections": [{"purchasable": [{"id": "nothing"}]}]})");
     Shop::ShopManager damaged;
     Finish(damaged.Init());
-    EXPECT_THAT(damaged.GameShop().ShopProducts, IsEmpty());
+    EXPECT_EQ(damaged.GameShop().ShopProducts.size(), 8u);
     EXPECT_TRUE(
         log.Contains(LogLevel::Error, "sections[0].purchasable[0]: the product \"nothing\" has no reward"));
 }

@@ -1,0 +1,54 @@
+#include "persistence/NakamaStorage.h"
+
+#include <gmock/gmock.h>
+
+#include "platform/core/Log.h"
+#include "platform/data/Base64.h"
+
+namespace ombrik {
+namespace {
+
+const std::vector<std::string> keys{"Purse", "Road"};
+const std::string journal = "NakamaLocal_device/Journal.json";
+
+std::vector<std::optional<std::string>> TextsOf(const NakamaStorage& storage) {
+    return {storage.Get("Purse").Text, storage.Get("Road").Text, storage.Get(JournalFile::LocalSave).Text};
+}
+
+// As a worn memory does it. The mirror files still hold everything.
+TEST(NakamaStorageTest, NoSingleBitOfTheJournalCostsAnything) {
+    NakamaStorage first("device");
+    first.Load(keys);
+    first.User = "anna";
+    first.Change("Purse", R"({"Coins":100,"Gears":[{"Id":7,"Level":3},{"Id":12,"Level":1}]})", 1000);
+    first.Change("Road", R"({"Steps":7})", 1000);
+    first.Change(JournalFile::LocalSave, R"({"music":{"value":0.5}})", 0);
+    ASSERT_TRUE(first.CommitNow());
+    const auto saved = TextsOf(first);
+    const std::string whole = *Files::Read(journal);
+    const LogCapture log;
+    for (std::size_t bit = 0; bit < whole.size() * 8; ++bit) {
+        std::string text = whole;
+        text[bit / 8] = static_cast<char>(text[bit / 8] ^ 1 << bit % 8);
+        Files::Write(journal, text);
+        NakamaStorage next("device");
+        next.Load(keys);
+        ASSERT_EQ(TextsOf(next), saved) << text;
+        ASSERT_TRUE(next.User == "anna" || next.User.empty()) << text;
+    }
+}
+
+TEST(NakamaStorageTest, AJournalWithoutHashesIsReadAsItStands) {
+    Files::Write(journal,
+                 R"({"User":"anna","Records":{"Purse":{"Text":"{\"Coins\":8}"},"Road":{"Text":"{"}}})");
+    Files::Write("NakamaLocal_device/Purse.data", EncodeBase64(R"({"Coins":7})"));
+    Files::Write("NakamaLocal_device/Road.data", EncodeBase64(R"({"Steps":7})"));
+    NakamaStorage storage("device");
+    storage.Load(keys);
+    EXPECT_EQ(storage.User, "anna");
+    EXPECT_EQ(storage.Get("Purse").Text, R"({"Coins":8})");
+    EXPECT_EQ(storage.Get("Road").Text, R"({"Steps":7})");
+}
+
+}  // namespace
+}  // namespace ombrik
