@@ -1,10 +1,12 @@
 #include "start/OmbrikDataConfigurator.h"
 
+#include <tuple>
+
 #include "actions/blessings/BlessingsService.h"
-#include "liveops/LiveFeatureSave.h"
 #include "framework/BaseGameContext.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/rewards/RewardsSave.h"
+#include "liveops/LiveFeatureSave.h"
 #include "lobby/settings/CloudSaveAccountResolutionPopup.h"
 #include "lobby/settings/UISettingsMenuController.h"
 #include "modes/boss/BossSave.h"
@@ -50,6 +52,27 @@ CloudSaveAccountResolutionPopup::Rows RowsOf(const CurrencySave* save) {
     return rows;
 }
 
+// The account of whoever has come further; of two equal ones the richer one, and then that of this device.
+AccountMergeOption BetterAccount(const GameParams* otherProgress, const CurrencySave* otherPurse) {
+    const auto worth = [](const GameParams* progress, const CurrencySave* purse) {
+        const auto gems = Assets::Load<CurrencySO>("items/Diamonds"),
+                   coins = Assets::Load<CurrencySO>("items/BlueCoins");
+        return std::tuple(progress ? progress->AnalyticsTracking : 0, AmountIn(purse, *gems),
+                          AmountIn(purse, *coins));
+    };
+    const auto own = worth(GetData<GameParams>().Get(), GetData<CurrencySave>().Get());
+    return worth(otherProgress, otherPurse) > own ? AccountMergeOption::KeepOther
+                                                  : AccountMergeOption::KeepCurrent;
+}
+
+template <class Record>
+const Record* Find(const ServerRecords& records) {
+    for (const auto& record : records) {
+        if (const auto* found = dynamic_cast<const Record*>(record.get())) return found;
+    }
+    return nullptr;
+}
+
 }  // namespace
 
 void OmbrikDataConfigurator::InstallData(DataManager& data) const {
@@ -65,14 +88,12 @@ void OmbrikDataConfigurator::OpenCloudSaveSelectAccountPopUp(
     const ServerRecords& otherRecords, std::function<void(AccountMergeOption)> decide) const {
     if (!PopupSystem::Current()) return;
     if (const auto menu = Popup::TryGetActive<UISettingsMenuController>()) menu->Close();
-    const CurrencySave* other = nullptr;
-    for (const auto& record : otherRecords) {
-        if (!other) other = dynamic_cast<const CurrencySave*>(record.get());
-    }
+    const auto* other = Find<CurrencySave>(otherRecords);
+    const auto best = BetterAccount(Find<GameParams>(otherRecords), other);
     const auto giveUp = [decide](CloudSaveAccountResolutionPopup&) { decide(AccountMergeOption::Cancel); };
     Popup::New<CloudSaveAccountResolutionPopup>()
-        .OnOpen([decide, current = RowsOf(GetData<CurrencySave>().Get()), others = RowsOf(other)](
-                    CloudSaveAccountResolutionPopup& popup) { popup.Show(current, others, decide); })
+        .OnOpen([decide, best, current = RowsOf(GetData<CurrencySave>().Get()), others = RowsOf(other)](
+                    CloudSaveAccountResolutionPopup& popup) { popup.Show(current, others, best, decide); })
         .OnClose(giveUp)
         .OnDestroyed(giveUp);
 }

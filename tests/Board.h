@@ -4,10 +4,20 @@
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
+#include "board/pieces/BoardPiece.h"
+#include "platform/draw/WorldText.h"
 #include "platform/ui/EventSystem.h"
 #include "tests/Game.h"
 
 namespace ombrik {
+
+// The sentence between board and shop, or an empty text.
+inline std::string SaidOnBoard() {
+    for (const auto& hint : Scenes::FindAll<PassingHint>())
+        if (hint->Owner()->IsActiveInHierarchy())
+            return hint->Owner()->GetComponentInChildren<WorldText>()->GetText();
+    return "";
+}
 
 // An empty board of six by four in the shop's phase, with all services.
 class BoardTest : public testing::Test {

@@ -6,6 +6,7 @@
 #include "board/grid/GearRotationModule.h"
 #include "board/grid/GearSpinnerController.h"
 #include "board/grid/ScriptableGridData.h"
+#include "board/input/GearInputController.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
@@ -109,9 +110,14 @@ Ref<GearPeg> GearGridController::TryGetNearestPeg(Vec2 position) {
     return nearest;
 }
 
+// Whether a gear may come there by itself. An advertisement or a popup that blocks the player's hand doesn't matter.
+bool GearGridController::IsFree(const Ref<GearPeg>& peg) const {
+    return peg && !peg->GearDisplay() &&
+           !peg->IsLockedByOthersThan(Owner()->GetComponent<GearInputController>());
+}
+
 int GearGridController::GetFreeSpaceCount() const {
-    return static_cast<int>(std::ranges::count_if(
-        AllPegs, [](const auto& peg) { return peg && !peg->GearDisplay() && !peg->Locked(); }));
+    return static_cast<int>(std::ranges::count_if(AllPegs, [this](const auto& peg) { return IsFree(peg); }));
 }
 
 bool GearGridController::HasProduction() { return std::ranges::any_of(GetAllGearsOnBoard(), Produces); }
@@ -184,7 +190,7 @@ bool GearGridController::TryFindValidPegForPlacement(GearController& gearDisplay
         for (int j = 0; j < NumberColumns(); ++j) {
             const int x = (startColumn + j) % NumberColumns();
             const auto& peg = AllPegs[{x, y}];
-            if (!peg || peg->GearDisplay() || peg->Locked() || !CheckAdjacentPegsForSpawner(x, y)) continue;
+            if (!IsFree(peg) || !CheckAdjacentPegsForSpawner(x, y)) continue;
             gearDisplay.SetCurrentGearHolder(peg);
             return true;
         }
@@ -203,8 +209,7 @@ bool GearGridController::CheckAdjacentPegsForSpawner(int x, int y, const Ref<Gea
 
 bool GearGridController::TryRandomForcePlacement(GearController& gearDisplay) {
     std::vector<Ref<GearPeg>> free;
-    std::ranges::copy_if(AllPegs, std::back_inserter(free),
-                         [](const auto& peg) { return peg && !peg->GearDisplay() && !peg->Locked(); });
+    std::ranges::copy_if(AllPegs, std::back_inserter(free), [this](const auto& peg) { return IsFree(peg); });
     if (free.empty()) return false;
     gearDisplay.SetCurrentGearHolder(MiscUtility::GetRandom(free));
     return true;

@@ -140,6 +140,7 @@ private:
     double AuthoredGearPower() const;
     void GiveInformation(const Ref<SceneObject>& object, const std::string& information, GearPeg& peg) const;
     std::string NameOfCell(Cell cell) const;
+    bool IsFree(const Ref<GearPeg>& peg) const;
     Ref<GearController> Equip(const Ref<GearController>& gear, const PegGears& data, const Ref<GearPeg>& peg);
 
     float _nearestPegDistanceChecker = 2.5f;

@@ -31,9 +31,14 @@ public:
     // Each owner counts only once.
     void AddPegLock(const Ref<Object>& owner);
     void RemovePegLock(const Ref<Object>& owner);
+    const std::vector<Ref<Object>>& Lockers() const { return _allLockers; }
 
     Vec3 RestingPosition() const;
     bool IsProductionMultiplierGear() const { return AdditionalProductionMultiplier > 0; }
+    // What this place adds to the production of a spawner on it, as a part of the usual one.
+    virtual float ProductionBoost() const {
+        return AdditionalProductionMultiplier == 1 ? 0 : AdditionalProductionMultiplier;
+    }
     void SetHighlightStatus(bool status);
     void RecheckGlow();
     // The gear in the player's hand would come here, or change places with the one that is here.

@@ -13,6 +13,8 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearVisualModule.h"
+#include "board/pieces/BoardPiece.h"
+#include "board/pieces/PieceText.h"
 #include "board/production/BoardForecast.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/haptics/HapticService.h"
@@ -62,6 +64,7 @@ GearPlacementModule::GearPlacementModule(GearController& gear) : AGearModule(gea
 void GearPlacementModule::OnBeginDrag() {
     if (Gear.LockModule().IsFrozen()) return Refuse();
     if (!Gear.LockModule().Moveable()) {
+        PassingHint::Say(PieceText::WhyHeld(Gear));
         OnSelectionStatusChanged.Raise(Gear, false);
         return;
     }
@@ -89,6 +92,7 @@ void GearPlacementModule::OnBeginDrag() {
 
 // Shows that the gear can't be picked up, so that the player knows that the touch was noticed.
 void GearPlacementModule::Refuse() const {
+    PassingHint::Say(PieceText::WhyHeld(Gear));
     Gear.VisualModule().Shake();
     if (Gear.audioContainer) Gear.audioContainer->TryPlay(GearAudio::FailPurchase);
 }
@@ -117,7 +121,9 @@ void GearPlacementModule::OnDrag() {
     merging.UpdateMergeMagnet();
     MarkPeg(drop);
     const std::pair report(drop.Result, drop.Cell());
-    if (std::exchange(_lastReport, report) != report) onDrag.Raise(report.first, report.second);
+    if (std::exchange(_lastReport, report) == report) return;
+    onDrag.Raise(report.first, report.second);
+    Forecast(report.first, report.second);  // with what the held gear does for those beside it
 }
 
 void GearPlacementModule::SetSelected(bool selected) {
@@ -137,6 +143,7 @@ void GearPlacementModule::StopFeedback() {
     if (const auto board = GearGridController::Instance()) board->RemoveHighlighter(&Gear);
     Gear.MergeModule().ClearMergeFeedback();
     MarkPeg({});
+    Forecast(PlacementResult::Error, nullptr);
     RestoreShopSlotFadeIfNeeded();
 }
 
@@ -170,9 +177,11 @@ void GearPlacementModule::MarkPeg(const Drop& drop) {
     const auto peg = swaps ? drop.Gear->CurrentPeg() : takes ? drop.Peg : nullptr;
     const auto before = std::exchange(_markedPeg, peg);
     if (before && before != peg) before->ShowDrop(false, false);
-    if (const auto board = GearGridController::Instance(); board && before != peg)
-        ShowForecast(*board, Gear, peg);
     if (peg) peg->ShowDrop(takes, swaps);
+}
+
+void GearPlacementModule::Forecast(PlacementResult drop, const Ref<GearPeg>& peg) const {
+    if (const auto board = GearGridController::Instance()) ShowForecast(*board, Gear, drop, peg);
 }
 
 // Dropping
@@ -208,12 +217,13 @@ GearPlacementModule::Drop GearPlacementModule::DropOnPeg(const Ref<GearPeg>& peg
         drop.Peg = peg;
         return drop;
     }
-    if (peg->Locked()) return {};
+    if (peg->Locked()) return {.Peg = peg};
     return {.Result = PlacementResult::Place, .Peg = peg};
 }
 
 GearPlacementModule::Drop GearPlacementModule::DropOnGear(const Ref<GearController>& other) const {
-    if (other == &Gear || other->LockModule().Static()) return {};
+    if (other == &Gear) return {};
+    if (other->LockModule().Static()) return {.Gear = other};
     if (Gear.MergeModule().EvaluateMerge(other)) return {.Result = PlacementResult::Merge, .Gear = other};
     if (CanSwapWith(*other)) return {.Result = PlacementResult::Swap, .Gear = other};
     return {.Gear = other};
@@ -240,6 +250,7 @@ void GearPlacementModule::Act(const Drop& drop) {
                 purchase.TryBuy(true);
             else if (const auto holder = Gear.CurrentGearHolder())
                 Gear.RotationModule().AlignTargetToHolder(*holder);
+            SayWhyRefused(drop);
             break;
         case PlacementResult::Place:
             PutDown(drop);
@@ -260,6 +271,11 @@ void GearPlacementModule::Act(const Drop& drop) {
             if (purchase.CurrentCost() == 0) purchase.Sell(*drop.SellingController);
             break;
     }
+}
+
+void GearPlacementModule::SayWhyRefused(const Drop& drop) const {
+    const bool isAtHome = drop.Peg && drop.Peg == Gear.CurrentPeg();
+    if (!isAtHome) PassingHint::Say(PieceText::WhyRefused(Gear, drop.Gear, drop.Peg));
 }
 
 void GearPlacementModule::PutDown(const Drop& drop) {

@@ -76,6 +76,7 @@ public:
 
 private:
     void Refuse() const;
+    void SayWhyRefused(const Drop& drop) const;
     Vec2 HandPosition() const;
     // Some players aim with the gear, others with the finger below it. So the gear is dropped between both.
     Vec2 AimPosition() const;
@@ -84,6 +85,7 @@ private:
     Drop DropOnPeg(const Ref<GearPeg>& peg) const;
     bool CanSwapWith(const GearController& other) const;
     void MarkPeg(const Drop& drop);
+    void Forecast(PlacementResult drop, const Ref<GearPeg>& peg) const;
     void Act(const Drop& drop);
     void PutDown(const Drop& drop);
     void SwapWith(GearController& other);

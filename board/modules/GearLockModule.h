@@ -31,6 +31,7 @@ public:
     bool Static() const { return _static; }
     void SetStaticStatus(bool staticStatus);
     const std::vector<std::pair<BlockSource, LockType>>& AllLocks() const { return _allLocks; }
+    const std::vector<BlockSource>& FreezeEnforcers() const { return _allFreezeEnforcers; }
 
     void AddLock(const BlockSource& source, LockType lockType, bool allowGearBlockGFX, bool addMergeBlocker);
     void RemoveLock(const BlockSource& source);

@@ -195,6 +195,22 @@ void GearMergeModule::IncrementMergeTier() {
     if (const auto board = GearGridController::Instance()) board->GearChanged(&Gear);
 }
 
+void GearMergeModule::TryOut(GearController& target, const std::function<void(GearController&)>& look) const {
+    const Outcome outcome = WouldBecome(&target);
+    if (outcome == Outcome::HigherTier) {
+        int& tier = target.MergeModule()._mergeTier;
+        const std::unique_ptr<int, void (*)(int*)> raised(&++tier, [](int* risen) { --*risen; });
+        look(target);
+    } else if (outcome == Outcome::Evolution) {
+        const auto& kind = target.baseReferenceContainer->EvolveGear;
+        const auto gear =
+            kind->InstantiateGear(kind->AsGear(target.Data->Level(), target.Data->Rank()), nullptr);
+        gear->Owner()->SetActive(false);
+        Destroy(gear->Owner());
+        look(*gear);
+    }
+}
+
 Ref<GearController> GearMergeModule::Evolve() {
     const auto& kind = Gear.baseReferenceContainer->EvolveGear;
     if (!kind) return nullptr;
@@ -204,9 +220,11 @@ Ref<GearController> GearMergeModule::Evolve() {
     gear->Owner()->SetRotation(Gear.Owner()->Rotation());
     Gear.RotationModule().CopyRotationTo(gear->RotationModule());
     Gear.PlacementModule().CopyPlacementTo(gear->PlacementModule());
-    if (const auto table = Gear.CurrentGearHolder().As<GearDeadzone>()) table->RemoveGear(Gear);  // makes room
+    if (const auto table = Gear.CurrentGearHolder().As<GearDeadzone>())
+        table->RemoveGear(Gear);  // makes room
     gear->SetCurrentGearHolder(Gear.CurrentGearHolder());
-    Gear.VisualModule().StopScaleEffects();  // they may hold a lock, which nobody would lift from the new gear
+    Gear.VisualModule()
+        .StopScaleEffects();  // they may hold a lock, which nobody would lift from the new gear
     Gear.LockModule().HandOverTo(gear->LockModule());
 
     if (gear->audioContainer) gear->audioContainer->TryPlay(GearAudio::Merge);

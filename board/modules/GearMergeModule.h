@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <vector>
 
 #include "board/gear/AGearModule.h"
@@ -49,6 +50,9 @@ public:
     // Merges this gear into the target: this one is destroyed.
     void Merge(GearController& target);
     void IncrementMergeTier();
+    // Calls `look` with the gear that would lie there after this one's merge into the target. Nothing is shown or told, and
+    // after the call all is as before.
+    void TryOut(GearController& target, const std::function<void(GearController&)>& look) const;
     Ref<GearController> Evolve();  // the new gear in its place; null when it doesn't evolve
     bool IsEvolveTierUnlocked(const ScriptableGear& evolveGear) const;
 

@@ -12,6 +12,8 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearStatModule.h"
 #include "board/modules/GearVisualModule.h"
+#include "board/pieces/BoardPiece.h"
+#include "board/pieces/PieceText.h"
 #include "board/production/GearSpawnerController.h"
 #include "commerce/BuyGemsCanvasController.h"
 #include "commerce/ads/RewardedADButtonController.h"
@@ -148,6 +150,7 @@ bool GearPurchaseModule::PayGems() {
 bool GearPurchaseModule::PayCoins() {
     const int cost = _currentCost;
     if (!GameWorldStatsManager::Instance()->TrySpendCoins(cost)) {
+        PassingHint::Say(PieceText::NotEnoughCoins());
         FailedPurchase();
         return false;
     }

@@ -11,6 +11,7 @@
 #include "items/gears/GearService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -18,6 +19,7 @@
 #include "platform/data/Numbers.h"
 #include "platform/data/Suggestion.h"
 #include "platform/draw/Camera.h"
+#include "platform/draw/WorldText.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/physics/Collider.h"
@@ -31,8 +33,17 @@ DESCRIBE(PassingHint, _seconds, (_about, Optional))
 namespace {
 
 Ref<PassingHint> latest;
+Ref<PassingHint> note;  // shows what `Say` is told
 
 }  // namespace
+
+void PassingHint::Say(const std::string& text) {
+    if (text.empty()) return;
+    if (!note) note = Instantiate(Assets::Load<PassingHint>("board/Note"));
+    note->Owner()->SetActive(false);  // begins anew if it is still shown
+    note->Owner()->SetActive(true);
+    note->Owner()->GetComponentInChildren<WorldText>()->SetText(text);
+}
 
 bool PassingHint::IsAnyShown() { return latest && latest->Owner()->IsActiveInHierarchy(); }
 
@@ -40,7 +51,9 @@ void PassingHint::OnEnabled() {
     const auto before = std::exchange(latest, Ref(this));
     if (before && before != latest) before->Owner()->SetActive(false);
     const auto object = Owner();
-    Tween::DelayedCall(_seconds, [object] { object->SetActive(false); }).BindTo(this);
+    _end.Kill();
+    _end = Tween::DelayedCall(_seconds, [object] { object->SetActive(false); });
+    _end.BindTo(this);
     if (_about) Tween::Scale(_about, {0.2f, 0.2f, 0}, 2).AsPunch(4, 1);
 }
 

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "platform/core/Ref.h"
+#include "platform/motion/Tween.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
@@ -56,6 +57,8 @@ class PassingHint : public Component {
 
 public:
     static bool IsAnyShown();
+    // Shows a text that no piece has in its template.
+    static void Say(const std::string& text);
 
     void OnEnabled() override;
     void LateUpdate() override;
@@ -63,6 +66,7 @@ public:
 private:
     float _seconds = 5;
     Ref<SceneObject> _about;  // the piece, which nods meanwhile; may be null
+    Tween _end;
 };
 
 }  // namespace ombrik

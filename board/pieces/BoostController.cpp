@@ -53,6 +53,10 @@ void BoostController::OnDestroyed() {
     Detach();
 }
 
+float BrainBuffController::ProductionBoost() const {
+    return GetDataProvider()->Gears().Get<BrainComponent>(ItemNames::GearBrain).ProductionMultiplier;
+}
+
 void BrainBuffController::OnCreated() {
     _data = GetDataProvider()->Gears().Get<BrainComponent>(ItemNames::GearBrain);
     _probability = GetDataProvider()->Gears().Get<BuffComponent>(ItemNames::GearBrain).Probability;
@@ -62,7 +66,7 @@ void BrainBuffController::ApplyGearModification(GearController& gear) {
     const auto spawner = gear.As<GearTroopSpawnerController>();
     if (!spawner) return;
     spawner->CharacterSpawned.Add(this, &BrainBuffController::OnCharacterSpawned);
-    spawner->AddExternalProductionModifier(this, _data.ProductionMultiplier);
+    spawner->AddExternalProductionModifier(this, ProductionBoost());
 }
 
 void BrainBuffController::RevertGearModification(GearController& gear) {
@@ -83,7 +87,7 @@ void BrainBuffController::OnCharacterSpawned(TroopController& troop) {
 
 void PowerBuffController::ApplyGearModification(GearController& gear) {
     if (const auto spawner = gear.As<GearSpawnerController>())
-        spawner->AddExternalProductionModifier(this, _boostMultiplier);
+        spawner->AddExternalProductionModifier(this, ProductionBoost());
 }
 
 void PowerBuffController::RevertGearModification(GearController& gear) {

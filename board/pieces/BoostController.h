@@ -20,6 +20,8 @@ public:
     Ref<GearController> AttachedGear() const { return _attachedGear; }
     // If the gear has a boost of this kind already, this one destroys itself.
     virtual void Attach(GearController& gear);
+    // What it adds to the production of its gear, as a part of the usual one. Templates know it, too.
+    virtual float ProductionBoost() const = 0;
     void Detach();
     void Clear();  // fades away
 
@@ -41,6 +43,7 @@ class BrainBuffController : public BoostController {
     DESCRIBED_CLASS(BrainBuffController, BoostController)
 
 public:
+    float ProductionBoost() const override;
     void OnCreated() override;
 
 protected:
@@ -57,6 +60,9 @@ private:
 
 class PowerBuffController : public BoostController {
     DESCRIBED_CLASS(PowerBuffController, BoostController)
+
+public:
+    float ProductionBoost() const override { return _boostMultiplier; }
 
 protected:
     void ApplyGearModification(GearController& gear) override;

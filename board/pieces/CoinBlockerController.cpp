@@ -1,6 +1,7 @@
 #include "board/pieces/CoinBlockerController.h"
 
 #include "board/grid/GearPeg.h"
+#include "board/pieces/PieceText.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/draw/WorldText.h"
@@ -10,8 +11,8 @@
 
 namespace ombrik {
 
-DESCRIBE(CoinBlockerController, _allBlockerOffsets, _costText, (_animator, Optional), _unavailableColor,
-         _unavailableBounceScale, _unavailableBounceDuration)
+DESCRIBE(CoinBlockerController, _allBlockerOffsets, _costText, (_animator, Optional), _yesAffordParent,
+         _noAffordParent, _unavailableColor, _unavailableBounceScale, _unavailableBounceDuration)
 
 void CoinBlockerController::OnCreated() {
     _taps.Watch(*Owner());
@@ -68,6 +69,7 @@ void CoinBlockerController::TryBuy() {
         Unlock();
         return;
     }
+    PassingHint::Say(PieceText::NotEnoughCoins());
     const auto text = _costText->Owner();
     Tween::KillAll(text);
     text->SetLocalScale({1, 1, 1});
@@ -87,6 +89,8 @@ void CoinBlockerController::Unlock() {
 
 void CoinBlockerController::RefreshAvailability(int coins) {
     _costText->SetColor(coins < _cost ? _unavailableColor : Color());
+    _yesAffordParent->SetActive(coins >= _cost);
+    _noAffordParent->SetActive(coins < _cost);
 }
 
 }  // namespace ombrik

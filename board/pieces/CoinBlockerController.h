@@ -35,6 +35,7 @@ private:
     std::vector<Cell> _allBlockerOffsets;  // besides its own peg
     Ref<WorldText> _costText;
     Ref<Animator> _animator;
+    Ref<SceneObject> _yesAffordParent, _noAffordParent;  // below the price, as in the shop
     Color _unavailableColor{1, 0, 0, 1};
     float _unavailableBounceScale = 1.5f;
     float _unavailableBounceDuration = 0.2f;

@@ -20,26 +20,22 @@ const BuffComponent& GearBoostController::GetBoostData(BoostTypes type) {
     return GetDataProvider()->Gears().Get<BuffComponent>(ItemNames::GearBrain);
 }
 
+const Type& GearBoostController::BoostedKind() const {
+    const std::string& attachment = GetBoostData(BoostType).AttachmentType;
+    if (attachment == "Spawner") return GearSpawnerController::StaticType();
+    if (attachment == "Troop") return GearTroopSpawnerController::StaticType();
+    if (attachment != "Production") Log::Error("Buff key not found for " + Name() + "!", this);
+    return GearController::StaticType();
+}
+
+Ref<BoostController> GearBoostController::BoostFor(const GearController& neighbor) const {
+    return neighbor.GetType().Is(BoostedKind()) ? _scriptableBoost->buffPrefab : nullptr;
+}
+
 void GearBoostController::Refresh() {
     if (!CurrentPeg()) return;
     const auto neighbors =
         GearGridControllerHelpers::GetAdjacentGears(GearGridController::Instance()->AllPegs, *CurrentPeg());
-    if (neighbors.empty()) {
-        ClearAll();
-        return;
-    }
-    const std::string& attachment = GetBoostData(BoostType).AttachmentType;
-    if (attachment == "Spawner") {
-        TryAttach(GearSpawnerController::StaticType(), neighbors);
-    } else if (attachment == "Troop") {
-        TryAttach(GearTroopSpawnerController::StaticType(), neighbors);
-    } else {
-        if (attachment != "Production") Log::Error("Buff key not found for " + Name() + "!", this);
-        TryAttach(GearController::StaticType(), neighbors);
-    }
-}
-
-void GearBoostController::TryAttach(const Type& kind, const std::vector<Ref<GearController>>& neighbors) {
     std::erase_if(_spawnedBuffs, [&](const auto& buff) {
         if (buff && std::ranges::find(neighbors, buff->AttachedGear()) != neighbors.end()) return false;
         if (buff) {
@@ -49,9 +45,9 @@ void GearBoostController::TryAttach(const Type& kind, const std::vector<Ref<Gear
         return true;
     });
     for (const auto& neighbor : neighbors) {
+        const auto boost = BoostFor(*neighbor);
         const auto& carried = neighbor->BuffModule().ActiveBuffs();
-        const Type* boost = &_scriptableBoost->buffPrefab->GetType();
-        if (!neighbor->GetType().Is(kind) || std::ranges::find(carried, boost) != carried.end()) continue;
+        if (!boost || std::ranges::find(carried, &boost->GetType()) != carried.end()) continue;
         const auto buff = _scriptableBoost->InstantiateBuff();
         if (!buff) return;  // the scene is being unloaded
         buff->Attach(*neighbor);

@@ -18,6 +18,8 @@ public:
     ombrik::GearType GearType() const override { return GearType::Boost; }
     bool CanBeFrozen() const override { return true; }
     void Refresh();
+    // The boost that it gives to a gear of that kind beside it, as a template; null for none.
+    Ref<BoostController> BoostFor(const GearController& neighbor) const;
 
     void OnBoardChanged() override { Refresh(); }
     void OnDestroyed() override;
@@ -25,7 +27,7 @@ public:
     static const BuffComponent& GetBoostData(BoostTypes type);
 
 private:
-    void TryAttach(const Type& kind, const std::vector<Ref<GearController>>& neighbors);
+    const Type& BoostedKind() const;
     void ClearAll();
     void OnBuffDestroyed(BoostController& buff);
 

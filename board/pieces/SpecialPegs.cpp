@@ -111,6 +111,11 @@ void FrostyPegController::FreezeThis() {
     IceGearController::Freeze(_iceGearPrefab, *GearDisplay());
 }
 
+float PowerPegController::ProductionBoost() const {
+    return SpecialPegController::ProductionBoost() +
+           (IsActive() ? _powerBuffController->ProductionBoost() : 0);
+}
+
 void PowerPegController::OnCreated() {
     SpecialPegController::OnCreated();
     OnGearChanged.Add(this, &PowerPegController::OnOnGearChanged);

@@ -95,6 +95,7 @@ class PowerPegController : public SpecialPegController {
     DESCRIBED_CLASS(PowerPegController, SpecialPegController)
 
 public:
+    float ProductionBoost() const override;
     void OnCreated() override;
 
 protected:

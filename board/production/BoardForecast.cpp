@@ -1,50 +1,121 @@
 #include "board/production/BoardForecast.h"
 
+#include <algorithm>
 #include <functional>
+#include <vector>
 
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
+#include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
+#include "board/pieces/BoostController.h"
+#include "board/pieces/GearBoostController.h"
 #include "board/production/GearSpawnerController.h"
+#include "board/production/ProductionChangeLabel.h"
+#include "platform/content/Assets.h"
+#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
 namespace {
 
-void ForEachSpawner(const GearGridController& board, GearController& gear, const GearPeg& peg,
-                    const std::function<void(GearSpawnerController&, float)>& tell) {
-    BoardLayout layout(board.AllPegs);
-    layout.Put(peg.Cell, &gear);
-    if (const auto from = gear.CurrentPeg(); from && from->Cell != peg.Cell)
-        layout.Put(from->Cell, peg.GearDisplay().Get());
+using Tell = std::function<void(GearSpawnerController& spawner, float production)>;
+
+Ref<ProductionChangeLabel> sumLabel;  // above the gear in the player's hand, and a part of it
+
+// Of the place and of those beside it. A gear carries only one boost of each kind.
+float BoostAt(const GearGridController& board, const BoardLayout& layout, Cell cell,
+              const GearController& gear) {
+    float sum = board.AllPegs[cell]->ProductionBoost();
+    std::vector<const Type*> carried;
+    for (const Cell side : Cell::Sides) {
+        const Cell next = cell + side;
+        auto* const other = board.AllPegs.Contains(next) ? layout.GearAt(next) : nullptr;
+        const auto* helper = other ? other->As<GearBoostController>() : nullptr;
+        const auto boost = helper ? helper->BoostFor(gear) : nullptr;
+        if (!boost || std::ranges::find(carried, &boost->GetType()) != carried.end()) continue;
+        carried.push_back(&boost->GetType());
+        sum += boost->ProductionBoost();
+    }
+    return sum;
+}
+
+void ForEachSpawner(const GearGridController& board, const BoardLayout& layout, const Tell& tell) {
     const GearChains chains(layout, GearSpawnerController::ChainsThatCount());
     for (int x = 0; x < layout.Columns(); ++x) {
         for (int y = 0; y < layout.Rows(); ++y) {
             auto* found = layout.GearAt({x, y});
             auto* const spawner = found ? found->As<GearSpawnerController>() : nullptr;
-            if (spawner && !spawner->LockModule().IsFrozen())
-                tell(*spawner, spawner->Calculate(chains.At({x, y}), *board.AllPegs[{x, y}]).SpawnsPerSecond);
+            if (!spawner || spawner->LockModule().IsFrozen()) continue;
+            const float boost = 1 + spawner->BoostThatStays() + BoostAt(board, layout, {x, y}, *spawner);
+            tell(*spawner, spawner->Calculate(chains.At({x, y}), std::max(boost, 1.0f)).SpawnsPerSecond);
         }
     }
+}
+
+// The board after an exchange of the gear and whatever stands on that peg.
+BoardLayout Exchanged(const GearGridController& board, GearController& gear, const GearPeg& peg) {
+    BoardLayout layout(board.AllPegs);
+    layout.Put(peg.Cell, &gear);
+    if (const auto from = gear.CurrentPeg(); from && from->Cell != peg.Cell)
+        layout.Put(from->Cell, peg.GearDisplay().Get());
+    return layout;
+}
+
+void ForEachSpawnerAfter(const GearGridController& board, GearController& held, PlacementResult drop,
+                         const Ref<GearPeg>& peg, const Tell& tell) {
+    if (peg && drop != PlacementResult::Merge)
+        return ForEachSpawner(board, Exchanged(board, held, *peg), tell);
+    BoardLayout layout(board.AllPegs);
+    if (const auto from = held.CurrentPeg()) layout.Put(from->Cell, nullptr);
+    if (!peg) return ForEachSpawner(board, layout, tell);
+    held.MergeModule().TryOut(*peg->GearDisplay(), [&](GearController& merged) {
+        layout.Put(peg->Cell, &merged);
+        ForEachSpawner(board, layout, tell);
+    });
+}
+
+float SumOnBoard(const GearGridController& board) {
+    float sum = 0;
+    board.ForEachGear([&](GearController& gear) {
+        const auto* spawner = gear.As<GearSpawnerController>();
+        if (spawner && spawner->IsActiveProducer()) sum += spawner->RoundedDisplayValue();
+    });
+    return sum;
+}
+
+void ShowChange(const GearController& held, float change) {
+    if (sumLabel && sumLabel->Owner()->Parent() != held.Owner()) Destroy(sumLabel->Owner());
+    if (!sumLabel || sumLabel->Owner()->Parent() != held.Owner())
+        sumLabel = Instantiate(Assets::Load<ProductionChangeLabel>("board/Forecast"), held.Owner());
+    sumLabel->Keep(change);
 }
 
 }  // namespace
 
 float ForecastProduction(const GearGridController& board, GearController& gear, const GearPeg& peg) {
     float sum = 0;
-    ForEachSpawner(board, gear, peg, [&](auto&, float production) { sum += production; });
+    ForEachSpawner(board, Exchanged(board, gear, peg), [&](auto&, float production) { sum += production; });
     return sum;
 }
 
-void ShowForecast(const GearGridController& board, GearController& held, const Ref<GearPeg>& peg) {
+void ShowForecast(const GearGridController& board, GearController& held, PlacementResult drop,
+                  const Ref<GearPeg>& peg) {
     const auto end = [](GearController& gear) {
         if (const auto spawner = gear.As<GearSpawnerController>()) spawner->ShowForecast({});
     };
     board.ForEachGear(end);
     end(held);
-    if (!peg) return;
-    ForEachSpawner(board, held, *peg,
-                   [](auto& spawner, float production) { spawner.ShowForecast(production); });
+    if (sumLabel) sumLabel->Hide();
+    if (drop == PlacementResult::Error) return;
+    const float before = SumOnBoard(board);
+    float after = 0;
+    ForEachSpawnerAfter(board, held, drop, peg, [&](GearSpawnerController& spawner, float production) {
+        spawner.ShowForecast(production);
+        after += spawner.RoundToDisplayPrecision(production);
+    });
+    if (peg != held.CurrentPeg()) ShowChange(held, after - before);
 }
 
 }  // namespace ombrik

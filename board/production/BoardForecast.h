@@ -7,12 +7,16 @@ namespace ombrik {
 class GearController;
 class GearGridController;
 class GearPeg;
+enum class PlacementResult;
 
 // How much all spawners would release per second if the gear stood on that peg, in exchange with a gear that
-// is there now. This only computes: nothing on the board changes. Boosts count as they are now.
+// is there now. This only computes: nothing on the board changes.
 float ForecastProduction(const GearGridController& board, GearController& gear, const GearPeg& peg);
 
-// Lets all spawners, the held one too, show what they would release then. Without a peg: what they do now.
-void ShowForecast(const GearGridController& board, GearController& held, const Ref<GearPeg>& peg);
+// Shows what dropping the held gear on that peg would do: each spawner, the held one too, what it would release then, and
+// above the hand by how much the whole board would rise or fall. Without a peg the gear would leave the board. A drop that
+// does nothing (`Error`) ends it.
+void ShowForecast(const GearGridController& board, GearController& held, PlacementResult drop,
+                  const Ref<GearPeg>& peg);
 
 }  // namespace ombrik

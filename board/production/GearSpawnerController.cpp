@@ -12,6 +12,7 @@
 #include "board/modules/GearStatModule.h"
 #include "board/modules/GearVisualModule.h"
 #include "board/modules/SpawnerMergeModule.h"
+#include "board/pieces/BoostController.h"
 #include "board/production/ProductionChangeLabel.h"
 #include "board/production/ProductionDisplayModule.h"
 #include "board/production/SpawnerProductionCalculator.h"
@@ -126,18 +127,18 @@ void GearSpawnerController::RemoveExternalProductionMultiplier(const Ref<Object>
     if (std::erase_if(_allExternalProductionMultipliers, isFromIt) > 0) RefreshExternalProductionMultiplier();
 }
 
-float GearSpawnerController::SumUpExternalMultipliers(const GearPeg* otherPeg) const {
-    float sum = 1;
+float GearSpawnerController::BoostThatStays() const {
+    float sum = 0;
     for (const auto& [source, value] : _allExternalProductionMultipliers) {
-        if (!otherPeg || source != Ref<Object>(CurrentPeg())) sum += value;
+        if (!source.As<GearPeg>() && !source.As<BoostController>()) sum += value;
     }
-    if (otherPeg && otherPeg->AdditionalProductionMultiplier != 1)
-        sum += otherPeg->AdditionalProductionMultiplier;
-    return std::max(sum, 1.0f);
+    return sum;
 }
 
 void GearSpawnerController::RefreshExternalProductionMultiplier() {
-    _externalProductionMultiplier = SumUpExternalMultipliers(nullptr);
+    float sum = 1;
+    for (const auto& modifier : _allExternalProductionMultipliers) sum += modifier.second;
+    _externalProductionMultiplier = std::max(sum, 1.0f);
     _pendingValueUpdate = true;
 }
 
@@ -263,12 +264,13 @@ ChainKind GearSpawnerController::ChainsThatCount() {
     return UsesPowerLoss() ? ChainKind::Meshing : ChainKind::Turning;
 }
 
-ProductionCalculationResult GearSpawnerController::Calculate(GearChain& chain, const GearPeg& peg) const {
+ProductionCalculationResult GearSpawnerController::Calculate(GearChain& chain,
+                                                                 float externalMultiplier) const {
     const auto config = GetRemoteConfiguration<ABTestingProductionGearDisplay>();
     if (config->UsePowerLossFormula)
         return SpawnerProductionCalculator::CalculateNewPath(chain, *config, RequiredNumber(), Cooldown());
     return SpawnerProductionCalculator::CalculateOldPath(chain, *config, RequiredNumber(),
-                                                         SumUpExternalMultipliers(&peg), Cooldown());
+                                                         externalMultiplier, Cooldown());
 }
 
 void GearSpawnerController::ShowForecast(std::optional<float> production) {
@@ -284,7 +286,7 @@ void GearSpawnerController::UpdateProduction() {
     if (config->UsePowerLossFormula) _energyPerTick = _rawProductionPerSecond = 0;
     if (isProducer) {
         GearChain& chain = board->ChainOf(*CurrentPeg(), ChainsThatCount());
-        const auto result = Calculate(chain, *CurrentPeg());
+        const auto result = Calculate(chain, _externalProductionMultiplier);
         _energyPerTick = result.EnergyPerTick;
         _totalTicksPerSecond = result.TotalTicksPerSecond;
         production = std::max(result.SpawnsPerSecond, 0.0f);

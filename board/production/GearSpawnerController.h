@@ -60,6 +60,8 @@ public:
     // Energy per second or per tick, depending on the model of production.
     float ActualProductionOutput() const { return _actualProductionOutput; }
     float ExternalProductionMultiplier() const { return _externalProductionMultiplier; }
+    // What of it goes with the gear, and doesn't come from its place or its neighbours.
+    float BoostThatStays() const;
     float RoundToDisplayPrecision(float value) const;
     void SetFillValue01(float value) { _targetFillValue = value; }
     ProductionDisplayModule& DisplayModule() const { return *_displayModule; }
@@ -68,8 +70,8 @@ public:
 
     // Shows what this gear would release a second if the held gear were dropped now. No value ends that.
     void ShowForecast(std::optional<float> production);
-    // The production of this gear if it stood on that peg, in that chain.
-    ProductionCalculationResult Calculate(GearChain& chain, const GearPeg& peg) const;
+    // The production of this gear in that chain, if bonuses multiplied it like this.
+    ProductionCalculationResult Calculate(GearChain& chain, float externalMultiplier) const;
     static ChainKind ChainsThatCount();
 
     void OnCreated() override;
@@ -117,7 +119,6 @@ private:
     void UpdateProduction();
     void CoolDown();
     void RefreshExternalProductionMultiplier();
-    float SumUpExternalMultipliers(const GearPeg* otherPeg) const;
 
     SpawnerComponent _spawnerData;
     Ref<GearSpawnerReferenceContainer> _parts;

@@ -2,6 +2,7 @@
 
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
 #include "platform/draw/WorldText.h"
 #include "platform/scene/SceneObject.h"
 
@@ -20,6 +21,16 @@ void ProductionChangeLabel::Hide() {
     _text->Owner()->SetActive(false);
     _text->Owner()->SetLocalScale(_restScale);
     _text->SetAlpha(1);
+}
+
+void ProductionChangeLabel::Keep(float change) {
+    if (!_text) return;
+    _sequence.Kill();
+    Hide();
+    const float shown = Round(change * 100) / 100;
+    _text->SetColor(shown > 0 ? _increaseColor : shown < 0 ? _decreaseColor : Color());
+    _text->SetText(Format("{0:+0.00;-0.00}", shown));
+    _text->Owner()->SetActive(true);
 }
 
 void ProductionChangeLabel::Show(float change) {

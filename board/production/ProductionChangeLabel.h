@@ -14,6 +14,7 @@ class ProductionChangeLabel : public Component {
 
 public:
     void Show(float change);
+    void Keep(float change);  // until it is hidden
     void Hide();
 
     void OnCreated() override;

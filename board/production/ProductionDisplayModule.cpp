@@ -81,7 +81,7 @@ void ProductionDisplayModule::ShowForecast(std::optional<float> production, cons
     _parts->ValueDisplayText->SetText(text);
     Highlight();
     if (!production || !_spawner.IsActiveProducer()) return;
-    const float change = _spawner.RoundToDisplayPrecision(*production) - _spawner.RoundedDisplayValue();
+    const float change = _spawner.RoundToDisplayPrecision(*production) - _shownNumber;
     if (change == 0) return;
     _parts->ValueDisplayText->SetColor(change > 0 ? _parts->HighProductionColor : _parts->LowProductionColor);
     Gear.VisualModule().SetProductionTextRestScale(_parts->ValueDisplayRoot, _parts->HighProductionTextScale);

@@ -33,7 +33,7 @@ void Paint(const std::vector<Ref<Image>>& images, Color color) {
     for (const auto& image : images) image->SetColor(color);
 }
 
-// Whether the gear can get a level, by experience cards or by feeding.
+// Whether the gear can get a level, by experience cards or by gears that the player can spare.
 bool CanLevelUpNow(const std::shared_ptr<Gear>& gear) {
     if (GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate)
         return GetGearService()
@@ -41,7 +41,7 @@ bool CanLevelUpNow(const std::shared_ptr<Gear>& gear) {
             .GetLevelupTransaction(*gear, 1)
             ->PurchasableChecker()
             ->IsPurchasable();
-    return FeedSelection(GetGearService(), gear, FeedSelection::DeckRule::LeavesKinds).CanLevelup();
+    return FeedSelection(GetGearService(), gear, FeedSelection::DeckRule::LeavesKinds).HasGoodFood();
 }
 
 }  // namespace

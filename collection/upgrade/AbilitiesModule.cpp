@@ -1,18 +1,23 @@
 #include "collection/upgrade/AbilitiesModule.h"
 
+#include "common/localization/Localization.h"
 #include "items/config/RunSettings.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
 
 namespace ombrik {
 
-DESCRIBE(AbilityView, _gearIcon, _locked)
+DESCRIBE(AbilityView, _gearIcon, _locked, _opensAt)
 DESCRIBE(AbilitiesModule, _collection, _slots, _hint, _nothing, _noSlots, _equipped)
 
 namespace {
+
+std::string TextOfRank(int rank) { return Format(Localization::GetTranslation("l_opens_at_rank"), rank); }
 
 std::shared_ptr<GearPerk> AbilityOf(const std::shared_ptr<IPerk>& perk) {
     return std::dynamic_pointer_cast<GearPerk>(perk);
@@ -29,6 +34,7 @@ void AbilityView::Initialize(const std::shared_ptr<IPerk>& perk) {
     _gearIcon->Owner()->SetActive(gear != nullptr);
     if (gear) _gearIcon->SetSprite(gear->Icon());
     _locked->SetActive(!service->IsPerkUnlocked(ability));
+    _opensAt->SetText(TextOfRank(service->RankThatUnlocks(ability)));
 }
 
 bool AbilitiesModule::ShouldAccessBeHidden() const { return !GetGearPerkService()->Config()->Enable; }
@@ -84,6 +90,7 @@ void AbilitiesModule::ShowSlots() const {
         view->Owner()->SetActive(slot < service->GetMaxSlots(*_upgradingGear));
         const auto perk = service->TryGetPerkAtSlot(*_upgradingGear, slot);
         view->Initialize(perk);
+        view->SetDescription(TextOfRank(perk ? service->RankThatUnlocks(perk) : service->RankOfSlot(slot)));
         if (perk)
             view->SetState(service->IsPerkUnlocked(perk) ? PerkSlotStates::FILLED
                                                          : PerkSlotStates::LOCKED_BUT_FILLED);

@@ -18,6 +18,7 @@ public:
 private:
     Ref<Image> _gearIcon;
     Ref<SceneObject> _locked;
+    Ref<Text> _opensAt;
 };
 
 // Puts abilities into the slots of a gear.

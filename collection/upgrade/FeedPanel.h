@@ -33,6 +33,9 @@ public:
 
     const std::vector<std::shared_ptr<Gear>>& SelectedGears() const override;
     const std::shared_ptr<Gear>& LevelingUpGear() const override { return _gear; }
+    std::shared_ptr<Gear> LastOfItsKind() const override {
+        return _selection ? _selection->LastOfItsKind() : nullptr;
+    }
     std::vector<Ref<GearView>> GetViews() const override;
     bool IsPreviewMaxLevel() const override { return _selection && _selection->IsPreviewMaxLevel(); }
     void ScrollToGear(const Ref<GearView>& card, std::function<void()> onComplete, float seconds) override;

@@ -15,6 +15,7 @@ FeedSelection::FeedSelection(const Ref<GearService>& service, std::shared_ptr<Ge
       _emptySlotAmount(service->Deckbuilding().GetEmptySlotAmount()) {
     std::ranges::copy_if(service->Inventory(), std::back_inserter(_candidates),
                          [this](const auto& gear) { return gear != _fed; });
+    for (const auto& gear : service->Inventory()) ++_left[gear->Id()];
     GearSorting::SortGearLevelupScreen(_candidates, _fed->Faction());
     for (const auto& gear : _candidates)
         _status.push_back(gear->IsEquipped ? GearStatus::Locked : GearStatus::None);
@@ -52,6 +53,7 @@ void FeedSelection::SetSelected(int candidate, bool on) {
     _status.at(place) = on ? GearStatus::Selected : GearStatus::None;
     const float experience = _service->UpgradeSystem().GetSacrificeExp(*_fed, *_candidates[place]);
     _totalExp += on ? experience : -experience;
+    _left[_candidates[place]->Id()] += on ? -1 : 1;
     Refresh();
 }
 
@@ -71,10 +73,26 @@ void FeedSelection::Unselect(int candidate) {
     if (StatusOf(candidate) == GearStatus::Selected) SetSelected(candidate, false);
 }
 
+bool FeedSelection::IsLast(const Gear& gear) const { return !gear.IsDummy() && _left.at(gear.Id()) <= 1; }
+
 bool FeedSelection::IsPlain(int candidate) const {
     const Gear& gear = *_candidates.at(static_cast<std::size_t>(candidate));
     return StatusOf(candidate) == GearStatus::None && gear.Rarity()->Order <= 1 && gear.ELevel == 1 &&
-           (!gear.Faction() || gear.Faction() == _fed->Faction());
+           (!gear.Faction() || gear.Faction() == _fed->Faction()) && !IsLast(gear);
+}
+
+std::shared_ptr<Gear> FeedSelection::LastOfItsKind() const {
+    const auto isLost = [this](const auto& gear) { return !gear->IsDummy() && _left.at(gear->Id()) == 0; };
+    const auto lost = std::ranges::find_if(_selected, isLost);
+    return lost == _selected.end() ? nullptr : *lost;
+}
+
+// On top of what is selected.
+bool FeedSelection::CanPayFor(int candidate) const {
+    const auto& upgrades = _service->UpgradeSystem();
+    const double experience =
+        _totalExp + upgrades.GetSacrificeExp(*_fed, *_candidates[static_cast<std::size_t>(candidate)]);
+    return upgrades.GetLevelupTransaction(*_fed, experience)->PurchasableChecker()->IsPurchasable();
 }
 
 bool FeedSelection::HasPlainCandidate() const {
@@ -85,13 +103,9 @@ bool FeedSelection::HasPlainCandidate() const {
 }
 
 int FeedSelection::AutoSelect() {
-    const auto& upgrades = _service->UpgradeSystem();
     int taken = 0;
     for (int i = 0; i < std::ssize(_candidates) && _lock == LockReason::None; ++i) {
-        if (!IsPlain(i)) continue;
-        const Gear& gear = *_candidates[static_cast<std::size_t>(i)];
-        const double experience = _totalExp + upgrades.GetSacrificeExp(*_fed, gear);
-        if (!upgrades.GetLevelupTransaction(*_fed, experience)->PurchasableChecker()->IsPurchasable()) break;
+        if (!IsPlain(i) || !CanPayFor(i)) continue;
         SetSelected(i, true);
         ++taken;
     }
@@ -110,12 +124,16 @@ std::unique_ptr<ITransaction> FeedSelection::Price() const {
     return _service->UpgradeSystem().GetLevelupTransaction(*_fed, _totalExp);
 }
 
-bool FeedSelection::CanFeed(int candidate) const {
-    if (candidate >= std::ssize(_candidates) || StatusOf(candidate) != GearStatus::None) return false;
-    const auto& upgrades = _service->UpgradeSystem();
-    const double experience =
-        upgrades.GetSacrificeExp(*_fed, *_candidates[static_cast<std::size_t>(candidate)]);
-    return upgrades.GetLevelupTransaction(*_fed, experience)->PurchasableChecker()->IsPurchasable();
+bool FeedSelection::IsGoodFood(int candidate) const {
+    return candidate < std::ssize(_candidates) && StatusOf(candidate) == GearStatus::None &&
+           !IsLast(*_candidates[static_cast<std::size_t>(candidate)]) && CanPayFor(candidate);
+}
+
+bool FeedSelection::HasGoodFood() const {
+    for (int i = 0; _lock == LockReason::None && i < std::ssize(_candidates); ++i) {
+        if (IsGoodFood(i)) return true;
+    }
+    return false;
 }
 
 bool FeedSelection::CanLevelup() const {

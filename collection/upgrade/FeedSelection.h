@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <unordered_map>
 #include <vector>
 
 #include "platform/core/Ref.h"
@@ -12,6 +13,7 @@ class Gear;
 class GearSerializer;
 class GearService;
 class ITransaction;
+enum class ItemNames;
 
 DESCRIBED_ENUM(GearStatus, None, Selected, Locked)
 DESCRIBED_ENUM(LockReason, Unitialized, None,
@@ -34,9 +36,12 @@ public:
     // Does nothing unless the candidate can be selected.
     void Select(int candidate);
     void Unselect(int candidate);
-    // Selects plain gears of the same faction while they bring something and can be paid for. Returns how many.
+    // Selects plain gears of the same faction that bring something and can be paid for, but the last of no kind.
+    // Returns how many.
     int AutoSelect();
     bool HasPlainCandidate() const;  // whether there is a gear for that, at any price
+    // A selected gear whose kind the player would lose with this meal, or null.
+    std::shared_ptr<Gear> LastOfItsKind() const;
 
     const std::vector<std::shared_ptr<Gear>>& Selected() const { return _selected; }  // in display order
     bool HasFreeCandidate() const;
@@ -45,12 +50,16 @@ public:
     const GearSerializer& Preview() const { return *_preview; }  // the gear after this meal
     bool IsPreviewMaxLevel() const;
     std::unique_ptr<ITransaction> Price() const;
-    bool CanFeed(int candidate) const;  // alone, and pay for it
+    // Whether it could be fed alone and paid for, and isn't the last of its kind: what hints may point at.
+    bool IsGoodFood(int candidate) const;
+    bool HasGoodFood() const;
     // Whether any gear could be fed and paid for.
     bool CanLevelup() const;
 
 private:
     bool IsPlain(int candidate) const;
+    bool IsLast(const Gear& gear) const;
+    bool CanPayFor(int candidate) const;
     bool CanFillDeck(const Gear& gear) const;
     LockReason FindLock() const;
     void ApplyLock();
@@ -64,6 +73,7 @@ private:
     std::vector<std::shared_ptr<Gear>> _candidates;
     std::vector<GearStatus> _status;
     std::vector<std::shared_ptr<Gear>> _selected;
+    std::unordered_map<ItemNames, int> _left;  // how many of each kind this meal leaves
     LockReason _lock = LockReason::Unitialized;
     double _totalExp = 0;
     std::shared_ptr<GearSerializer> _preview;

@@ -37,7 +37,7 @@ void LevelupModule::OnCreated() {
         const bool isTaught = lessons && lessons->IsTutorialRunning();  // then the lesson points at things
         constexpr int firstCard = 0;                                    // at which the hand points
         _rootSelectAmount->SetActive(!isTaught && food.Lock() == LockReason::None &&
-                                     food.Selected().empty() && food.CanFeed(firstCard));
+                                     food.Selected().empty() && food.IsGoodFood(firstCard));
     });
 }
 

@@ -6,7 +6,7 @@ namespace ombrik {
 
 class ILevelupScreen;
 
-// Pays for feeding, and asks first when something precious is about to be eaten.
+// Pays for feeding, and asks first when something precious or the last gear of a kind is about to be eaten.
 class LevelupPurchaseButton : public PurchaseButton {
     DESCRIBED_CLASS(LevelupPurchaseButton, PurchaseButton)
 
@@ -19,7 +19,7 @@ protected:
     void ExecutePurchase() override;
 
 private:
-    bool NeedsConfirmation() const;
+    std::string Question() const;  // empty: there is nothing to ask
 
     Ref<SceneObject> _noGearSelected;
     const ILevelupScreen* _screen = nullptr;

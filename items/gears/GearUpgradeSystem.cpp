@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <unordered_map>
 
 #include "common/config/Tables.h"
 #include "framework/BaseGameContext.h"
@@ -10,12 +11,14 @@
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "items/ItemService.h"
+#include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/WorldMetaLockService.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 
@@ -150,9 +153,25 @@ std::unique_ptr<CurrencyTransaction> GearUpgradeSystem::GetLevelupTransaction(co
                                                  LevelupCoins(gear, experience));
 }
 
+namespace {
+
+// Tokens are gathered over days, so it shows how far the player is: "48/120".
+class RankupTransaction : public MultiCurrencyTransaction {
+public:
+    using MultiCurrencyTransaction::MultiCurrencyTransaction;
+    std::string GetPriceText(Color purchasable, Color notPurchasable) const override {
+        const CurrencyPrice &coins = Price().at(0), &tokens = Price().at(1);
+        return coins.Currency->GetPrice(coins.Price, purchasable, notPurchasable) + Separator +
+               Format("{0}/{1} <sprite={2}>", NumberExtension::Format(tokens.Currency->Amount()),
+                      NumberExtension::Format(tokens.Price), tokens.Currency->SpriteIndex);
+    }
+};
+
+}  // namespace
+
 std::unique_ptr<MultiCurrencyTransaction> GearUpgradeSystem::GetRankupTransaction(const Gear& gear) const {
     const RankUpgradeInfos& next = InfosOf(gear.Rarity()).RankInfos.at(static_cast<std::size_t>(gear.Rank()));
-    return std::make_unique<MultiCurrencyTransaction>(
+    return std::make_unique<RankupTransaction>(
         std::vector{CurrencyPrice(GetWallet()->Get(ItemNames::BlueCoins), next.RankupBlueCoinsPrice),
                     CurrencyPrice(GetWallet()->Get(ItemNames::RankToken), next.RankupCharmPrice)});
 }
@@ -338,9 +357,22 @@ bool GearUpgradeSystem::UpdateCanLevelup(Gear& gear, double change) const {
     return true;
 }
 
+namespace {
+
+using Gears = std::vector<std::shared_ptr<Gear>>;
+
+Gears WithoutTheLastOfAKind(GearService& service, Gears gears) {
+    std::unordered_map<ItemNames, int> owned;
+    for (const auto& gear : service.Inventory()) ++owned[gear->Id()];
+    std::erase_if(gears, [&](const auto& gear) { return !gear->IsDummy() && owned[gear->Id()] == 1; });
+    return gears;
+}
+
+}  // namespace
+
 bool GearUpgradeSystem::CanPayUpgrade() const {
     const bool isFed = !GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate;
-    const auto food = isFed ? GetFeedableGear() : std::vector<std::shared_ptr<Gear>>();
+    const auto food = isFed ? WithoutTheLastOfAKind(_service, GetFeedableGear()) : std::vector<std::shared_ptr<Gear>>();
     const auto canPay = [&](const Gear& gear) {
         if (HasRankUpConditions(gear))
             return GetRankupTransaction(gear)->PurchasableChecker()->IsPurchasable();

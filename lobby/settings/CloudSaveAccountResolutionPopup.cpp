@@ -10,7 +10,7 @@
 namespace ombrik {
 
 DESCRIBE(CloudItemVisual, Img, Text)
-DESCRIBE(CloudSaveAccountDisplay, Visuals, OnButtonClickedEvent)
+DESCRIBE(CloudSaveAccountDisplay, Visuals, _button, _bestButton, _otherButton, OnButtonClickedEvent)
 DESCRIBE(CloudSaveAccountResolutionPopup, _currentAccountDisplay, _newAccountDisplay)
 
 void CloudItemVisual::Init(Ref<Sprite> sprite, const std::string& text) {
@@ -35,14 +35,21 @@ void CloudSaveAccountDisplay::Init(std::function<void()> onButtonClicked, const 
     }
 }
 
+void CloudSaveAccountDisplay::Recommend(bool isBest) {
+    _button->SetSprite(isBest ? _bestButton : _otherButton);
+    if (isBest) Owner()->SetAsFirstSibling();
+}
+
 void CloudSaveAccountDisplay::OnButtonClickedEvent() {
     if (_onButtonClicked) _onButtonClicked();
 }
 
-void CloudSaveAccountResolutionPopup::Show(const Rows& current, const Rows& other,
+void CloudSaveAccountResolutionPopup::Show(const Rows& current, const Rows& other, AccountMergeOption best,
                                            std::function<void(AccountMergeOption)> onClose) {
     _currentAccountDisplay->Init([this] { OnKeepCurrentClicked(); }, current);
     _newAccountDisplay->Init([this] { OnKeepNewClicked(); }, other);
+    _currentAccountDisplay->Recommend(best == AccountMergeOption::KeepCurrent);
+    _newAccountDisplay->Recommend(best == AccountMergeOption::KeepOther);
     _onCloseCallback = std::move(onClose);
 }
 

@@ -35,10 +35,13 @@ public:
         std::string Value;
     };
     void Init(std::function<void()> onButtonClicked, const std::vector<ItemData>& rows);
+    void Recommend(bool isBest);  // the better one comes first, and its button stands out
     void OnButtonClickedEvent();
 
 private:
     std::vector<Ref<CloudItemVisual>> Visuals;  // the first one is copied for the others
+    Ref<Image> _button;
+    Ref<Sprite> _bestButton, _otherButton;
     std::function<void()> _onButtonClicked;
 };
 
@@ -48,8 +51,9 @@ class CloudSaveAccountResolutionPopup : public Popup {
 
 public:
     using Rows = std::vector<CloudSaveAccountDisplay::ItemData>;
-    // `onClose` isn't called if the popup is closed in another way.
-    void Show(const Rows& current, const Rows& other, std::function<void(AccountMergeOption)> onClose);
+    // `best` is the account that holds more. `onClose` isn't called if the popup is closed in another way.
+    void Show(const Rows& current, const Rows& other, AccountMergeOption best,
+              std::function<void(AccountMergeOption)> onClose);
 
     void OnKeepCurrentClicked() { OnKeepAccountButtonClicked(true); }
     void OnKeepNewClicked() { OnKeepAccountButtonClicked(false); }

@@ -52,23 +52,28 @@ Task<> CloudSettingsUI::LogIn(ELoginType loginType) {
     if (co_await NakamaManager::Instance()->LogIn(loginType) && self) Init();
 }
 
-void CloudSettingsUI::LogOut() {
-    const auto manager = NakamaManager::Instance();
-    if (manager->IsLoggedIn()) manager->LogOut().Forget();
-}
-
-void CloudSettingsUI::DeleteAccount() {
+void CloudSettingsUI::AskBefore(const char* questionKey, const char* confirmKey,
+                                std::function<void()> leave) {
     if (!NakamaManager::Instance()->IsLoggedIn()) return;
-    Popup::New<ConfirmationPopup>().OnOpen([](ConfirmationPopup& popup) {
-        const auto deletion = [opened = Ref(&popup)] {
+    Popup::New<ConfirmationPopup>().OnOpen([=](ConfirmationPopup& popup) {
+        const auto confirm = [leave, opened = Ref(&popup)] {
             opened->Close();
-            NakamaManager::Instance()->DeleteAccountAndRestart(OnDeleteError, OnGenericError);
+            if (NakamaManager::Instance()->IsLoggedIn()) leave();
         };
-        popup.Init(Localization::GetTranslation("deleteConfirm"),
-                   {Localization::GetTranslation("l_confirm"), deletion},
+        popup.Init(Localization::GetTranslation(questionKey),
+                   {Localization::GetTranslation(confirmKey), confirm},
                    {Localization::GetTranslation("l_cancel"), {}});
         popup.SetDangerousChoice();
     });
+}
+
+void CloudSettingsUI::LogOut() {
+    AskBefore("l_logout_question", "l_logout", [] { NakamaManager::Instance()->LogOut().Forget(); });
+}
+
+void CloudSettingsUI::DeleteAccount() {
+    AskBefore("deleteConfirm", "l_confirm",
+              [] { NakamaManager::Instance()->DeleteAccountAndRestart(OnDeleteError, OnGenericError); });
 }
 
 void CloudSettingsUI::OnDeleteError(int statusCode, const std::string& message) {

@@ -6,6 +6,7 @@
 #include <functional>
 #include <thread>
 
+#include "actions/perks/Perk.h"
 #include "common/config/MissionsAndChests.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
@@ -100,11 +101,13 @@ public:
         save.Save();
         GetItemService()->Reward().Claim(ItemNames::TowerModeTicket, 100, TransactionLocation::Freebies);
     }
-    // Claims one of each gear, and much of each currency.
+    // Claims one of each gear and ability, and much of each currency.
     void TakeAll() {
         auto& rewards = GetItemService()->Reward();
         for (const auto& gear : GetItemService()->GetAll<ScriptableGear>())
             if (gear->IsCollected()) rewards.Claim(Ref<ItemSO>(gear), 1, TransactionLocation::Freebies);
+        for (const auto& ability : GetItemService()->GetAll<GearPerkSO>())
+            rewards.Claim(Ref<ItemSO>(ability), 1, TransactionLocation::Freebies);
         for (const auto& currency : GetWallet()->Currencies)
             rewards.Claim(currency->Id, 100'000, TransactionLocation::Freebies);
     }

@@ -211,8 +211,7 @@ void OpenTower() {
 }
 
 // Opens the offer on any day. `prepare` changes its state; by default it can be bought.
-LobbyStop Offer(
-    const char* name, OfferType type, void (*prepare)(OfferType) = [](OfferType) {}) {
+LobbyStop Offer(const char* name, OfferType type, void (*prepare)(OfferType) = [](OfferType) {}) {
     return {name, [type, prepare] {
                 const std::vector<std::string> days{"sunday",   "monday", "tuesday", "wednesday",
                                                     "thursday", "friday", "saturday"};
@@ -383,7 +382,7 @@ std::vector<LobbyStop> LobbyStops() {
             const auto icon = [](const char* path) { return Assets::Load<CurrencySO>(path)->Icon; };
             const CloudSaveAccountResolutionPopup::Rows rows{{icon("items/Diamonds"), "1200"},
                                                              {icon("items/BlueCoins"), "35000"}};
-            popup.Show(rows, rows, {});
+            popup.Show(rows, rows, AccountMergeOption::KeepOther, {});
         }),
         {"SurveyPopUp",
          [] {

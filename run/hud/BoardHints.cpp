@@ -15,7 +15,8 @@
 #include "board/modules/GearVisualModule.h"
 #include "board/pieces/BoardPiece.h"
 #include "board/production/GearSpawnerController.h"
-#include "framework/localization/Translator.h"
+#include "common/localization/Localization.h"
+#include "framework/BaseGameContext.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/local/LocalValues.h"
 #include "persistence/session/NakamaManager.h"
@@ -34,7 +35,7 @@
 
 namespace ombrik {
 
-DESCRIBE(BoardHints, _hint, _deadzone)
+DESCRIBE(BoardHints, _deadzone)
 
 namespace {
 
@@ -77,7 +78,14 @@ Ref<GearController> FindOnBoard(bool isFrozen) {
     return nullptr;
 }
 
-std::string NameOfCount(const std::string& key) { return "told_" + key; }
+// Bosses and the tower say once more what the campaign has said: that may be long ago.
+std::string NameOfCount(const std::string& key) {
+    const auto gameplay = BaseGameContext::Get<GameplayService>();
+    const auto& mode = gameplay->GetCurrentMode();
+    const bool isCampaign = mode == gameplay->GetMode(GameplayMode::Default);
+    const bool isBoss = mode == gameplay->GetMode(GameplayMode::Boss);
+    return "told_" + key + (isCampaign ? "" : isBoss ? "_boss" : "_tower");
+}
 
 }  // namespace
 
@@ -92,15 +100,12 @@ void BoardHints::OnFirstFrame() {
     });
     GearSpawnerController::OnAnyProductionFeedback.Add(this, [this](float change) { _change += change; });
     const auto hand = board->Owner()->GetComponent<GearInputController>();
-    hand->OnGearPressed.Add(this, [this](GearController& gear) { _pressed = &gear; });
     hand->OnGearHeld.Add(this, [](GearController&) {
         LocalValues::SetInt(NameOfCount("l_hint_hold"), 1);  // the player knows how to do it
     });
 }
 
 void BoardHints::Update() {
-    if (_pressed && _pressed->PlacementModule().Selected()) _dragged = std::exchange(_pressed, nullptr);
-    if (_dragged && !_dragged->PlacementModule().Selected()) JudgeRefusedOffer();
     if (!_placed && Clock::UnscaledTime() < _quietUntil) return;
     if (!CanTell()) {
         _placed = nullptr;
@@ -111,14 +116,6 @@ void BoardHints::Update() {
     } else {
         SuggestSomething();
     }
-}
-
-void BoardHints::JudgeRefusedOffer() {
-    const auto gear = std::exchange(_dragged, nullptr);
-    if (gear->PlacementModule().LastResult() == PlacementResult::Error && CanTell() &&
-        gear->CurrentGearHolder().As<GearStoreSlot>() &&
-        GearGridController::Instance()->GetFreeSpaceCount() == 0)
-        Tell("l_hint_full", often, gear);
 }
 
 void BoardHints::JudgeLastMove() {
@@ -163,9 +160,7 @@ bool BoardHints::Tell(const std::string& key, int mostTimes, const Ref<GearContr
     if (told >= mostTimes) return false;
     LocalValues::SetInt(NameOfCount(key), told + 1);
     _quietUntil = Clock::UnscaledTime() + PauseBetweenHints;
-    _hint->GetComponentInChildren<Translator>(true)->Key = key;
-    _hint->SetActive(false);
-    _hint->SetActive(true);
+    PassingHint::Say(Localization::GetTranslation(key));
     if (gear)
         for (float delay = 0; delay < 2; delay += 0.5f) gear->VisualModule().TriggerBoop(delay);
     else

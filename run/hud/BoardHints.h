@@ -11,7 +11,8 @@ class GearController;
 class GearDeadzone;
 
 // Gives players short hints at the right moment and not too often, while what they are about nods: that it gets no
-// energy or no place, that spinners share theirs, how gears are read, put aside and sold. There are none in lessons.
+// strength, that spinners share theirs, how gears are read, put aside and sold. There are none in lessons. What the board
+// refuses it explains itself, see PieceText.
 class BoardHints : public Component {
     DESCRIBED_CLASS(BoardHints, Component)
 
@@ -20,16 +21,13 @@ public:
     void Update() override;
 
 private:
-    void JudgeRefusedOffer();
     void JudgeLastMove();
     bool IsOneMore() const;
     void SuggestSomething();
     // Without a gear it is about the place for later. Returns false if the player has seen this hint `mostTimes` already.
     bool Tell(const std::string& key, int mostTimes, const Ref<GearController>& gear);
 
-    Ref<SceneObject> _hint;  // between board and shop, where it covers neither
     Ref<GearDeadzone> _deadzone;
-    Ref<GearController> _pressed, _dragged;
     Ref<GearController> _placed;  // not checked yet
     double _placedAt = 0;
     double _goneAt = -1;  // the time at which the last gear has left its peg

@@ -10,6 +10,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/pieces/PieceText.h"
 #include "board/pieces/ProgressGears.h"
 #include "collection/gears/GearView.h"
 #include "common/FormatSO.h"
@@ -86,16 +87,15 @@ void GearInfoPopup::Initialize(const GearController& held) {
         _gearView->ConfigureForGearType(false, definition->ThisSpawningType != SpawningType::None);
     ShowMerged(held);
     const bool wears = dynamic_cast<const GearBreakableController*>(&held) != nullptr;
-    const bool isFrozen = held.LockModule().IsFrozen();
+    const std::string hold = held.LockModule().Static() ? "" : PieceText::WhyHeld(held);
     if (wears) _purpose->SetText(Localization::GetTranslation("l_gear_wears"));
-    if (isFrozen) {
-        const std::string hint = Localization::GetTranslation("l_frozenGearHint");
+    if (!hold.empty()) {
         _skillsContainer->SetActive(false);
         _lore->Owner()->SetActive(true);
-        _lore->SetText(hint);
-        _purpose->SetText(hint + "\n" + _purpose->GetText());
+        _lore->SetText(hold);
+        _purpose->SetText(hold + "\n" + _purpose->GetText());
     }
-    if (wears || isFrozen) Layout::Rebuild(RectTransform::Of(*_content->Owner()));
+    if (wears || !hold.empty()) Layout::Rebuild(RectTransform::Of(*_content->Owner()));
 }
 
 // A merged gear is as many in one as its pictures show, and costs as much.

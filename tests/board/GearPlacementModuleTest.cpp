@@ -14,6 +14,7 @@
 #include "board/modules/GearStatModule.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/config/BoardVariants.h"
+#include "common/localization/Localization.h"
 #include "debug/scenes/Workshop.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/InfoPopup.h"
@@ -340,6 +341,32 @@ TEST_F(HandTest, AnOfferThatIsTooExpensiveGoesHome) {
     EXPECT_EQ(FirstRow(), ". . . . . .");
     EXPECT_EQ(gear.CurrentGearHolder(), Ref<IGearHolder>(&Slot(0)));
     EXPECT_LT(Distance(gear.Position(), home), 0.01f);
+}
+
+TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
+    Place(
+        "Caveman*2 Barrier IceCaveman Spinner Caveman# Viking\n. . . . . CagedViking\n. . . . . BlockedOne");
+    GameWorldStatsManager::Instance()->IncrementCoins(100);
+    const std::tuple<int, int, const char*> cases[] = {
+        {0, 0, "l_hint_sizes"},       {1, 0, "l_closedGateHint"},  {2, 0, "l_frozenGearHint"},
+        {3, 0, "l_spinnerStaysHint"}, {4, 0, "l_chainedGearHint"}, {5, 0, "l_hint_taken"},
+        {5, 1, "l_cagedGearHint"},    {5, 2, "l_shieldedGearHint"}};
+    for (const auto& [x, y, key] : cases) {
+        GearController& offer = Offer(ItemNames::GearCaveman);
+        Drag(offer, PegAt(x, y));
+        EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation(key));
+        EXPECT_EQ(offer.CurrentGearHolder(), Ref<IGearHolder>(&Slot(0)));
+    }
+    // The same for whoever tries to take one away.
+    for (const auto& [x, y, key] : {cases[2], cases[4], cases[7]}) {
+        PickUp(*GearAt(x, y));
+        EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation(key));
+        Input::Release();
+        Wait(0.1);
+    }
+    GameWorldStatsManager::Instance()->TrySpendCoins(Coins());
+    Drag(Offer(ItemNames::GearCaveman), PegAt(0, 1));
+    EXPECT_EQ(SaidOnBoard(), "Not enough <sprite=1>");
 }
 
 TEST_F(HandTest, AGearOfTheBoardIsSoldWhereTheOffersWere) {

@@ -3,7 +3,9 @@
 #include <deque>
 
 #include "board/grid/ScriptableGridData.h"
+#include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
 #include "board/modules/GearStatModule.h"
 #include "board/production/BoardForecast.h"
 #include "common/config/BoardVariants.h"
@@ -79,9 +81,17 @@ protected:
         return sum;
     }
 
-    static std::vector<std::string> ShownNumbers() {
+    static float Sum() {
+        float sum = 0;
+        for (const auto& spawner : Spawners())
+            sum += spawner->IsActiveProducer() ? spawner->RoundedDisplayValue() : 0;
+        return sum;
+    }
+
+    static std::vector<std::string> ShownNumbers(const Ref<GearController>& without = nullptr) {
         std::vector<std::string> numbers;
         for (const auto& spawner : Spawners()) {
+            if (spawner == without) continue;
             const auto& parts = *spawner->Owner()->GetComponent<GearSpawnerReferenceContainer>();
             numbers.push_back(parts.ValueDisplayRoot->IsActive() ? parts.ValueDisplayText->GetText() : "");
         }
@@ -133,8 +143,8 @@ TEST_P(ProductionTest, AForecastIsWhatTheBoardThenPromises) {
         const float before = Production(), forecast = ForecastProduction(Board(), *gear, *peg);
         EXPECT_EQ(Production(), before);
         const auto shown = ShownNumbers();
-        ShowForecast(Board(), *gear, peg);
-        ShowForecast(Board(), *gear, nullptr);
+        ShowForecast(Board(), *gear, PlacementResult::Swap, peg);
+        ShowForecast(Board(), *gear, PlacementResult::Error, nullptr);
         EXPECT_EQ(ShownNumbers(), shown);
         const auto old = gear->CurrentPeg(), other = peg->GearDisplay() == gear ? nullptr : peg;
         const auto partner = peg->GearDisplay();
@@ -149,6 +159,35 @@ TEST_P(ProductionTest, AForecastIsWhatTheBoardThenPromises) {
             << drawing;
         changes += std::abs(forecast - before) > 1e-3f;
     }
+    EXPECT_GT(changes, 20);
+}
+
+TEST_P(ProductionTest, WhatTheHandShowsBeforeAMergeIsWhatComes) {
+    int merges = 0, changes = 0;
+    for (int i = 0; i < 400 && merges < 40; ++i) {
+        if (i % 20 == 0) PlaceRandomBoard();
+        const auto gears = Board().GetAllGearsOnBoard();
+        const auto held = Pick(gears), target = Pick(gears);
+        if (held == target || !held->MergeModule().EvaluateMerge(target)) continue;
+        ++merges;
+        const std::string drawing = BoardText::Write(Board());
+        const auto before = ShownNumbers();
+        const auto peg = target->CurrentPeg();
+        ShowForecast(Board(), *held, PlacementResult::Merge, peg);
+        const std::string label =
+            held->Owner()->FindBelow("ForecastText")->GetComponent<WorldText>()->GetText();
+        const float sum = Sum();
+        auto shown = ShownNumbers(held);
+        EXPECT_EQ(BoardText::Write(Board()), drawing);
+        ShowForecast(Board(), *held, PlacementResult::Error, nullptr);
+        EXPECT_EQ(ShownNumbers(), before);
+        held->MergeModule().Merge(*target);
+        Wait(0.1);
+        EXPECT_EQ(ShownNumbers(), shown) << drawing;
+        EXPECT_NEAR(ParseDouble(label).value(), Sum() - sum, 0.011f) << drawing;
+        changes += shown != before;
+    }
+    EXPECT_EQ(merges, 40);
     EXPECT_GT(changes, 20);
 }
 

@@ -140,9 +140,35 @@ TEST_F(UpgradeTest, TheChoiceOfItselfStopsAtTheLastLevelAndAtTheLastCoin) {
     EXPECT_TRUE(poor.HasPlainCandidate()) << "only the coins are missing";
 }
 
+TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion) {
+    for (const auto& gear : gears->Unequipped()) gears->Remove(gear);
+    const auto only = Claim(ItemNames::GearViking);
+    EXPECT_TRUE(FeedSelection(gears, fed, DeckRule::LeavesKinds).CanLevelup());
+    EXPECT_FALSE(FeedSelection(gears, fed, DeckRule::LeavesKinds).HasGoodFood());
+    const auto screen = OpenPage()->OpenUpgradeScreen();
+    screen->Initialize(fed, nullptr);
+    Step(5);
+    EXPECT_FALSE(screen->Owner()->FindBelow("RootSelectAmount")->IsActive());
+    for (const auto& card : screen->Modules()->GetModule<LevelupModule>()->Feed()->GetViews()) {
+        if (card->AssociatedGear() == only) card->Select();
+    }
+    EventSystem::Click(screen->Owner()->FindBelow("PurchaseButton"));
+    Step(3);
+    const auto question = Popup::TryGetActive<SacrificePopup>();
+    ASSERT_TRUE(question);
+    EXPECT_GE(gears->Inventory().IndexOf(only), 0);
+    EventSystem::Click(question->Owner()->FindBelow("ConfirmButton"));
+    EXPECT_EQ(gears->Inventory().IndexOf(only), -1);
+
+    Claim(ItemNames::GearViking);
+    Claim(ItemNames::GearViking);
+    EXPECT_TRUE(FeedSelection(gears, fed, DeckRule::LeavesKinds).HasGoodFood());
+}
+
 // Even if the player skips the animation at once.
 TEST_F(UpgradeTest, WhatIsPaidIsEatenAtOnce) {
     const auto screen = Open();
+    Claim(ItemNames::GearViking);  // remains, so that nobody asks
     for (const int frames : {0, 1, 20, 70, 400}) {
         const auto food = Claim(ItemNames::GearViking);
         gears->UpgradeSystem().SetGearRank(*fed, 1);
@@ -195,6 +221,25 @@ TEST_F(UpgradeTest, ARankIsBoughtAtTheLastLevelOnly) {
     Step(200);
     EXPECT_EQ(Popup::TryGetActive<GearRankupPopup>()->View()->AssociatedGear(), fed);
     EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
+}
+
+TEST_F(UpgradeTest, ARankUpSaysWhatItOpens) {
+    const auto gear =
+        Claim(ItemNames::GearJetpackMercenary);  // an epic one, whose own ability waits for its third rank
+    for (const auto& [rank, opened] : {std::pair(1, "One more slot for abilities!"),
+                                       {2, "One more slot for abilities!"},
+                                       {3, "New ability: Twin Shot"},
+                                       {4, ""}}) {
+        gears->UpgradeSystem().SetGearRank(*gear, rank - 1);
+        const UpgradeReport report{gear, gear->Data->Copy()};
+        gears->UpgradeSystem().RankUpGear(*gear);
+        Popup::New<GearRankupPopup>().OnOpen([&](GearRankupPopup& popup) { popup.Initialize(report); });
+        Step(3);
+        const auto popup = Popup::TryGetActive<GearRankupPopup>();
+        EXPECT_EQ(popup->Owner()->FindBelow("Opened")->GetComponent<Text>()->GetText(), opened);
+        popup->Close();
+        Step(60);
+    }
 }
 
 TEST_F(UpgradeTest, WhoLacksRankTokensReadsAWholeSentence) {
@@ -258,8 +303,7 @@ TEST_F(UpgradeTest, ExperienceBuysAsManyLevelsAsItCovers) {
         GetWallet()->Consume(ItemNames::Gxp, GetWallet()->GetAmount(ItemNames::Gxp));
         Give(ItemNames::Gxp, each.Experience);
         const auto popup = Popup::New<GearUpgradePopup>("", false).Build();
-        popup->Initialize(
-            fed, [] {}, [] {});
+        popup->Initialize(fed, [] {}, [] {});
         const auto slider = popup->Owner()->GetComponentInChildren<Slider>(true);
         EXPECT_EQ(slider->MaxValue(), each.SliderMax);
         if (each.SliderMax > 1) slider->SetValue(slider->MaxValue());

@@ -3,6 +3,7 @@
 #include "lobby/settings/CloudSettingsUI.h"
 #include "lobby/settings/EmailLoginPopup.h"
 #include "persistence/records/ItemSaves.h"
+#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
@@ -34,6 +35,10 @@ protected:
         return amounts;
     }
 
+    static std::string First(const CloudSaveAccountResolutionPopup& popup) {
+        return popup.Owner()->FindBelow("Accounts")->Children().front()->Name();
+    }
+
     std::shared_ptr<std::optional<AccountMergeOption>> answer;  // the first answer
 };
 
@@ -45,13 +50,18 @@ TEST_F(AccountPopupsTest, TheChoiceShowsGemsAndCoinsOfBothAccounts) {
     EXPECT_THAT(AmountsOf(*popup, "Window/Body/Content/Accounts/Current"),
                 testing::ElementsAre("999999999", "7"));
     EXPECT_THAT(AmountsOf(*popup, "Window/Body/Content/Accounts/Other"), testing::ElementsAre("0", "0"));
+    EXPECT_EQ(First(*popup), "Current");
     popup->Close();
     EXPECT_EQ(*answer, AccountMergeOption::Cancel);
 
     auto save = std::make_unique<CurrencySave>();
     save->Currencies[ItemNames::Diamonds].Amount = 1250;
     other.push_back(std::move(save));
+    auto progress = std::make_unique<GameParams>();
+    progress->AnalyticsTracking = 3;  // who has come further counts more than who is richer
+    other.push_back(std::move(progress));
     popup = Ask(other);
+    EXPECT_EQ(First(*popup), "Other");
     const char* otherAccount = "Window/Body/Content/Accounts/Other";
     EXPECT_THAT(AmountsOf(*popup, otherAccount), testing::ElementsAre("1250", "0"));
     EventSystem::Click(popup->Owner()->Find(std::string(otherAccount) + "/Keep"));

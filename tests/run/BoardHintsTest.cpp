@@ -5,9 +5,8 @@
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/draw/Camera.h"
-#include "platform/draw/WorldText.h"
 #include "platform/input/Input.h"
-#include "run/hud/BoardHints.h"
+#include "tests/Board.h"
 #include "tests/run/Variant.h"
 
 namespace ombrik {
@@ -15,13 +14,6 @@ namespace {
 
 class BoardHintsTest : public VariantTest {
 protected:
-    static Ref<SceneObject> Hint() {
-        return GearGridController::Instance()->Owner()->GetComponentInParent<BoardHints>()->Owner()->Find(
-            "Advice");
-    }
-    static std::string HintText() {
-        return Hint()->IsActive() ? Hint()->GetComponentInChildren<WorldText>()->GetText() : std::string();
-    }
     static Ref<GearController> PlaceCaveman(const Ref<GearPeg>& peg) {
         auto& board = *GearGridController::Instance();
         const auto gear =
@@ -33,10 +25,10 @@ protected:
     }
     // Places a caveman, and returns the hint about him.
     static std::string HintAfter(Cell cell) {
-        Hint()->SetActive(false);
+        for (const auto& hint : Scenes::FindAll<PassingHint>()) hint->Owner()->SetActive(false);
         const auto gear = PlaceCaveman(GearGridController::Instance()->TryGetPegFromIndex(cell));
         Play(1);
-        const std::string text = HintText();
+        const std::string text = SaidOnBoard();
         Destroy(gear->Owner());
         Play(1);
         return text;
@@ -50,7 +42,7 @@ TEST_F(BoardHintsTest, AGearThatGetsNothingSaysWhyButNotForEver) {
     const Cell besideNumber{3, 2}, onlyBesideSpinner{5, 2}, alone{0, 0};
     EXPECT_EQ(HintAfter(besideNumber), "");
     for (int i = 0; i < 3; ++i)
-        EXPECT_EQ(HintAfter(onlyBesideSpinner), "Too weak: its chain needs a larger number.");
+        EXPECT_EQ(HintAfter(onlyBesideSpinner), "Too weak: its chain needs more strength.");
     EXPECT_EQ(HintAfter(onlyBesideSpinner), "");
     EXPECT_EQ(HintAfter(alone), "It stands still: no spinner turns its chain.");
 }
@@ -73,14 +65,14 @@ TEST_F(BoardHintsTest, AFullBoardSaysWhyItTakesNoOffer) {
     Play(0.1);
     Input::Release();
     Play(0.1);
-    EXPECT_NE(HintText(), hint) << "who only reads wants no place";
+    EXPECT_NE(SaidOnBoard(), hint) << "who only reads wants no place";
     Input::Press(home);
     Play(0.1);
     Input::Move(placeOf(*last));
     Play(0.3);
     Input::Release();
     Play(0.1);
-    EXPECT_EQ(HintText(), hint);
+    EXPECT_EQ(SaidOnBoard(), hint);
 }
 
 }  // namespace

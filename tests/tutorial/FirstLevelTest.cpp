@@ -54,7 +54,7 @@ protected:
     static double Production() {
         double sum = 0;
         GearGridController::Instance()->ForEachGear([&](GearController& gear) {
-            if (const auto* spawner = gear.As<GearSpawnerController>()) sum += spawner->LastDisplayValue();
+            if (const auto* spawner = gear.As<GearSpawnerController>()) sum += spawner->RoundedDisplayValue();
         });
         return sum;
     }

@@ -213,10 +213,10 @@ Routine CoreFourthStep::Execute(Ref<TutorialSystem> system) {
     const auto target = PegAt(_mergePegIndex);
     const auto partner = target ? target->GearDisplay() : nullptr;
     if (!partner || !Offer() || partner->ScriptableGear != Offer()->ScriptableGear) co_return GiveUp();
+    const std::string merged = NameOn(target);
     _board.AllowMergeOf(target);
-    co_await Drag(system, Offer, target,
-                  [=] { return target->GearDisplay() && target->GearDisplay() != partner; });
-    Track("gear2_combined", Json::Members{{"gear_name", "GearMultiplierOne, GearMultiplierOne"}});
+    co_await _hint.Run(system, Offer, target, [offer = Offer()] { return !offer; });
+    Track("gear2_combined", Json::Members{{"gear_name", merged + ", " + merged}});
 
     _board.Relock();
     _board.LockGears(LessonShop::Offers());

@@ -175,6 +175,11 @@ bool GearPerkService::IsPerkUnlocked(const std::shared_ptr<GearPerk>& perk) cons
     return condition == _unlockConditions.end() || condition->second->CheckOnce();
 }
 
+int GearPerkService::RankThatUnlocks(const std::shared_ptr<GearPerk>& perk) const {
+    const auto condition = _unlockConditions.find(perk);
+    return condition == _unlockConditions.end() ? 0 : condition->second->OpensAtRank();
+}
+
 bool GearPerkService::IsFor(const GearPerk& perk, const Gear& gear) const {
     const GearPerkSerializer& saved = SavedOf(perk);
     return saved.IsShared || _gearService->Inventory()[saved.GearIndex]->Data == gear.Data;

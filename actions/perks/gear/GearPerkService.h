@@ -59,12 +59,14 @@ public:
     // None for a gear that the player doesn't own.
     const PerkList& GetEquipedPerks(const Gear& gear) const { return ModuleOf(gear).EquipedPerks; }
     bool IsPerkUnlocked(const std::shared_ptr<GearPerk>& perk) const;
+    int RankThatUnlocks(const std::shared_ptr<GearPerk>& perk) const;  // 0 for one that needs none
     // The player may put it into a slot of this gear: unlike the own ability of another one.
     bool IsFor(const GearPerk& perk, const Gear& gear) const;
 
     // Slots
     int GetMaxSlots(const Gear& gear) const;
     int GetUnlockedSlotAmount(const Gear& gear) const;
+    static int RankOfSlot(int slot) { return slot + 1; }  // from which it can be used
     bool HasEmptySlot(const Gear& gear) const;
     int GetEmptySlot(const Gear& gear) const;  // -1 when there is none
     int GetSlotIndexOf(const GearPerk& perk) const;

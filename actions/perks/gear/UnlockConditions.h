@@ -6,7 +6,10 @@
 namespace ombrik {
 
 // Whether an ability of a gear can be used. It listens for changes until it is destroyed.
-class IGearPerkUnlockCondition : public ICondition {};
+class IGearPerkUnlockCondition : public ICondition {
+public:
+    virtual int OpensAtRank() const { return 0; }  // of its gear; 0 if it isn't the rank that counts
+};
 
 class UnlockByDefault : public IGearPerkUnlockCondition {
 public:
@@ -49,6 +52,7 @@ private:
 class UnlockByRank : public AGearAbilityUnlockCondition {
 public:
     UnlockByRank(int rank, std::shared_ptr<Gear> gear);
+    int OpensAtRank() const override { return _rank; }
 
 protected:
     bool Check() const override;

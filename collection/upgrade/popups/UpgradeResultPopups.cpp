@@ -1,5 +1,6 @@
 #include "collection/upgrade/popups/UpgradeResultPopups.h"
 
+#include "actions/perks/gear/GearPerkService.h"
 #include "collection/gears/GearChange.h"
 #include "collection/gears/GearView.h"
 #include "collection/gears/XpBar.h"
@@ -9,6 +10,7 @@
 #include "framework/RemoteConfigService.h"
 #include "items/NumberExtension.h"
 #include "items/config/Economy.h"
+#include "items/config/RunSettings.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -22,7 +24,27 @@ namespace ombrik {
 DESCRIBE(UpgradedGearPopup, _view, _fanfare)
 DESCRIBE(GearLevelupPopup, _maxLevelNotif)
 DESCRIBE(MaxLevelView, _currentLevelFormat, _currentLevel, _maxLevel)
-DESCRIBE(GearRankupPopup, _currentLevel, _starImpactVFX, _starImpact)
+DESCRIBE(GearRankupPopup, _currentLevel, _opened, _starImpactVFX, _starImpact)
+
+namespace {
+
+std::string OpenedBy(const Gear& gear, int rankBefore) {
+    const auto service = GetGearPerkService();
+    if (!service->Config()->Enable) return "";
+    const auto isNew = [&](int rank) { return rank > rankBefore && rank <= gear.Rank(); };
+    std::string text;
+    const auto add = [&](const std::string& line) { text += (text.empty() ? "" : "\n") + line; };
+    for (int slot = 0; slot < service->GetMaxSlots(gear); ++slot) {
+        if (isNew(service->RankOfSlot(slot))) add(Localization::GetTranslation("l_slot_opened"));
+    }
+    for (const auto& perk : service->GetAllPerks()) {
+        if (isNew(service->RankThatUnlocks(perk)) && service->IsFor(*perk, gear))
+            add(Format(Localization::GetTranslation("l_ability_opened"), perk->Title()));
+    }
+    return text;
+}
+
+}  // namespace
 
 void UpgradedGearPopup::Initialize(const UpgradeReport& report) {
     _view->Initialize(report.Gear);
@@ -55,6 +77,7 @@ void GearRankupPopup::Initialize(const UpgradeReport& report) {
     UpgradedGearPopup::Initialize(report);
     const auto& upgrades = GetGearService()->UpgradeSystem();
     _currentLevel->Initialize(report.Gear->Level(), upgrades.GetMaxLevel(*report.Gear));
+    _opened->SetText(OpenedBy(*report.Gear, report.Before->Rank));
     _view->SetStars(report.Before->Rank, upgrades.GetMaxRank(*report.Gear));
     Tween::DelayedCall(1, [this, rank = report.Gear->Rank()] { DropStar(rank); }).SetRealTime().BindTo(this);
 }

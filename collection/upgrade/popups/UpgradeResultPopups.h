@@ -56,6 +56,7 @@ private:
     void DropStar(int rank);
 
     Ref<MaxLevelView> _currentLevel;
+    Ref<Text> _opened;  // the slots and abilities that the new rank has opened
     Ref<ParticleSystem> _starImpactVFX;
     Ref<AudioSource> _starImpact;
 };

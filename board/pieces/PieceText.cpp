@@ -1,0 +1,56 @@
+#include "board/pieces/PieceText.h"
+
+#include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
+#include "common/localization/Localization.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(PieceText, _key)
+
+std::string PieceText::Of(const Ref<Object>& source) {
+    const auto piece = source.As<Component>();
+    const auto text = piece ? piece->Owner()->GetComponent<PieceText>() : nullptr;
+    return text ? Localization::GetTranslation(text->_key) : "";
+}
+
+std::string PieceText::WhyHeld(const GearController& gear) {
+    const GearLockModule& locks = gear.LockModule();
+    for (const auto& source : locks.FreezeEnforcers()) {
+        if (const std::string text = Of(source); !text.empty()) return text;
+    }
+    for (const auto& [source, type] : locks.AllLocks()) {
+        if (type == LockType::TempLocked) return Localization::GetTranslation("l_chainedForNowHint");
+        if (const std::string text = Of(source); !text.empty()) return text;
+    }
+    return "";
+}
+
+std::string PieceText::WhyClosed(const GearPeg& peg) {
+    for (const auto& source : peg.Lockers()) {
+        if (const std::string text = Of(source); !text.empty()) return text;
+    }
+    return "";
+}
+
+std::string PieceText::WhyRefused(const GearController& gear, const Ref<GearController>& other,
+                                  const Ref<GearPeg>& peg) {
+    if (!other) return peg ? WhyClosed(*peg) : "";
+    if (std::string text = WhyHeld(*other); !text.empty()) return text;
+    if (gear.MergeModule().IsAsLargeAs(*other)) return "";  // the gear there says so itself
+    if (gear.ScriptableGear == other->ScriptableGear) return Localization::GetTranslation("l_hint_sizes");
+    const bool isFull = GearGridController::Instance()->GetFreeSpaceCount() == 0;
+    return Localization::GetTranslation(isFull ? "l_hint_full" : "l_hint_taken");
+}
+
+std::string PieceText::NotEnoughCoins() {
+    return Format(Localization::GetTranslation("l_not_enough"), "<sprite=1>");
+}
+
+}  // namespace ombrik

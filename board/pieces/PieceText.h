@@ -1,0 +1,33 @@
+#pragma once
+
+#include <string>
+
+#include "platform/core/Ref.h"
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+class GearController;
+class GearPeg;
+
+// What a piece says when it holds a gear or closes a peg: one line in its template, `"PieceText": "l_frozenGearHint"`. So each
+// kind of piece explains itself, on the card of its gear and to whoever drops another gear there.
+class PieceText : public Component {
+    DESCRIBED_CLASS(PieceText, Component)
+
+public:
+    // All of these are empty if there is nothing to say.
+    static std::string WhyHeld(const GearController& gear);  // why it can't be moved
+    static std::string WhyClosed(const GearPeg& peg);        // why no gear can come there
+    // Why the gear that the player has dropped there goes back. Either may be null.
+    static std::string WhyRefused(const GearController& gear, const Ref<GearController>& other,
+                                  const Ref<GearPeg>& peg);
+    static std::string NotEnoughCoins();
+
+private:
+    static std::string Of(const Ref<Object>& source);
+
+    std::string _key;
+};
+
+}  // namespace ombrik
