@@ -17,7 +17,8 @@ ReleaseCount::ReleaseCount(GearSpawnerController& spawner)
       _lastTick(_start),
       _before(spawner.NumberOfReleases()),
       _rate(spawner.LastDisplayValue()) {
-    const float ticksPerSecond = spawner.Calculate(Chain(), *spawner.CurrentPeg()).TotalTicksPerSecond;
+    const float ticksPerSecond =
+        spawner.Calculate(Chain(), spawner.ExternalProductionMultiplier()).TotalTicksPerSecond;
     _releasesOfATurn =
         ticksPerSecond > 0 ? _rate / ticksPerSecond * static_cast<float>(Chain().Contacts.size()) : 0;
     _ticks = spawner.RotationModule().OnGearRotated.Add([this](GearController&) {

@@ -160,6 +160,7 @@ TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion
     EventSystem::Click(question->Owner()->FindBelow("ConfirmButton"));
     EXPECT_EQ(gears->Inventory().IndexOf(only), -1);
 
+    gears->UpgradeSystem().SetGearRank(*fed, 1);  // it is hungry again
     Claim(ItemNames::GearViking);
     Claim(ItemNames::GearViking);
     EXPECT_TRUE(FeedSelection(gears, fed, DeckRule::LeavesKinds).HasGoodFood());

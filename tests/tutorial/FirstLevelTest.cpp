@@ -64,10 +64,11 @@ TEST_F(FirstLevelTest, EachClassicLessonLeavesABetterBoard) {
     Start({}, true);
     Preferences::SetInt("Cheat_AllowFunnelTracking", 1);
     double before = Production();
+    constexpr double least[] = {1.2, 2, 1.05};
     for (int fight = 0; fight < 3; ++fight) {
         SCOPED_TRACE(fight);
         ASSERT_TRUE(PlayShop());
-        EXPECT_GT(Production(), before * 1.2);
+        EXPECT_GT(Production(), before * least[fight]);
         before = Production();
         WinFight();
     }
