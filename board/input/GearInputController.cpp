@@ -8,6 +8,8 @@
 #include "board/grid/GearPeg.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/input/GlassPane.h"
+#include "board/pieces/BoardPiece.h"
+#include "board/pieces/PieceText.h"
 #include "framework/RemoteConfigService.h"
 #include "items/config/RunSettings.h"
 #include "platform/core/Clock.h"
@@ -73,7 +75,10 @@ void GearInputController::Update() {
     if (!_tokenHandler.IsTokenFree()) return;
     if (Input::IsPointerPressed()) Press();
     if (_pendingGear) Hold();
-    if (Input::IsPointerReleased() && !ShowAfterTap()) Release();
+    if (Input::IsPointerReleased() && !ShowAfterTap()) {
+        if (!_pendingGear) TellAboutPlace();
+        Release();
+    }
     if (_tappedUntil > 0 && Clock::UnscaledTime() > _tappedUntil) Release();
 }
 
@@ -127,6 +132,17 @@ bool GearInputController::ShowAfterTap() {
     _pendingGear = nullptr;
     _tappedUntil = Clock::UnscaledTime() + secondsToRead;
     return true;
+}
+
+// A tap beside all gears may have been on a free place that has something special.
+void GearInputController::TellAboutPlace() const {
+    const auto board = GearGridController::Instance();
+    if (!board || !Input::IsPointerTapped(TapDetector::Longest) || IsBelowUI(_touchStartPosition) ||
+        GameStateManager::Instance()->CurrentGameState() != GameState::Store)
+        return;
+    const Vec3 place = Camera::Main()->ScreenToWorld(_touchStartPosition);
+    const auto peg = board->TryGetNearestPeg({place.X, place.Y});
+    if (peg && !peg->GearDisplay() && !peg->Locked()) PassingHint::Say(PieceText::About(*peg));
 }
 
 void GearInputController::AnnounceHold() {

@@ -40,6 +40,7 @@ private:
     void Hold();
     void Release();
     bool ShowAfterTap();
+    void TellAboutPlace() const;
     void AnnounceHold();
     void EndHold();
 

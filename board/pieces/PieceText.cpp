@@ -49,6 +49,11 @@ std::string PieceText::WhyRefused(const GearController& gear, const Ref<GearCont
     return Localization::GetTranslation(isFull ? "l_hint_full" : "l_hint_taken");
 }
 
+std::string PieceText::About(const GearPeg& peg) {
+    const float boost = peg.ProductionBoost();
+    return boost > 0 ? Format(Localization::GetTranslation("l_boostedPlaceHint"), 1 + boost) : "";
+}
+
 std::string PieceText::NotEnoughCoins() {
     return Format(Localization::GetTranslation("l_not_enough"), "<sprite=1>");
 }

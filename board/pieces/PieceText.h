@@ -23,6 +23,7 @@ public:
     static std::string WhyRefused(const GearController& gear, const Ref<GearController>& other,
                                   const Ref<GearPeg>& peg);
     static std::string NotEnoughCoins();
+    static std::string About(const GearPeg& peg);  // what is special about a free place
 
 private:
     static std::string Of(const Ref<Object>& source);

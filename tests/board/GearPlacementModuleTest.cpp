@@ -364,6 +364,11 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
         Input::Release();
         Wait(0.1);
     }
+    Board().AllPegs[{1, 1}]->AdditionalProductionMultiplier = 4;
+    const Vec3 special = Camera::Main()->WorldToScreen(PegAt(1, 1));
+    Input::Tap({special.X, special.Y});
+    Wait(0.3);
+    EXPECT_EQ(SaidOnBoard(), "Troops and spells come 5 times as often here.");
     GameWorldStatsManager::Instance()->TrySpendCoins(Coins());
     Drag(Offer(ItemNames::GearCaveman), PegAt(0, 1));
     EXPECT_EQ(SaidOnBoard(), "Not enough <sprite=1>");

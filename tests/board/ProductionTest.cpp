@@ -165,10 +165,14 @@ TEST_P(ProductionTest, AForecastIsWhatTheBoardThenPromises) {
 TEST_P(ProductionTest, WhatTheHandShowsBeforeAMergeIsWhatComes) {
     int merges = 0, changes = 0;
     for (int i = 0; i < 400 && merges < 40; ++i) {
-        if (i % 20 == 0) PlaceRandomBoard();
+        if (i % 10 == 0) PlaceRandomBoard();
         const auto gears = Board().GetAllGearsOnBoard();
-        const auto held = Pick(gears), target = Pick(gears);
-        if (held == target || !held->MergeModule().EvaluateMerge(target)) continue;
+        const auto held = Pick(gears);
+        const auto partner = std::ranges::find_if(gears, [&](const auto& other) {
+            return other != held && held->MergeModule().EvaluateMerge(other);
+        });
+        if (partner == gears.end()) continue;
+        const auto target = *partner;
         ++merges;
         const std::string drawing = BoardText::Write(Board());
         const auto before = ShownNumbers();
