@@ -155,15 +155,17 @@ std::unique_ptr<CurrencyTransaction> GearUpgradeSystem::GetLevelupTransaction(co
 
 namespace {
 
-// Tokens are gathered over days, so it shows how far the player is: "48/120".
+// Tokens are gathered over days. So who lacks some sees how far he is, "48/120", and nothing red.
 class RankupTransaction : public MultiCurrencyTransaction {
 public:
     using MultiCurrencyTransaction::MultiCurrencyTransaction;
     std::string GetPriceText(Color purchasable, Color notPurchasable) const override {
         const CurrencyPrice &coins = Price().at(0), &tokens = Price().at(1);
+        const double owned = tokens.Currency->Amount();
+        const std::string progress = owned < tokens.Price ? NumberExtension::Format(owned) + "/" : "";
         return coins.Currency->GetPrice(coins.Price, purchasable, notPurchasable) + Separator +
-               Format("{0}/{1} <sprite={2}>", NumberExtension::Format(tokens.Currency->Amount()),
-                      NumberExtension::Format(tokens.Price), tokens.Currency->SpriteIndex);
+               Format("<color={0}>{1}</color>", purchasable.ToText(), progress) +
+               tokens.Currency->GetPrice(tokens.Price, purchasable, purchasable);
     }
 };
 
@@ -372,7 +374,8 @@ Gears WithoutTheLastOfAKind(GearService& service, Gears gears) {
 
 bool GearUpgradeSystem::CanPayUpgrade() const {
     const bool isFed = !GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate;
-    const auto food = isFed ? WithoutTheLastOfAKind(_service, GetFeedableGear()) : std::vector<std::shared_ptr<Gear>>();
+    const auto food =
+        isFed ? WithoutTheLastOfAKind(_service, GetFeedableGear()) : std::vector<std::shared_ptr<Gear>>();
     const auto canPay = [&](const Gear& gear) {
         if (HasRankUpConditions(gear))
             return GetRankupTransaction(gear)->PurchasableChecker()->IsPurchasable();
