@@ -25,6 +25,7 @@ std::string PieceText::WhyHeld(const GearController& gear) {
     for (const auto& source : locks.FreezeEnforcers()) {
         if (const std::string text = Of(source); !text.empty()) return text;
     }
+    if (locks.IsFrozen()) return Localization::GetTranslation("l_frozenGearHint");
     for (const auto& [source, type] : locks.AllLocks()) {
         if (type == LockType::TempLocked) return Localization::GetTranslation("l_chainedForNowHint");
         if (const std::string text = Of(source); !text.empty()) return text;

@@ -10,7 +10,7 @@ namespace ombrik {
 class GearController;
 class GearPeg;
 
-// What a piece says when it holds a gear or closes a peg: one line in its template, `"PieceText": "l_frozenGearHint"`. So each
+// What a piece says when it holds a gear or closes a peg: one line in its template, `"PieceText": "l_closedGateHint"`. So each
 // kind of piece explains itself, on the card of its gear and to whoever drops another gear there.
 class PieceText : public Component {
     DESCRIBED_CLASS(PieceText, Component)
