@@ -133,8 +133,12 @@ void SummonAnimationPopup::Revealed() {
 void SummonAnimationPopup::OnBackdropClick() {
     if (!_canTap) return;
     if (_hiddenCount == 0) return Close();
+    // The best card comes last, and is heard above the others.
+    constexpr float longestDelay = 0.25f, volumeOfOthers = 0.25f;
     for (const auto& card : _summonGearViews) {
-        Tween::DelayedCall(Random::Looks().Float(0, 0.25f), [card] { card->Reveal(); })
+        const bool isBest = card->IsBest();
+        const float delay = isBest ? longestDelay : Random::Looks().Float(0, longestDelay);
+        Tween::DelayedCall(delay, [card, isBest] { card->Reveal(isBest ? 1 : volumeOfOthers); })
             .SetRealTime()
             .BindTo(card);
     }

@@ -81,11 +81,11 @@ void SummonView::OnPointerMove(const PointerEvent& event) {
     if (Input::IsPointerHeld()) Reveal();
 }
 
-void SummonView::Reveal() {
+void SummonView::Reveal(float volume) {
     if (_isRevealed || std::exchange(_isRevealing, true)) return;
     _flipSource->Play();
-    TweenRotation({0, 90, 0}, 0.25f, Ease::InQuad).OnComplete([this] {
-        if (_rarity->CardRevealAudioClip) _revealSource->PlayOneShot(_rarity->CardRevealAudioClip);
+    TweenRotation({0, 90, 0}, 0.25f, Ease::InQuad).OnComplete([this, volume] {
+        if (_rarity->CardRevealAudioClip) _revealSource->PlayOneShot(_rarity->CardRevealAudioClip, volume);
         _hiddenImage->SetActive(false);
         _itemView->Owner()->SetActive(true);
         TweenGlow(0, 0.5f);

@@ -33,13 +33,14 @@ class SummonView : public Component, public IPointerMoveHandler {
 
 public:
     void Initialize(const RewardData& reward, bool isHidden, bool isBroken);
-    void Reveal();
+    void Reveal(float volume = 1);  // of its sound
     void Flash();
     void SetInHoveringMode(const HoverData& hover);
     void SetRotation(Vec3 degrees);
     Tween TweenRotation(Vec3 degrees, float seconds, Easing ease);
     void TweenGlow(float alpha, float seconds);
     void SetBest();  // the best card of a summon: it gets a burst of its own
+    bool IsBest() const { return _isBest; }
     virtual void ActivateNewItem(bool isNew) {}
 
     const Ref<ItemView>& SummonItemView() const { return _itemView; }

@@ -79,7 +79,7 @@ void SoundMix::StepBackForFanfares(int count) {
 
 // Where it gets too loud everything is turned down at once and comes back slowly: waves that are cut off rattle.
 float SoundMix::Limited(float sample) {
-    constexpr float loudest = 0.9f;
+    constexpr float loudest = 0.8f;  // between two samples it may be a little more
     constexpr float secondsToRecover = 0.3f;
     _limit = std::min(_limit + 1 / (secondsToRecover * AudioClip::SampleRate), 1.0f);
     if (std::abs(sample) * _limit > loudest) _limit = loudest / std::abs(sample);

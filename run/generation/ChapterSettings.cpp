@@ -11,6 +11,6 @@ namespace ombrik {
 
 DESCRIBE(ChapterSettings, ID, DisplayNameLocalizationKey, ShowWorldUnlock, LocalizationStrings, Levels,
          AllMiniBosses, EnvironmentTheme, SlopeSprite, SiegeTowerEnemySkin, HeroBuildingEnvironmentOffset,
-         MainMusic, FightMusic, FightMusicCombatVolume, FightMusicShopVolume)
+         MainMusic, FightMusic, BossMusic, FightMusicCombatVolume, FightMusicShopVolume)
 
 }  // namespace ombrik

@@ -36,6 +36,7 @@ public:
 
     Ref<AudioClip> MainMusic;  // plays in the lobby
     Ref<AudioClip> FightMusic;
+    Ref<AudioClip> BossMusic;  // of fights against a boss; null: FightMusic
     float FightMusicCombatVolume = 1;
     float FightMusicShopVolume = 0.5f;
 };

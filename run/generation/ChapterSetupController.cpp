@@ -4,17 +4,31 @@
 #include "battlefield/stage/GameplayMusicController.h"
 #include "common/config/RunContentVariants.h"
 #include "framework/RemoteConfigService.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/sound/AudioClip.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/EnvironmentThemeView.h"
+#include "run/generation/FightDetail.h"
 #include "run/rules/GameplayService.h"
 #include "sdk_bridge/AdsManager.h"
 #include "sdk_bridge/GrindleHelper.h"
 
 namespace ombrik {
+
+namespace {
+
+Ref<AudioClip> MusicOfFight(const ChapterSettings& chapter) {
+    const auto progress = GameProgressManager::Instance();
+    const auto fight = progress ? progress->CurrentFight() : nullptr;
+    const bool isAgainstBoss = fight && fight->HasStructure() && fight->Structure->IsMiniBoss;
+    return isAgainstBoss && chapter.BossMusic ? chapter.BossMusic : chapter.FightMusic;
+}
+
+}  // namespace
 
 DESCRIBE(ChapterSetupController, (environmentThemeContainer, Optional), (slopeSpriteRenderer, Optional),
          (_environmentTheme, Optional), (scene2dCam, Optional))
@@ -52,12 +66,12 @@ void ChapterSetupController::SetupEnvironment(const ChapterSettings& chapter) {
 
 void ChapterSetupController::EnterShopMusic() {
     const auto chapter = GetCurrentChapterSettings();
-    GameplayMusicController::Instance()->PlayMusic(chapter->FightMusic, chapter->FightMusicShopVolume);
+    GameplayMusicController::Instance()->PlayMusic(MusicOfFight(*chapter), chapter->FightMusicShopVolume);
 }
 
 void ChapterSetupController::EnterFightMusic() {
     const auto chapter = GetCurrentChapterSettings();
-    GameplayMusicController::Instance()->PlayMusic(chapter->FightMusic, chapter->FightMusicCombatVolume);
+    GameplayMusicController::Instance()->PlayMusic(MusicOfFight(*chapter), chapter->FightMusicCombatVolume);
 }
 
 void ChapterSetupController::SetEnableEnvironment(bool isEnabled) {

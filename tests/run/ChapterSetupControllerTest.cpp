@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "battlefield/stage/GameplayMusicController.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "platform/sound/AudioSource.h"
 #include "run/generation/ChapterSettings.h"
 #include "tests/modes/Run.h"
@@ -66,6 +67,24 @@ TEST_F(ChapterSetupControllerTest, EachPhaseHasItsMusic) {
     EXPECT_TRUE(source->IsPlaying());
     EXPECT_FLOAT_EQ(source->Volume(),
                     ChapterSetupController::GetCurrentChapterSettings()->FightMusicCombatVolume);
+}
+
+TEST_F(ChapterSetupControllerTest, BossesHaveTheirOwnMusic) {
+    EnterChapter(1);
+    const auto chapter = ChapterSetupController::GetCurrentChapterSettings();
+    const auto& fight = Progress().CurrentFight();
+    fight->Structure = Assets::Load<ScriptableTroop>("battle/troops/WolfBoss");
+    const auto played = [&] {
+        chapters->EnterFightMusic();
+        Wait(0.4);
+        return source->Clip();
+    };
+    EXPECT_EQ(played(), chapter->FightMusic) << "no boss lives in this chapter";
+    chapter->BossMusic = Assets::Load<AudioClip>("battle/sounds/BossMusic");
+    EXPECT_EQ(played(), chapter->BossMusic);
+    fight->Structure = Assets::Load<ScriptableTroop>("battle/troops/Structure");
+    EXPECT_EQ(played(), chapter->FightMusic);
+    chapter->BossMusic = nullptr;
 }
 
 }  // namespace
