@@ -43,10 +43,10 @@ TEST_F(SoundTest, AddsUpSoundsOfAnyPitchVolumeAndGroup) {
     mix.Start({.Samples = ramp, .Pitch = 0.5f});
     EXPECT_THAT(Take(mix, 3), ElementsAre(near(0), near(0.05f), near(0.1f)));
     mix.SetGroupVolume(AudioGroup::Music, 0.5f);
-    mix.Start({.Samples = ramp, .Group = AudioGroup::Music, .IsLooping = true, .Volume = 4});
-    EXPECT_THAT(Take(mix, 3), ElementsAre(near(0.15f), near(0.4f), near(0.65f)));
-    EXPECT_THAT(mix.Taken(AudioGroup::Music), ElementsAre(near(0), near(0.2f), near(0.4f)));
-    EXPECT_THAT(Take(mix, 3), ElementsAre(near(0.9f), near(0.35f), near(0.2f)));  // the first sound has ended
+    mix.Start({.Samples = ramp, .Group = AudioGroup::Music, .IsLooping = true, .Volume = 3});
+    EXPECT_THAT(Take(mix, 3), ElementsAre(near(0.15f), near(0.35f), near(0.55f)));
+    EXPECT_THAT(mix.Taken(AudioGroup::Music), ElementsAre(near(0), near(0.15f), near(0.3f)));
+    EXPECT_THAT(Take(mix, 3), ElementsAre(near(0.75f), near(0.35f), near(0.15f)));  // the first sound has ended
 }
 
 float LargestStep(const std::vector<float>& samples) {
