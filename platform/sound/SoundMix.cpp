@@ -53,6 +53,7 @@ void SoundMix::Take(float* samples, int count) {
     for (std::vector<float>& group : _taken) group.assign(size, 0);
     std::lock_guard lock(_mutex);
     StepBackForFanfares(count);
+    SoftenCrowd(count);
     for (auto entry = _sounds.begin(); entry != _sounds.end();) {
         Playing& sound = entry->second;
         sound.Fader.MoveTo(sound.IsEnding ? 0 : VolumeOf(sound));
@@ -64,8 +65,10 @@ void SoundMix::Take(float* samples, int count) {
 }
 
 float SoundMix::VolumeOf(const Sound& sound) const {
-    return sound.Volume * _groupVolumes[static_cast<std::size_t>(sound.Group)] *
-           (sound.Group == AudioGroup::Music ? _musicBehindFanfares : 1);
+    const float behindOthers = sound.Group == AudioGroup::Music ? _musicBehindFanfares
+                               : sound.IsFanfare                ? 1
+                                                                : _softness;
+    return sound.Volume * _groupVolumes[static_cast<std::size_t>(sound.Group)] * behindOthers;
 }
 
 void SoundMix::StepBackForFanfares(int count) {
@@ -75,6 +78,17 @@ void SoundMix::StepBackForFanfares(int count) {
         std::ranges::any_of(_sounds, [](const auto& entry) { return entry.second.IsFanfare; });
     const float most = static_cast<float>(count) / (seconds * AudioClip::SampleRate);
     _musicBehindFanfares += std::clamp((isFanfare ? behind : 1) - _musicBehindFanfares, -most, most);
+}
+
+// A crowd of effects would be a wall, behind which no music is heard: each is softer the more there are, so that all together
+// hardly grow louder.
+void SoundMix::SoftenCrowd(int count) {
+    constexpr float few = 3;
+    constexpr float seconds = 0.25f;
+    const auto effects = static_cast<float>(std::ranges::count_if(
+        _sounds, [](const auto& entry) { return entry.second.Group == AudioGroup::Sfx; }));
+    const float most = static_cast<float>(count) / (seconds * AudioClip::SampleRate);
+    _softness += std::clamp(std::sqrt(few / std::max(effects, few)) - _softness, -most, most);
 }
 
 // Where it gets too loud everything is turned down at once and comes back slowly: waves that are cut off rattle.

@@ -58,6 +58,7 @@ private:
     float VolumeOf(const Sound& sound) const;
     static bool Add(Playing& sound, std::vector<float>& samples);
     void StepBackForFanfares(int count);
+    void SoftenCrowd(int count);
     float Limited(float sample);
 
     std::mutex _mutex;  // guards all below, but for what was taken
@@ -65,7 +66,8 @@ private:
     int _lastNumber = 0;
     std::array<float, 2> _groupVolumes = {1, 1};
     float _musicBehindFanfares = 1;
-    float _limit = 1;  // a factor for everything
+    float _softness = 1;  // a factor for each effect, while many play
+    float _limit = 1;     // a factor for everything
     std::array<std::vector<float>, 2> _taken;
 };
 

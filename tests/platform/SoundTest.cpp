@@ -46,7 +46,8 @@ TEST_F(SoundTest, AddsUpSoundsOfAnyPitchVolumeAndGroup) {
     mix.Start({.Samples = ramp, .Group = AudioGroup::Music, .IsLooping = true, .Volume = 3});
     EXPECT_THAT(Take(mix, 3), ElementsAre(near(0.15f), near(0.35f), near(0.55f)));
     EXPECT_THAT(mix.Taken(AudioGroup::Music), ElementsAre(near(0), near(0.15f), near(0.3f)));
-    EXPECT_THAT(Take(mix, 3), ElementsAre(near(0.75f), near(0.35f), near(0.15f)));  // the first sound has ended
+    EXPECT_THAT(Take(mix, 3),
+                ElementsAre(near(0.75f), near(0.35f), near(0.15f)));  // the first sound has ended
 }
 
 float LargestStep(const std::vector<float>& samples) {
@@ -86,6 +87,18 @@ TEST_F(SoundTest, TheMusicStepsBackForAFanfare) {
     EXPECT_NEAR(Take(mix, 1).back(), 0.1f + 0.5f * 0.316f, 1e-3f);
     for (int part = 0; part < 100; ++part) Take(mix, second / 100);
     EXPECT_NEAR(Take(mix, 1).back(), 0.5f, 1e-3f);
+}
+
+TEST_F(SoundTest, ACrowdOfEffectsIsHardlyLouderThanAFew) {
+    constexpr int second = AudioClip::SampleRate;
+    const auto loudnessOf = [](int effects) {
+        SoundMix mix;
+        for (int i = 0; i < effects; ++i) mix.Start({.Samples = Clip(std::vector<float>(2 * second, 0.01f))});
+        for (int part = 0; part < 100; ++part) Take(mix, second / 100);
+        return Take(mix, 1).back();
+    };
+    EXPECT_NEAR(loudnessOf(3), 0.03f, 1e-4f);
+    EXPECT_NEAR(loudnessOf(12), 0.06f, 1e-4f);  // and not 0.12
 }
 
 TEST_F(SoundTest, MusicRepeatsItsPhrases) {
