@@ -3,13 +3,16 @@
 #include <algorithm>
 
 #include "common/localization/Localization.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/widgets/UIProgressBar.h"
 #include "framework/widgets/UISocketFollower.h"
+#include "items/rewards/LevelRewards.h"
 #include "lobby/rewards/ChestRewardPopup.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "run/generation/ChaptersProgressionSettings.h"
@@ -18,7 +21,7 @@
 
 namespace ombrik {
 
-DESCRIBE(MainMissionPanel, _chapterNameText, _progressBar, _missionProgressText, _chestButton,
+DESCRIBE(MainMissionPanel, _chapterNameText, _progressBar, _missionProgressText, _roundText, _chestButton,
          _rewardPanelSockerFollower)
 
 namespace {
@@ -46,6 +49,18 @@ void MainMissionPanel::ShowTexts() {
         Format("{0}. {1}", world + 1, Localization::GetTranslation(chapter->DisplayNameLocalizationKey)));
     _missionProgressText->SetText(Format(Localization::GetTranslation("l_mission"),
                                          _mode->GetChapterLevel() + 1, _mode->GetTotalLevels()));
+    ShowRound();
+}
+
+// In later rounds levels are harder, and pay more than the last time.
+void MainMissionPanel::ShowRound() const {
+    const int level = _mode->GetProgressionLevel(),
+              before = level - CurrentChaptersProgression()->TotalLevels();
+    _roundText->Owner()->SetActive(before >= 0);
+    if (before < 0) return;
+    const auto pay = GetRemoteConfiguration<BlueCoinsLevelWinningRewards>();
+    const double more = 100.0 * pay->GetRewardAmount(level) / std::max(1, pay->GetRewardAmount(before)) - 100;
+    _roundText->SetText(Format(Localization::GetTranslation("l_mission_again"), RoundToInt(more)));
 }
 
 float MainMissionPanel::PartOfChapter(int level) const {

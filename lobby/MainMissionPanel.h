@@ -23,6 +23,7 @@ public:
 
 private:
     void ShowTexts();
+    void ShowRound() const;
     void SetProgressBarInternal();
     float PartOfChapter(int level) const;
     void UpdateRewardSocketFollower(float);
@@ -30,6 +31,7 @@ private:
     Ref<Text> _chapterNameText;
     Ref<UIProgressBar> _progressBar;
     Ref<Text> _missionProgressText;
+    Ref<Text> _roundText;  // what is different once the campaign has begun anew
     Ref<Button> _chestButton;
     Ref<UISocketFollower> _rewardPanelSockerFollower;
     std::shared_ptr<IMode> _mode;

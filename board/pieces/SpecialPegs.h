@@ -38,13 +38,13 @@ public:
 
     void OnCreated() override;
     void OnFirstFrame() override;
+    bool IsActive() const { return _isActive; }
 
     int WaveToActivate = 0;
 
 protected:
     virtual void StateChanged(GameState state) = 0;
     static int CurrentFight();
-    bool IsActive() const { return _isActive; }
     virtual void SetStatus(bool isActive);
 
     bool ValidatePegGlow(const Ref<GearController>& gear) const override;

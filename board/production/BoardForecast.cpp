@@ -41,16 +41,26 @@ float BoostAt(const GearGridController& board, const BoardLayout& layout, Cell c
     return sum;
 }
 
-void ForEachSpawner(const GearGridController& board, const BoardLayout& layout, const Tell& tell) {
+std::vector<SpawnerForecast> SpawnersOf(const GearGridController& board, const BoardLayout& layout) {
+    std::vector<SpawnerForecast> spawners;
     const GearChains chains(layout, GearSpawnerController::ChainsThatCount());
     for (int x = 0; x < layout.Columns(); ++x) {
         for (int y = 0; y < layout.Rows(); ++y) {
             auto* found = layout.GearAt({x, y});
             auto* const spawner = found ? found->As<GearSpawnerController>() : nullptr;
-            if (!spawner || spawner->LockModule().IsFrozen()) continue;
+            if (!spawner) continue;
             const float boost = 1 + spawner->BoostThatStays() + BoostAt(board, layout, {x, y}, *spawner);
-            tell(*spawner, spawner->Calculate(chains.At({x, y}), std::max(boost, 1.0f)).SpawnsPerSecond);
+            spawners.push_back(
+                {*spawner, *board.AllPegs[{x, y}],
+                 spawner->Calculate(chains.At({x, y}), std::max(boost, 1.0f)).SpawnsPerSecond});
         }
+    }
+    return spawners;
+}
+
+void ForEachSpawner(const GearGridController& board, const BoardLayout& layout, const Tell& tell) {
+    for (const auto& [spawner, peg, production] : SpawnersOf(board, layout)) {
+        if (!spawner.LockModule().IsFrozen()) tell(spawner, production);
     }
 }
 
@@ -98,6 +108,11 @@ float ForecastProduction(const GearGridController& board, GearController& gear, 
     float sum = 0;
     ForEachSpawner(board, Exchanged(board, gear, peg), [&](auto&, float production) { sum += production; });
     return sum;
+}
+
+std::vector<SpawnerForecast> ForecastSpawners(const GearGridController& board, GearController& gear,
+                                              const GearPeg& peg) {
+    return SpawnersOf(board, Exchanged(board, gear, peg));
 }
 
 void ShowForecast(const GearGridController& board, GearController& held, PlacementResult drop,

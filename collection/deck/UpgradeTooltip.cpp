@@ -8,6 +8,8 @@
 #include "collection/summon/SummonManager.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/gears/GearService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "tutorial/TutorialHelpers.h"
 
@@ -40,7 +42,10 @@ void UpgradeTooltip::Initialize() {
 }
 
 void UpgradeTooltip::Refresh(TabId tab) {
-    if (tab != TabId::Root || !TutorialHelpers::AreMainTutorialsCompleted() || HasFreePurchaseAvailable())
+    const bool hasLostHere =
+        GetData<GameParams>()->NumFails > 0;  // many win with weaker gears than the level asks for
+    if (tab != TabId::Root || !hasLostHere || !TutorialHelpers::AreMainTutorialsCompleted() ||
+        HasFreePurchaseAvailable())
         return Owner()->SetActive(false);
     if (!UpgradeTooltipHelpers::ShouldShowUpgradeTooltipPopup(_hasBeenShown)) return;
     Show(WayToStrength());

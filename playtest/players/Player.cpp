@@ -6,7 +6,10 @@
 
 #include "actions/perks/PerkSelectionPopup.h"
 #include "actions/perks/PerkView.h"
+#include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
@@ -14,6 +17,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/CoinBlockerController.h"
+#include "board/production/GearTapSpawnerController.h"
 #include "collection/reveal/SummonAnimationPopup.h"
 #include "commerce/CurrencyTransactionButton.h"
 #include "commerce/ads/RewardedADButtonController.h"
@@ -98,9 +102,9 @@ void Player::PlayRun() {
             if (_pupil.IsFree()) BeginRun();
         } else if (isShopping) {
             VisitShop();
-        } else if (phase && phase->CurrentGameState() == GameState::Combat && !hasHadABreak) {
-            TakeABreak();
-            hasHadABreak = true;
+        } else if (phase && phase->CurrentGameState() == GameState::Combat) {
+            if (!std::exchange(hasHadABreak, true)) TakeABreak();
+            ThrowWhatWaits();
         }
         _hand.Wait(Glance);
     }
@@ -222,6 +226,17 @@ void Player::TakeABreak() {
     _hand.Tap(*button->Owner());
     _hand.Wait(1.5);
     if (const auto popup = Scenes::FindFirst<InGamePausePopUp>()) Answer(*popup->Owner());
+}
+
+// Taps a spell that is full and waits for it, once enough enemies are there.
+void Player::ThrowWhatWaits() const {
+    const auto sides = CharacterManagerContainer::Instance();
+    if (!IsInCombat() || std::ssize(sides->EnemyManager->AllCharacters()) < EnemiesForASpell()) return;
+    for (const auto& gear : Board().GetAllGearsOnBoard()) {
+        const auto spell = gear.As<GearTapSpawnerController>();
+        if (spell && spell->PendingLaunch())
+            return _hand.TapAt(Vec2::Of(Camera::Main()->WorldToScreen(gear->Owner()->Position())));
+    }
 }
 
 void Player::VisitShop() {

@@ -53,6 +53,7 @@ public:
 
 protected:
     virtual double SecondsToThink() const = 0;
+    virtual int EnemiesForASpell() const { return 1; }
     virtual void Trade() = 0;
     // The index of the perk to take, of those that the tower offers.
     virtual std::size_t ChoosePerk(const std::vector<std::shared_ptr<IPerk>>& perks) const { return 0; }
@@ -75,6 +76,7 @@ protected:
 private:
     void BeginRun() const;
     void WaitForStart() const;
+    void ThrowWhatWaits() const;
     void VisitShop();
     void TakeABreak();
     void Answer(const SceneObject& popup);

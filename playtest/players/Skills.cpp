@@ -10,7 +10,6 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/CoinBlockerController.h"
 #include "board/pieces/ProgressGears.h"
-#include "board/production/BoardForecast.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/utility/MiscUtility.h"
 #include "items/balancing/DataProvider.h"
@@ -20,6 +19,7 @@
 #include "items/gears/GearService.h"
 #include "platform/core/Error.h"
 #include "platform/scene/Scene.h"
+#include "playtest/players/Outlook.h"
 #include "playtest/players/Player.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"
@@ -207,6 +207,7 @@ private:
     static constexpr int LastFights = 3;
 
     double SecondsToThink() const override { return 12; }
+    int EnemiesForASpell() const override { return 5; }
     int CoinsToKeep() const override { return 8; }
 
     double Liking(const Gear& gear) const override {
@@ -248,17 +249,16 @@ private:
             const auto free =
                 std::ranges::count_if(neighbours, [](const auto& each) { return !each->GearDisplay(); });
             const bool isBesideOthers = free < std::ssize(neighbours);
-            return ForecastProduction(Board(), *gear, *peg) +
-                   (isBesideOthers ? 0.001 + 0.0001 * static_cast<double>(free) : 0);
+            return OutlookOf(*gear, *peg) + (isBesideOthers ? 0.001 + 0.0001 * static_cast<double>(free) : 0);
         };
         const auto pegs = FreePegs();
         const auto best = std::ranges::max_element(pegs, {}, worth);
         return best == pegs.end() || worth(*best) <= Production() ? nullptr : *best;
     }
-    // What the whole board produces per second.
+    // What the whole board produces per second, as OutlookOf judges it.
     static double Production() {
         for (const auto& gear : Board().GetAllGearsOnBoard()) {
-            if (gear->CurrentPeg()) return ForecastProduction(Board(), *gear, *gear->CurrentPeg());
+            if (gear->CurrentPeg()) return OutlookOf(*gear, *gear->CurrentPeg());
         }
         return 0;
     }
@@ -276,7 +276,7 @@ private:
                 const auto other = peg->GearDisplay();
                 if (peg->Locked() || other == gear || (!other && onlyInsteadOfOthers)) continue;
                 if (other && (!IsMovable(other) || gear->MergeModule().EvaluateMerge(other))) continue;
-                const double production = ForecastProduction(Board(), *gear, *peg);
+                const double production = OutlookOf(*gear, *peg);
                 if (production > best.Production) best = {gear, peg, production};
             }
         }

@@ -53,8 +53,8 @@ void StructureSpawnWaveHook::SpawnStructure(bool isRevive) {
     object->SetPosition(object->Position() + parent->GetOffset());
 }
 
-float TowerStructureSpawnWaveHook::HealthMultiplier() const {
-    const auto* rule = Wave()->TryGetExtraFightRule<StructureHealthMultiplierComponent>();
+float StructureSpawnWaveHook::HealthMultiplier() const {
+    const auto* rule = _wave->TryGetExtraFightRule<StructureHealthMultiplierComponent>();
     return rule ? rule->GetStructureHealthMultiplier() : 1;
 }
 

@@ -30,15 +30,14 @@ public:
 
     const Ref<EnemyStructureController>& SpawnedStructure() const { return _spawnedStructure; }
     static Vec2 GlobalSpawnOffset();
-    const std::shared_ptr<FightDetail>& Wave() const { return _wave; }
 
 protected:
-    virtual float HealthMultiplier() const { return 1; }
     // From the camera, when it is created.
     virtual float Distance() const { return ContextVariables::OFFSET_PER_FIGHT; }
 
 private:
     void SpawnStructure(bool isRevive);
+    float HealthMultiplier() const;
 
     std::shared_ptr<FightDetail> _wave;
     Ref<SceneObject> _cameraTracking;
@@ -52,7 +51,6 @@ public:
     using StructureSpawnWaveHook::StructureSpawnWaveHook;
 
 protected:
-    float HealthMultiplier() const override;
     float Distance() const override { return 0; }
 };
 

@@ -12,8 +12,9 @@ namespace ombrik {
 
 DESCRIBE(SpawnRuleData, UnitId, Quantity, StartRuleDelay, BetweenUnitDelay)
 DESCRIBE(EnemyDetail, Character, Power, Delay, IsBeast)
-DESCRIBE(FightDetail, Enemies, SpawnRules, Structure, ValueOfFight, ForceBasicShop, _fightIndex,
-         FightGearPower, ConfiguredPower, SkipProductionBasedDelayMultiplier, IsEndless, SpawnDelayOffset)
+DESCRIBE(FightDetail, Enemies, SpawnRules, NameKey, Structure, StructureHealth, ValueOfFight, ForceBasicShop,
+         _fightIndex, FightGearPower, ConfiguredPower, SkipProductionBasedDelayMultiplier, IsEndless,
+         SpawnDelayOffset)
 
 void FightDetail::SetNumberKilled(int number) {
     _numberKilled = std::max(0, number);
@@ -46,6 +47,8 @@ void FightDetail::AddEnemies(const std::vector<SpawnRuleData>& rules, const std:
 
 // Planned enemies keep their times, however strong the board is.
 void FightDetail::OnRead() {
+    if (StructureHealth != 1)
+        AddExtraFightRule(std::make_shared<StructureHealthMultiplierComponent>(StructureHealth));
     if (SpawnRules.empty()) return;
     for (const auto& rule : SpawnRules) {
         Assets::Load<ScriptableTroop>("battle/troops/" + rule.UnitId);

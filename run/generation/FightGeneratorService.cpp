@@ -16,6 +16,8 @@
 #include "platform/data/StableHash.h"
 #include "progression/chests/DailyChestService.h"
 #include "run/generation/ChapterSettings.h"
+#include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/ProgressService.h"
 #include "run/generation/ScriptableDifficultyProfile.h"
 #include "run/generation/ScriptableLevel.h"
 #include "run/generation/SpawnSchedules.h"
@@ -53,6 +55,17 @@ std::vector<Ref<ScriptableTroop>> AssignStructures(const ScriptableLevel& level,
     return assigned;
 }
 
+int PayoutOf(const ScriptableLevel& level, int fightIndex) {
+    const bool isPlanned = level.DoUseCustomFights && fightIndex < std::ssize(level.allFights);
+    return isPlanned ? level.allFights[fightIndex]->ValueOfFight : PayoutOf(fightIndex);
+}
+
+// Whoever plays a planned level again, in a later round of the campaign, meets those of its troop set.
+bool HasOtherEnemies(const IMode& mode) {
+    const auto campaign = CurrentChaptersProgression();
+    return mode.GetLevelOn()->TroopSet() && campaign && mode.GetProgressionLevel() >= campaign->TotalLevels();
+}
+
 }  // namespace
 
 FightGeneratorService::Fights FightGeneratorService::GenerateWaves(
@@ -65,7 +78,7 @@ FightGeneratorService::Fights FightGeneratorService::GenerateWaves(
                               : nullptr;
     if (tactics) {
         fights = GenerateTacticWaves(mode, *tactics, structureWaves);
-    } else if (level->DoUseCustomFights) {
+    } else if (level->DoUseCustomFights && !HasOtherEnemies(mode)) {
         // Copies, because the run changes its fights.
         for (const auto& authored : level->allFights)
             fights.push_back(std::make_shared<FightDetail>(*authored, static_cast<int>(fights.size())));
@@ -83,9 +96,7 @@ FightGeneratorService::Fights FightGeneratorService::GenerateTacticWaves(
     const auto structures = AssignStructures(*level, mode.GetNumberOfWave(), structureWaves);
     Fights fights;
     for (int wave = 0; wave < mode.GetNumberOfWave(); ++wave) {
-        const bool isAuthored = level->DoUseCustomFights && wave < std::ssize(level->allFights);
-        const auto fight = std::make_shared<FightDetail>(
-            isAuthored ? level->allFights[wave]->ValueOfFight : PayoutOf(wave), wave);
+        const auto fight = std::make_shared<FightDetail>(PayoutOf(*level, wave), wave);
         fights.push_back(fight);
         fight->Structure = structures[wave];
         fight->SkipProductionBasedDelayMultiplier = true;
@@ -121,7 +132,7 @@ FightGeneratorService::Fights FightGeneratorService::GenerateProceduralWaves(
             {.LevelPercent = count > 1 ? static_cast<float>(wave) / static_cast<float>(count - 1) : 0,
              .DifficultyProfile = level->difficultyProfile,
              .EnemySpawnModifier = mode.GetDifficultySettings().GetEnemySpawnModifier(progression, wave),
-             .FightPayout = PayoutOf(wave),
+             .FightPayout = PayoutOf(*level, wave),
              .FightIndex = wave,
              .Seed = SeedOf(*level, wave),
              .Structure = structures[wave],

@@ -87,7 +87,7 @@ private:
     std::vector<int> _numberOfEnemiesPerWaveIncrement;
 };
 
-// Changes the health of the structure: the tower's portals become stronger with each floor.
+// Changes the health of the structure: of the tower's portals with each floor, of a boss with each level.
 class StructureHealthMultiplierComponent : public IFightComponent {
 public:
     explicit StructureHealthMultiplierComponent(float healthMultiplier)

@@ -72,9 +72,13 @@ void ScriptableLevel::OnLoaded() {
     if (numLevels < 0) throw JsonError("numLevels: a level has no fewer fights than none");
     if (numLevels > mostFights)
         throw JsonError(fmt::format("numLevels: a level has at most {} fights", mostFights));
-    if (!hintKey.empty() && !Localization::KeyExist(hintKey))
-        throw JsonError(Format("hintKey: there is no text \"{0}\"{1}", hintKey,
-                               DidYouMean(hintKey, Localization::TranslationKeys())));
+    const auto expectText = [](const std::string& member, const std::string& key) {
+        if (!key.empty() && !Localization::KeyExist(key))
+            throw JsonError(Format("{0}: there is no text \"{1}\"{2}", member, key,
+                                   DidYouMean(key, Localization::TranslationKeys())));
+    };
+    expectText("hintKey", hintKey);
+    for (const auto& fight : allFights) expectText("nameKey", fight->NameKey);
     if (!DoUseCustomFights && !allFights.empty()) throw JsonError("allFights: doUseCustomFights isn't set");
     for (const auto& fight : allFights) {
         if (fight->Enemies.empty() && !fight->Structure)

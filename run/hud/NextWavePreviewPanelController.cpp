@@ -109,9 +109,9 @@ void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
         Destroy(group->Owner());
     }
     const int enemies = ListEnemies(*fight);
-    _enemyTotalText->SetText(Format(
-        Localization::GetTranslation(enemies == 1 ? "l_next_wave_one_enemy" : "l_next_wave_enemy_count"),
-        enemies));
+    const char* usual = enemies == 1 ? "l_next_wave_one_enemy" : "l_next_wave_enemy_count";
+    _enemyTotalText->SetText(
+        Format(Localization::GetTranslation(fight->NameKey.empty() ? usual : fight->NameKey), enemies));
     constexpr std::size_t many = 5;
     for (const auto& group : _spawnedSubCategories)
         group->SetUseFlexibleColumns(_spawnedSubCategories.size() < many);

@@ -63,6 +63,20 @@ TEST_F(FightGeneratorServiceTest, EveryLevelOfTheCampaignHasSoundFights) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
+TEST_F(FightGeneratorServiceTest, WhoBeginsTheCampaignAnewMeetsOtherEnemiesForTheSameCoins) {
+    const int levels = CurrentChaptersProgression()->TotalLevels();
+    for (int level = 0; level < levels; ++level) {
+        SCOPED_TRACE(level);
+        const auto first = FightsAt(level), again = FightsAt(levels + level);
+        ASSERT_EQ(again.size(), first.size());
+        for (std::size_t i = 0; i < first.size(); ++i)
+            EXPECT_EQ(again[i]->ValueOfFight, first[i]->ValueOfFight);
+        EXPECT_NE(Names(*again.back()), Names(*first.back()));
+        EXPECT_EQ(again.back()->HasStructure(), first.back()->HasStructure());
+    }
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
 TEST_F(FightGeneratorServiceTest, ALevelAlwaysHasTheSameFights) {
     const auto first = Names(*FightsAt(7).back());
     EXPECT_EQ(Names(*FightsAt(7).back()), first);

@@ -1,0 +1,38 @@
+#include "playtest/players/Outlook.h"
+
+#include <algorithm>
+
+#include "board/grid/GearGridController.h"
+#include "board/modules/GearLockModule.h"
+#include "board/pieces/SpecialPegs.h"
+#include "board/production/BoardForecast.h"
+#include "board/production/GearSpawnerController.h"
+#include "run/bookkeeping/GameProgressManager.h"
+
+namespace ombrik {
+
+namespace {
+
+// The part of the remaining fights in which a gear on that place works.
+double ShareOfRun(GearPeg& peg) {
+    constexpr double inFrost = 0.15;  // it hardly thaws before the fight ends
+    auto* const special = peg.As<SpecialPegController>();
+    if (!special || !special->IsActive()) return 1;
+    const auto progress = GameProgressManager::Instance();
+    if (special->As<FallingPegController>())
+        return 1.0 / std::max(1, progress->FightCount() - progress->FightIndex());
+    return special->As<FrostyPegController>() ? inFrost : 1;
+}
+
+}  // namespace
+
+double OutlookOf(GearController& gear, const GearPeg& peg) {
+    constexpr double thawsLater = 0.5;
+    double sum = 0;
+    for (const auto& [spawner, place, production] :
+         ForecastSpawners(*GearGridController::Instance(), gear, peg))
+        sum += production * ShareOfRun(place) * (spawner.LockModule().IsFrozen() ? thawsLater : 1);
+    return sum;
+}
+
+}  // namespace ombrik
