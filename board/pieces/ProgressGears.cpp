@@ -155,7 +155,9 @@ Routine GearHeavyController::DelayCheck() {
 void GearHeavyController::Check() {
     const bool couldRotate = LockModule().CanRotate();
     LockModule().RemoveRotationBlocker(this);
-    _targetProgress01 = Clamp01(std::max(Weight(), 0.0f) / _requiredWeight);
+    const auto peg = CurrentPeg();
+    const float weight = peg ? Weight(GearGridController::Instance()->ChainOf(*peg, ChainKind::Turning)) : 0;
+    _targetProgress01 = Clamp01(std::max(weight, 0.0f) / _requiredWeight);
     const bool isMoving = _targetProgress01 == 1;
     if (baseReferenceContainer->Anim) baseReferenceContainer->Anim->SetBool("Active", isMoving);
     if (_activeObject) _activeObject->SetActive(isMoving);
@@ -169,9 +171,8 @@ void GearHeavyController::Check() {
 }
 
 // The power that its neighbours would bring if it turned. Spinners right beside it don't count.
-float GearHeavyController::Weight() {
-    if (LockModule().IsFrozen() || !CurrentPeg()) return 0;
-    const GearChain& chain = GearGridController::Instance()->ChainOf(*CurrentPeg(), ChainKind::Turning);
+float GearHeavyController::Weight(const GearChain& chain) const {
+    if (LockModule().IsFrozen()) return 0;
     std::vector<GearScoreModule*> scores;
     for (const auto& gear : chain.Gears) {
         if (gear.Get() != this) scores.push_back(&gear->ScoreModule());

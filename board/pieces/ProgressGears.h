@@ -59,6 +59,8 @@ public:
     void TriggerPendingValueUpdate() override { _pendingValueUpdate = true; }
     void OnBoardChanged() override { TriggerPendingValueUpdate(); }
     void Check();
+    // Whether a chain that it belongs to is strong enough to turn it.
+    bool IsTurnedBy(const GearChain& chain) const { return Weight(chain) >= _requiredWeight; }
 
     void OnFirstFrame() override;
     void Update() override;
@@ -68,7 +70,7 @@ protected:
     std::unique_ptr<GearVariableStateModule> CreateVariableStateModule() override;
 
 private:
-    float Weight();
+    float Weight(const GearChain& chain) const;
     Routine DelayCheck();
 
     float _requiredWeight = 5;

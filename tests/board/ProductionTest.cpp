@@ -36,9 +36,14 @@ protected:
         const auto data = Assets::Create<ScriptableGridData>();
         data->AllPegGears = Grid<PegGears>(6, 4);
         const auto peg = Assets::Load<SceneObject>("board/Peg");
+        const auto golden = Assets::Load<SceneObject>("board/PowerPeg");
         for (int i = 0; i < 24; ++i) {
             PegGears& cell = data->AllPegGears[{i % 6, i / 6}];
             cell.PegObject = peg;
+            if (random.Below(8) == 0) {
+                cell.PegObject = golden;
+                cell.PegInformation = "0";
+            }
             const int kind = random.Below(20);
             if (kind < 3) {
                 cell.Gear = ItemNames::GearDefaultSpinner;
@@ -48,6 +53,8 @@ protected:
             } else if (kind < 15) {
                 cell.GearObject = Pick(templates).get();
                 cell.MergeTier = 1 + random.Below(3);
+            } else if (kind < 17 && !GetParam()) {  // the other model doesn't know them
+                cell.Gear = Pick<ItemNames>({ItemNames::GearHeavy, ItemNames::GearBrain});
             }
         }
         Board().Build(*data);
@@ -160,6 +167,7 @@ TEST_P(ProductionTest, AForecastIsWhatTheBoardThenPromises) {
         changes += std::abs(forecast - before) > 1e-3f;
     }
     EXPECT_GT(changes, 20);
+    Place(".");
 }
 
 TEST_P(ProductionTest, WhatTheHandShowsBeforeAMergeIsWhatComes) {
@@ -193,6 +201,7 @@ TEST_P(ProductionTest, WhatTheHandShowsBeforeAMergeIsWhatComes) {
     }
     EXPECT_EQ(merges, 40);
     EXPECT_GT(changes, 20);
+    Place(".");
 }
 
 INSTANTIATE_TEST_SUITE_P(BothModels, ProductionTest, testing::Bool(),
