@@ -30,7 +30,8 @@ public:
     // Gives the reward for visiting the community, only once. False if there is none, or if it was given already.
     bool ApplyDiscordRewards(std::function<void()> onBurstEnded);
 
-    std::set<OfferType> ShownOffers;  // those that opened by themselves
+    std::set<OfferType> ShownOffers;
+    bool HasOfferOpenedByItself = false;
 
 private:
     Inject<ItemService> _itemService;

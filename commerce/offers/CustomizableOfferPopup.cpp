@@ -15,9 +15,11 @@
 #include "items/views/RewardViewProvider.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
+#include "sdk_bridge/age/MinorRestrictionService.h"
 
 namespace ombrik {
 
@@ -30,6 +32,15 @@ void ShowReward(const IReward& reward, const Ref<SceneObject>& container, float 
     const auto view = GetItemService()->RewardViewProvider().GetView(reward, container);
     view->SetSize(size, size);
     view->SetInteractable(false);
+}
+
+// What this player may choose from.
+CustomizableOfferRewards AllowedPart(CustomizableOfferRewards rewards) {
+    const auto ages = BaseGameContext::Get<MinorRestrictionService>();
+    std::erase_if(rewards.SelectableRewards,
+                  [&](const auto& reward) { return ages->IsItemRestricted(reward.Reward->Id); });
+    rewards.SelectionAmount = std::min(rewards.SelectionAmount, ToInt(rewards.SelectableRewards.size()));
+    return rewards;
 }
 
 // Saves the player's picks before the store is asked.
@@ -75,7 +86,7 @@ void SelectableOfferItemView::SetState(SelectableItemState state) {
 void CustomizableOfferPopup::OnOpen() {
     FlyingCurrencyService::Instance()->ForceSideInventory = true;  // this popup covers the counters
     const auto& config = BaseGameContext::Get<OfferPackConfigService>()->GetOfferConfig(OFFER_TYPE);
-    _offerRewards = config.CustomizableOfferRewards.value_or(CustomizableOfferRewards());
+    _offerRewards = AllowedPart(config.CustomizableOfferRewards.value_or(CustomizableOfferRewards()));
     _endTime = IOfferService::TryGetTimedOfferEnd(OFFER_TYPE);
     ShowReward(_offerRewards.BaseReward, _baseRewardContainer, 190);
     for (std::size_t i = 0; i < _selectableItems.size(); ++i) {

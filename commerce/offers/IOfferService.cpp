@@ -64,32 +64,56 @@ bool Holds(const Calendar& calendar, DateTime local) {
     return std::ranges::find(calendar, ToDayKey(local)) != calendar.end();
 }
 
-// The number of full cycles. A pyramid offer is available for a time and then away for a time; both together
-// are a cycle.
+constexpr int daysOfWeek = 7;
+const TimeSpan aDay = TimeSpan::FromDays(1);
+
+bool IsAlwaysThere(const Calendar& calendar) {
+    for (int day = 0; day < daysOfWeek; ++day) {
+        if (!Holds(calendar, LocalNow() + TimeSpan::FromDays(day))) return false;
+    }
+    return true;
+}
+
+// The first of the days up to today on which the offer was there without a break; none if it isn't there today.
+std::optional<DateTime> StartOfRun(const Calendar& calendar) {
+    DateTime start = LocalNow().Date();
+    if (!Holds(calendar, start)) return std::nullopt;
+    for (int days = 1; days < daysOfWeek && Holds(calendar, start - aDay); ++days) start -= aDay;
+    return start;
+}
+
+// The number of full cycles of a pyramid offer that is always there.
 std::int64_t CyclesBetween(OfferType type, DateTime start, DateTime end) {
     const auto packs = ABOfferPacks::GetConfig();
-    const int hours = IsRankPyramid(type) ? packs->PyramidRankHourDuration + packs->PyramidRankHourCooldown
-                      : IsSummonPyramid(type)
-                          ? packs->PyramidSummonHourDuration + packs->PyramidSummonHourCooldown
-                          : 0;
+    const int hours = IsRankPyramid(type)
+                          ? packs->PyramidRankHourDuration + packs->PyramidRankHourCooldown
+                          : packs->PyramidSummonHourDuration + packs->PyramidSummonHourCooldown;
     return hours <= 0 ? 0 : (end - start).Ticks() / TimeSpan::FromHours(hours).Ticks();
+}
+
+// Whether the pyramid offer has come anew since it was bought: with each run of its days in the week.
+bool HasComeAnew(OfferType type, const OfferPackSave& save) {
+    const Calendar calendar = CalendarOf(type);
+    if (!IsAlwaysThere(calendar)) {
+        const auto start = StartOfRun(calendar);
+        return start && !(save.PurchaseDate && ToLocal(*save.PurchaseDate) >= *start);
+    }
+    const auto now = CyclesBetween(type, *save.StartDate, Realtime::UtcNow());
+    return now > 0 && !(save.PurchaseDate && CyclesBetween(type, *save.StartDate, *save.PurchaseDate) >= now);
 }
 
 void StoreSave() { GetData<IapOfferSave>()->Save(); }
 
 }  // namespace
 
-// A pyramid offer that was bought or claimed starts again with its next cycle, but only when all its rewards
-// have been claimed.
+// A pyramid offer that was bought can be bought again when it comes anew, but only once all its rewards have been claimed.
 OfferPackSave& IOfferService::GetSave(OfferType offerType) {
     auto& save = GetData<IapOfferSave>()->Offers[offerType];
-    if (save.StartDate && (save.PurchaseDate || save.ClaimedAmount > 0)) {
-        const auto now = CyclesBetween(offerType, *save.StartDate, Realtime::UtcNow());
-        const auto bought =
-            save.PurchaseDate ? CyclesBetween(offerType, *save.StartDate, *save.PurchaseDate) : -1;
+    const bool isPyramid = IsRankPyramid(offerType) || IsSummonPyramid(offerType);
+    if (isPyramid && save.StartDate && (save.PurchaseDate || save.ClaimedAmount > 0)) {
         const auto& days = save.RewardsSnapshot;
         const bool isOwed = save.PurchaseDate && days && save.ClaimedAmount < std::ssize(*days);
-        if (now > 0 && bought < now && !isOwed) {
+        if (!isOwed && HasComeAnew(offerType, save)) {
             save = {.StartDate = save.StartDate};
             StoreSave();
         }
@@ -121,20 +145,16 @@ bool IOfferService::IsOfferAvailableForDay(std::string_view day, OfferType offer
 
 bool IOfferService::WasPurchasedInCurrentPeriod(OfferType offerType) {
     const auto purchase = TryGetPurchaseDate(offerType);
-    const Calendar calendar = CalendarOf(offerType);
-    DateTime start = LocalNow().Date();
-    if (!purchase || !Holds(calendar, start)) return false;
-    const TimeSpan day = TimeSpan::FromDays(1);
-    for (int days = 0; days < 6 && Holds(calendar, start - day); ++days) start -= day;
-    return ToLocal(*purchase) >= start;
+    const auto start = StartOfRun(CalendarOf(offerType));
+    return purchase && start && ToLocal(*purchase) >= *start;
 }
 
 TimeSpan IOfferService::GetRemainingUntilEndOfStreak(OfferType offerType) {
     const Calendar calendar = CalendarOf(offerType);
     const DateTime now = LocalNow();
     if (!Holds(calendar, now)) return {};
-    DateTime end = now.Date() + TimeSpan::FromDays(1);
-    for (int days = 1; days < 7 && Holds(calendar, end); ++days) end += TimeSpan::FromDays(1);
+    DateTime end = now.Date() + aDay;
+    for (int days = 1; days < daysOfWeek && Holds(calendar, end); ++days) end += aDay;
     return end - now;
 }
 

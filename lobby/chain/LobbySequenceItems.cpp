@@ -4,8 +4,10 @@
 
 #include "commerce/offers/IOfferService.h"
 #include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
 #include "framework/popups/Popup.h"
 #include "framework/screens/UIManager.h"
+#include "items/ContextVariables.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/flight/FlyingCurrencyService.h"
@@ -18,7 +20,9 @@
 #include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Numbers.h"
+#include "platform/system/Preferences.h"
 #include "progression/locks/FeatureLocker.h"
 #include "progression/locks/FeatureUnlockedPopup.h"
 #include "run/bookkeeping/ChapterRewardsManager.h"
@@ -147,11 +151,27 @@ Task<> IgnoreHastyPresses() {
 
 }  // namespace
 
+namespace {
+
+constexpr const char* lastDayAtHome = "LastDayAtHome";
+
+std::string Today() {
+    const DateTime now = Realtime::UtcNow();
+    return (now + Clock::LocalOffset(now)).Date().ToIso();
+}
+
+}  // namespace
+
+void OfferSequenceItem::NotePlayerIsHome() { Preferences::SetText(lastDayAtHome, Today()); }
+
 void OfferSequenceItem::Begin() {
-    if (!IOfferService::CanAutoShow(_offerType)) {
+    bool& hasOneOpened = GetContextVariables()->HasOfferOpenedByItself;
+    if (hasOneOpened || Preferences::GetText(lastDayAtHome) != Today() ||
+        !IOfferService::CanAutoShow(_offerType)) {
         IsSequenceFinished = true;
         return;
     }
+    hasOneOpened = true;
     IOfferService::Open(_offerType, Finisher());
     IgnoreHastyPresses().Forget();
 }

@@ -1,9 +1,11 @@
+#include "commerce/offers/CustomizableOfferPopup.h"
 #include "commerce/offers/OfferPackTabPopup.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/Offers.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
+#include "items/ContextVariables.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
@@ -11,6 +13,7 @@
 #include "items/prices/IAPPurchaseHandler.h"
 #include "items/views/RewardPopup.h"
 #include "items/views/RewardView.h"
+#include "lobby/chain/LobbySequenceItems.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -42,6 +45,9 @@ protected:
         product.ProductId = "com.ombrik.pack.shade";
         product.TransactionID = "a";
         IAPPurchaseHandler().OnPurchaseComplete(product);
+    }
+    static void Step(int frames) {
+        while (frames-- > 0) Engine::Step(1.0 / 60);
     }
     static Ref<ABOfferPacks> Packs() { return ABOfferPacks::GetConfig(); }
 };
@@ -156,6 +162,23 @@ TEST_F(OfferPacksTest, MinorsSeeNothingThatTheyMayNotHave) {
     days.pop_back();
     view->Refresh(pyramid);
     EXPECT_FALSE(view->Owner()->IsActive());
+
+    const auto own = Popup::New<CustomizableOfferPopup>().Build();
+    Step(3);
+    EXPECT_EQ(own->Owner()->GetComponentsInChildren<SelectableOfferItemView>().size(), 3u) << "of six";
+}
+
+TEST_F(OfferPacksTest, OneOpensByItselfAfterAStartAndNoneOnTheFirstVisitOfADay) {
+    auto& shown = GetContextVariables()->ShownOffers;
+    const auto opensByItself = [&] {
+        shown.clear();
+        std::make_shared<OfferSequenceItem>("Offer", shade)->StartAsync().Forget();
+        OfferSequenceItem::NotePlayerIsHome();
+        return shown.contains(shade);
+    };
+    EXPECT_FALSE(opensByItself());
+    EXPECT_TRUE(opensByItself());
+    EXPECT_FALSE(opensByItself());
 }
 
 TEST_F(OfferPacksTest, TheCardOfAnOfferThatOpensNoMoreGoes) {

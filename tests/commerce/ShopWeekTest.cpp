@@ -68,8 +68,8 @@ TEST_F(ShopWeekTest, EachDayBringsWhatIsItsOwnAlsoWhileTheShopIsClosed) {
         shop->SetActive(isOpen = !isOpen);
         Wait(25);
     }
-    // Of both pyramids: three paid days, in a cycle of six.
-    EXPECT_EQ(days, "b- cb cc wc ww ww bw c- cb ");
+    // Both pyramids pay on three days, and can be bought again as soon as their days of the week come again.
+    EXPECT_EQ(days, "b- cb cc wc bw cw cw ww wb ");
 }
 
 }  // namespace
