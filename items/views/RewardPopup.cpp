@@ -103,17 +103,22 @@ void RewardPopup::OnOpen() {
     StartRoutine(OfferClose());
 }
 
-void RewardPopup::OnClose() {
+void RewardPopup::LetFly(const std::vector<IReward>& rewards, bool flyingWithAttractor) {
     const auto flight = FlyingCurrencyService::Instance();
     const Vec2 origin = Vec2::Of(UIManager::ScreenCenter);
-    flight->BurstRewards(_rewards, origin);
-    for (const IReward& reward : _iRewards) {
+    for (const IReward& reward : rewards) {
         if (reward.Item == ItemNames::UNDEFINED) continue;  // a table of rewards without an id
         const auto item = GetItemService()->TryGet(reward.Item);
         const bool isCurrency = item && item->Type() == Types::CURRENCY;
         if (isCurrency) GetWallet()->Animate(reward.Item, 0, origin);  // its counter needn't wait any more
-        flight->BurstCurrency(ToInt(reward.Amount), origin, reward.Item, {}, nullptr, _flyingWithAttractor);
+        flight->BurstCurrency(ToInt(reward.Amount), origin, reward.Item, {}, nullptr, flyingWithAttractor);
     }
+}
+
+void RewardPopup::OnClose() {
+    const auto flight = FlyingCurrencyService::Instance();
+    flight->BurstRewards(_rewards, Vec2::Of(UIManager::ScreenCenter));
+    LetFly(_iRewards, _flyingWithAttractor);
     flight->ForceSideInventory = false;
     Popup::OnClose();
     for (const auto& view : _rewardViews) {

@@ -22,6 +22,9 @@ public:
     // Opens in the next frame. Equal items are added up.
     static PopupBuilder<RewardPopup> Present(const std::vector<RewardData>& rewards);
 
+    // Lets currencies that were shown fly to their counters, which have waited for them (see Wallet::PrepareAnimate).
+    static void LetFly(const std::vector<IReward>& rewards, bool flyingWithAttractor = true);
+
     // Without `flyingWithAttractor` the rewards fly to the side inventory.
     void Initialize(std::vector<RewardData> rewards, bool flyingWithAttractor);
     void Initialize(std::vector<IReward> rewards, bool flyingWithAttractor);

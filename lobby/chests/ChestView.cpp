@@ -15,6 +15,7 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
+#include "progression/battlepass/ABattlePass.h"
 #include "progression/battlepass/BattlePassService.h"
 
 namespace ombrik {
@@ -24,7 +25,7 @@ DESCRIBE(ChestViewConfig, ChestsGraphicsRaritySets, ChestLevelBackgroundColorFor
          ChestLevelBackgroundColorForCurrentLevel, ChestLevelBackgroundColorForNextLevel)
 DESCRIBE(ChestView, _chestViewConfig, _bossChestRewardView, _rewardButton, _levelText, _openChestImage,
          _closedChestImage, _openedView, _closedView, _levelTextBackground, _currentChestRewardOpeningDelay)
-DESCRIBE(TowerChestView)
+DESCRIBE(TowerChestView, _paidRewardView)
 
 void ChestView::OnCreated() { _rewardButton->Clicked.Add(this, &ChestView::OnButtonClicked); }
 
@@ -34,6 +35,7 @@ void ChestView::Initialize(const std::vector<IReward>& rewards, int currentProgr
     _nextLevel = currentProgression + 1;
     _associatedLevel = associatedLevel;
     _isLastChest = isLastChest;
+    _isOpened = isOpened;
     _levelText->SetText(std::to_string(associatedLevel));
     if (!isLastChest) {
         const auto& look = GetGraphicsConfig(GetMostRareItem(rewards));
@@ -84,6 +86,7 @@ void ChestView::CloseRewardView() { _bossChestRewardView->Owner()->SetActive(fal
 
 void ChestView::OnButtonClicked() {
     RewardButtonClickEvent.Raise();
+    if (_isOpened && TryClaim()) return;
     if (_isLastChest)
         OnLastChestButtonClicked();
     else
@@ -93,20 +96,51 @@ void ChestView::OnButtonClicked() {
 void ChestView::OnLastChestButtonClicked() {
     if (std::exchange(_isOpen, true)) return;
     Popup::New<BigChestRewardPopup>()
-        .OnOpen([rewards = _rewards](BigChestRewardPopup& popup) { popup.AnimateRewards(rewards, false); })
+        .OnOpen([rewards = _rewards, paid = PaidRewards()](BigChestRewardPopup& popup) {
+            popup.AnimateRewards(rewards, false);
+            popup.AnimateRewards(paid, true);
+        })
         .OnClose([self = Ref(this)](BigChestRewardPopup&) {
             if (self) self->_isOpen = false;
         })
         .SetBackdrop(BackdropUsage::TriggerEvent);
 }
 
+namespace {
+
+Ref<TowerModeScreen> TowerPage() {
+    const auto menu = GetMainMenuScreen();
+    return menu ? menu->ScreenSystem()->TryGetScreen<TowerModeScreen>() : nullptr;
+}
+
+}  // namespace
+
 void TowerChestView::Initialize(const std::vector<IReward>& rewards, int currentProgression,
                                 bool isCurrentLevel, bool isLastChest, int associatedLevel, bool isOpened) {
     ChestView::Initialize(rewards, currentProgression, isCurrentLevel, isLastChest, associatedLevel,
                           isOpened);
-    const auto tier = BaseGameContext::Get<BattlePassService>()->GetTierValue("tower", associatedLevel - 1);
+    const auto tier = BaseGameContext::Get<BattlePassService>()->GetTierValue(BattlePassService::TOWER_BP_ID,
+                                                                              associatedLevel - 1);
     if (tier) LevelText()->SetText(std::to_string(*tier));
+    const auto paid = PaidRewards();
+    _paidRewardView->Owner()->SetActive(!paid.empty());
+    _paidRewardView->SetRewards(paid);
+    _paidRewardView->Initialize();
     _scrollEverything.reset();
+}
+
+std::vector<IReward> TowerChestView::PaidRewards() const {
+    const auto pass = BaseGameContext::Get<BattlePassService>()->Get(BattlePassService::TOWER_BP_ID);
+    const auto* track = pass && !pass->IsPremiumBought() ? pass->PremiumTrack() : nullptr;
+    const auto tier = static_cast<std::size_t>(AssociatedLevel() - 1);
+    if (!track || tier >= track->TrackRewards.size()) return {};
+    const auto& rewards = track->TrackRewards[tier].TierRewards;
+    return {rewards.begin(), rewards.end()};
+}
+
+bool TowerChestView::TryClaim() {
+    const auto tower = TowerPage();
+    return tower && tower->TryClaim();
 }
 
 int TowerChestView::GetCheckpointIndex(int checkpoint) {
@@ -119,8 +153,7 @@ int TowerChestView::GetCheckpointIndex(int checkpoint) {
 
 void TowerChestView::OnLastChestButtonClicked() {
     if (_scrollEverything && _scrollEverything->IsActive()) return;
-    const auto menu = GetMainMenuScreen();
-    const auto tower = menu ? menu->ScreenSystem()->TryGetScreen<TowerModeScreen>() : nullptr;
+    const auto tower = TowerPage();
     if (_scrollEverything || !tower) return ChestView::OnLastChestButtonClicked();
     _scrollEverything = tower->ScrollEverything([self = Ref(this)] {
         if (self) self->ChestView::OnLastChestButtonClicked();

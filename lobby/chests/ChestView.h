@@ -51,7 +51,10 @@ public:
 
 protected:
     virtual void OnLastChestButtonClicked();
+    virtual bool TryClaim() { return false; }                        // by a tap on an open chest
+    virtual std::vector<IReward> PaidRewards() const { return {}; }  // what else there would be for money
     const Ref<Text>& LevelText() const { return _levelText; }
+    int AssociatedLevel() const { return _associatedLevel; }
 
 private:
     const ChestGraphicsRaritySet& GetGraphicsConfig(const Ref<RaritySO>& rarity) const;
@@ -70,10 +73,12 @@ private:
     std::vector<IReward> _rewards;
     int _nextLevel = 0, _associatedLevel = 0;
     bool _isLastChest = false;
-    bool _isOpen = false;  // whether its popup is open
+    bool _isOpened = false;  // the chest
+    bool _isOpen = false;    // its popup
 };
 
-// For the tower: before the rewards of the last chest are shown, the picture scrolls up to it.
+// For the tower, whose pass gives the rewards: a tap on an open chest claims them. What its paid track holds stands apart until
+// that is bought. Before the rewards of the last chest are shown, the picture scrolls up to it.
 class TowerChestView : public ChestView {
     DESCRIBED_CLASS(TowerChestView, ChestView)
 
@@ -84,8 +89,11 @@ public:
 
 protected:
     void OnLastChestButtonClicked() override;
+    bool TryClaim() override;
+    std::vector<IReward> PaidRewards() const override;
 
 private:
+    Ref<BossChestMenuRewardView> _paidRewardView;
     std::optional<Tween> _scrollEverything;
 };
 

@@ -31,6 +31,7 @@
 #include "platform/ui/controls/Button.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/battlepass/views/BattlePassPopup.h"
+#include "progression/battlepass/views/BattlePassRewardPopup.h"
 #include "run/generation/TroopSetSO.h"
 #include "run/rules/GameplayService.h"
 
@@ -121,47 +122,72 @@ void TowerModeScreen::SetActiveUI() {
     Introduce();
 }
 
-// Shows the chests of the tower's pass, one for each checkpoint. Those of won checkpoints are open.
-void TowerModeScreen::ShowTrack() {
-    const auto tower = GetTowerModeService();
-    const auto& pass = tower->TowerModeInstanceHandle().Instance()->BattlePassRemoteConfig();
+namespace {
+
+Ref<ABattlePass> TowerPass() { return GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID); }
+
+// What each checkpoint gives this player. Minors have no pass, and so no chests.
+std::vector<std::vector<IReward>> ChestsOf(const Ref<ABattlePass>& pass) {
     std::vector<std::vector<IReward>> chests;
-    for (std::size_t tier = 0; !pass.Tracks.empty() && tier < pass.Tracks[0].TrackRewards.size(); ++tier) {
+    for (std::size_t tier = 0; pass && tier < pass->Config().Tiers.size(); ++tier) {
         std::vector<PendingReward> rewards;
-        for (const auto& track : pass.Tracks) {
-            if (tier >= track.TrackRewards.size()) continue;
+        for (const auto& track : pass->Config().Tracks) {
+            if (!pass->IsAvailable(track) || tier >= track.TrackRewards.size()) continue;
             const auto& more = track.TrackRewards[tier].TierRewards;
             rewards.insert(rewards.end(), more.begin(), more.end());
         }
         const auto merged = Merge(rewards);
         chests.emplace_back(merged.begin(), merged.end());
     }
+    return chests;
+}
+
+}  // namespace
+
+// Shows the chests of the tower's pass, one for each checkpoint. Those of won checkpoints are open.
+void TowerModeScreen::ShowTrack() {
+    const auto tower = GetTowerModeService();
+    const auto chests = ChestsOf(TowerPass());
     _scrollableChestMissionPanel->Owner()->SetActive(!chests.empty());
     if (!chests.empty()) {
         _scrollableChestMissionPanel->RefreshPanel(
             true, tower->IsFinish() ? ScreenUIState::Maxed : ScreenUIState::Unlocked,
-            tower->GetCheckpointRawIndex(tower->Save().CurrentFloor) + 1, static_cast<int>(pass.Tiers.size()),
-            "", chests, true);
+            tower->GetCheckpointRawIndex(tower->Save().CurrentFloor) + 1, static_cast<int>(chests.size()), "",
+            chests, true);
     }
     if (!tower->IsFinish()) return;
     auto& save = tower->Save();
     if (save.RewardsGranted) return _picture->SetAsSky();
     save.RewardsGranted = true;
     save.Save();
-    _picture->ScrollSkyPart(chests.empty() ? std::vector<IReward>() : chests.back(), nullptr);
+    _picture->ScrollSkyPart([this] { TryClaim(); });
 }
 
-// Hidden for minors, who have no pass.
+bool TowerModeScreen::TryClaim() {
+    const auto pass = TowerPass();
+    if (!pass || !pass->HasUnclaimedRewards()) return false;
+    BattlePassRewardPopup::ClaimAndShow(pass);
+    UpdateFundPill();
+    return true;
+}
+
+// Hidden for minors.
 void TowerModeScreen::UpdateFundPill() {
-    const auto pass = GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID);
+    const auto pass = TowerPass();
     _fundButton->Owner()->SetActive(bool(pass));
     _fundNotificationPill->SetActive(pass && pass->HasUnclaimedRewards());
 }
 
 void TowerModeScreen::OpenTowerModeBattlePass() {
-    const auto pass = GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID);
+    const auto pass = TowerPass();
     if (const auto popup = pass ? pass->OpenHubPopup() : nullptr)
-        popup->Closed.Add(this, &TowerModeScreen::UpdateFundPill);
+        popup->Closed.Add(this, &TowerModeScreen::OnPassClosed);
+}
+
+// The paid track may have been bought there.
+void TowerModeScreen::OnPassClosed() {
+    UpdateFundPill();
+    ShowTrack();
 }
 
 void TowerModeScreen::FillEnemies() {

@@ -31,6 +31,8 @@ public:
     void CloseScreen();  // returns to the lobby's home page
     // Scrolls the picture up to the last chest, then calls `onComplete`.
     Tween ScrollEverything(std::function<void()> onComplete);
+    // Claims what the tower's pass has for the player, and shows it. False if there is nothing.
+    bool TryClaim();
 
     void OnRedirect() override {}
 
@@ -49,6 +51,7 @@ private:
     void OpenIncompleteDeck();
     void UpdateFundPill();
     void OpenTowerModeBattlePass();
+    void OnPassClosed();
     static Task<> StartTowerModeAsync(Ref<TowerModeScreen> self);
     void StartMission();
 

@@ -3,7 +3,6 @@
 #include <cmath>
 #include <memory>
 
-#include "lobby/rewards/BigChestRewardPopup.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
@@ -69,17 +68,12 @@ void TowerPicture::AddSkyPart(const TweenSequence& sequence) {
         .Join(Tween::DelayedCall(0.6f, [this] { _skyChest->SetActive(true); }));
 }
 
-Tween TowerPicture::ScrollSkyPart(std::vector<IReward> rewards, std::function<void()> onComplete) {
+Tween TowerPicture::ScrollSkyPart(std::function<void()> onOpened) {
     const TweenSequence sequence;
     AddSkyPart(sequence);
-    if (!rewards.empty()) {
-        sequence.AppendCallback([this] { OpenChestAnim(); }).AppendInterval(1).AppendCallback([rewards] {
-            Popup::New<BigChestRewardPopup>()
-                .OnOpen([rewards](BigChestRewardPopup& popup) { popup.AnimateRewards(rewards, false); })
-                .SetBackdrop(BackdropUsage::TriggerEvent);
-        });
-    }
-    if (onComplete) sequence.AppendCallback(std::move(onComplete));
+    sequence.AppendCallback([this] { OpenChestAnim(); })
+        .AppendInterval(1)
+        .AppendCallback(std::move(onOpened));
     return Begin(sequence);
 }
 

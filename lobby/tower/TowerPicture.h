@@ -3,7 +3,6 @@
 #include <functional>
 #include <vector>
 
-#include "items/rewards/Rewards.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Component.h"
 
@@ -20,8 +19,8 @@ class TowerPicture : public Component {
 public:
     void ResetAnim();  // shows the floor of the next run, at rest
     void SetAsSky();   // for a finished tower: shows the top, with its chest open
-    // Scrolls to the top. If there are rewards, the chest opens and they are shown.
-    Tween ScrollSkyPart(std::vector<IReward> rewards, std::function<void()> onComplete);
+    // Scrolls to the top, where the chest opens.
+    Tween ScrollSkyPart(std::function<void()> onOpened);
     // Scrolls from the bottom to the top.
     Tween ScrollEverything(std::function<void()> onComplete);
     void KillAnim();

@@ -8,8 +8,8 @@
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
 #include "lobby/DeckPopupButton.h"
+#include "lobby/chests/ChestView.h"
 #include "lobby/notices/IncompleteDeckPopup.h"
-#include "lobby/rewards/BigChestRewardPopup.h"
 #include "lobby/tower/TowerPopups.h"
 #include "modes/tower/FactionPanel.h"
 #include "modes/tower/TowerMode.h"
@@ -18,8 +18,10 @@
 #include "platform/core/Clock.h"
 #include "platform/system/Preferences.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "progression/battlepass/BattlePassService.h"
+#include "progression/battlepass/views/BattlePassRewardPopup.h"
 #include "run/flow/Gameplay.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/PurchaseShopController.h"
@@ -208,18 +210,41 @@ TEST(TowerModeEndTest, AnEventThatEndsWhileTheGameIsClosedPaysWhatItOwesOnce) {
     Engine::Reset();
 }
 
-TEST_F(TowerModeScreenTest, TheChestAtTheTopOpensOnce) {
+TEST_F(TowerModeScreenTest, TheChestAtTheTopIsClaimedOnce) {
     auto& save = GetTowerModeService()->Save();
     save.CurrentFloor = save.BestFloorReached = GetTowerModeService()->GetFloorCount() - 1;
+    GetTowerModeService()->OnProgressChanged.Raise();
     for (const bool isFirst : {true, false}) {
         Open();
         Wait(4);
-        const auto chest = Popup::TryGetActive<BigChestRewardPopup>();
+        const auto chest = Popup::TryGetActive<TowerChestRewardPopup>();
         EXPECT_EQ(bool(chest), isFirst);
         if (chest) chest->Close();
         Click("BackButton");
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(TowerModeScreenTest, AnOpenChestLeadsToTheClaimAndWhatIsPaidForStandsApart) {
+    auto& save = GetTowerModeService()->Save();
+    save.CurrentFloor = save.BestFloorReached = 4;
+    GetTowerModeService()->OnProgressChanged.Raise();
+    Open();
+    Wait(0.1);
+    const auto chest =
+        GetMainMenuSubScreen<TowerModeScreen>()->Owner()->GetComponentInChildren<TowerChestView>();
+    const auto amounts = [](const Ref<SceneObject>& row) {
+        std::string all;
+        for (const auto& text : row->GetComponentsInChildren<Text>()) all += text->GetText() + " ";
+        return all;
+    };
+    EXPECT_EQ(amounts(chest->Owner()->FindBelow("PaidRow")), "250 2 ");
+    EXPECT_EQ(amounts(chest->Owner()->FindBelow("Row")), "5K 80 ");
+    const double gems = GetWallet()->GetAmount(ItemNames::Diamonds);
+    EventSystem::Click(chest->Owner());
+    Wait(0.1);
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), gems + 80);
+    EXPECT_TRUE(Popup::TryGetActive<TowerChestRewardPopup>());
 }
 
 }  // namespace

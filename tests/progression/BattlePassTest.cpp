@@ -177,7 +177,7 @@ TEST_F(BattlePassTest, ThePageClaimsOffersTheRestAndPaysWhatIsLeftWhenTheSeasonE
     EXPECT_FALSE(price->Owner()->IsActive()) << "nobody should buy it twice";
     offer->CollectAll();
     frames(3);
-    Popup::TryGetActive<RewardPopup>()->Close();
+    EXPECT_FALSE(Popup::TryGetActive<RewardPopup>()) << "all of it was shown and claimed";
     EXPECT_EQ(GetWallet()->GetDisplayAmount(ItemNames::Diamonds), before + 315);
     EarnXP(120);
     SaveHandler::TerminateLiveFeature(handle.Instance()->FeatureDefinition());

@@ -75,16 +75,7 @@ void BattlePassPopup::OnClose() {
 
 // Claiming
 
-void BattlePassPopup::ClaimAllAvailableRewards() {
-    if (!_battlePass || !_battlePass->HasUnclaimedRewards()) return;
-    const auto claimed = BattlePassRewardPopup::Claim(*_battlePass);
-    const auto* premium = _battlePass->PremiumTrack();
-    if (!premium || _battlePass->IsPremiumBought()) return BattlePassRewardPopup::Present(claimed);
-    const std::size_t place = premium - _battlePass->Config().Tracks.data();
-    _battlePass->OpenPremiumUpsellPopup(claimed[0], claimed[place], [pass = _battlePass] {
-        return pass ? BattlePassRewardPopup::Claim(*pass) : std::vector<ClaimedRewards>();
-    });
-}
+void BattlePassPopup::ClaimAllAvailableRewards() { BattlePassRewardPopup::ClaimAndShow(_battlePass); }
 
 // Claims the open rewards when the season ends, since nobody else would grant them.
 void BattlePassPopup::OnPhaseChanged() {

@@ -16,14 +16,22 @@ DESCRIBE(TowerChestRewardPopup)
 
 namespace {
 
-void PresentMerged(const std::vector<PendingReward>& rewards) {
+std::vector<IReward> MergedRewards(const std::vector<PendingReward>& rewards) {
     const auto merged = Merge(rewards);
-    if (merged.empty()) return;
-    Popup::New<RewardPopup>().OnOpen([all = std::vector<IReward>(merged.begin(), merged.end())](
-                                         RewardPopup& popup) { popup.Initialize(all, true); });
+    return {merged.begin(), merged.end()};
 }
 
 }  // namespace
+
+void BattlePassRewardPopup::ClaimAndShow(const Ref<ABattlePass>& pass) {
+    if (!pass || !pass->HasUnclaimedRewards()) return;
+    const auto claimed = Claim(*pass);
+    const auto* premium = pass->PremiumTrack();
+    if (!premium || pass->IsPremiumBought()) return Present(claimed);
+    const std::size_t place = premium - pass->Config().Tracks.data();
+    pass->OpenPremiumUpsellPopup(claimed[0], claimed[place],
+                                 [pass] { return pass ? Claim(*pass) : std::vector<ClaimedRewards>(); });
+}
 
 std::vector<ClaimedRewards> BattlePassRewardPopup::Claim(ABattlePass& pass) {
     for (const auto& track : pass.PeekUnclaimedRewards()) {
@@ -40,7 +48,8 @@ void BattlePassRewardPopup::Present(const std::vector<ClaimedRewards>& claimed) 
     for (const auto& track : claimed) {
         if (!track.IsPreview) all.insert(all.end(), track.Rewards.begin(), track.Rewards.end());
     }
-    PresentMerged(all);
+    if (const auto merged = MergedRewards(all); !merged.empty())
+        Popup::New<RewardPopup>().OnOpen([merged](RewardPopup& popup) { popup.Initialize(merged, true); });
 }
 
 void BattlePassRewardPopup::OnCreated() {
@@ -97,9 +106,8 @@ void BattlePassRewardPopup::CollectAll() {
     Close();
 }
 
-// Shows the granted rewards, however the popup is closed.
 void BattlePassRewardPopup::OnClose() {
-    PresentMerged(std::exchange(_allRewards, {}));
+    RewardPopup::LetFly(MergedRewards(std::exchange(_allRewards, {})));
     _rewardViews.Release();
     _premiumViews.Release();
     Popup::OnClose();

@@ -10,11 +10,14 @@ namespace ombrik {
 
 class PurchaseButton;
 
-// Shows the claimed rewards, and those that the premium track would have given: who buys it here gets them at once.
+// Shows the claimed rewards, and those that the premium track would have given: who buys it here gets them at once. When it
+// closes, they fly to their counters.
 class BattlePassRewardPopup : public Popup {
     DESCRIBED_CLASS(BattlePassRewardPopup, Popup)
 
 public:
+    // Claims all that is open, and shows it: here, or in a window of rewards if the premium track is bought.
+    static void ClaimAndShow(const Ref<ABattlePass>& pass);
     // Claims the rewards. The counters keep their numbers until the rewards have flown there.
     static std::vector<ClaimedRewards> Claim(ABattlePass& pass);
     static void Present(const std::vector<ClaimedRewards>& claimed);  // leaves out previews
