@@ -89,7 +89,6 @@ void RewardProvider::GivePendingLevelReward(int level, bool isWin, TransactionLo
         }
     }
     const auto chests = GetDailyChestService();
-    if (isWin && chests->IsFeatureEnableAndIsUnlockLevel()) chests->AwardFTUEChest(location);
     chests->EarnChestProgress(GameProgressManager::Instance()->FightIndex() + (isWin ? 1 : 0), isWin);
     if (isWin) return;
     chests->OnLevelLost();

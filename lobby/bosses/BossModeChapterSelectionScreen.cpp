@@ -55,8 +55,7 @@ void BossModeChapterSelectionButton::Initialize(const Ref<BossMissionSO>& missio
     _lockedRoot->SetActive(isLocked);
     RefreshMissionText();
     _rewardView->Owner()->SetActive(!isMaxed && !mission->IsForeshadowed);
-    const auto rewards = Progression().GetAllRewardsForCurrentHardModeLevelSquashed(*mission);
-    _rewardView->SetRewards({rewards.begin(), rewards.end()});
+    _rewardView->SetRewards(Progression().GetNextRewards(*mission));
     _rewardView->Initialize();
 
     const auto& all = GetBossModeService()->GetBossMissions();

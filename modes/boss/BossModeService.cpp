@@ -129,13 +129,10 @@ std::vector<std::vector<IReward>> BossModeProgressionSubService::GetAllRewardsLi
     return rewards;
 }
 
-std::vector<PendingReward> BossModeProgressionSubService::GetAllRewardsForCurrentHardModeLevelSquashed(
-    const BossMissionSO& mission) const {
-    std::vector<PendingReward> all;
-    for (const auto& level : GetAllRewardsListForCurrentHardModeLevel(mission)) {
-        for (const auto& reward : level) all.push_back({reward.Item, reward.Amount});
-    }
-    return Merge(all);
+std::vector<IReward> BossModeProgressionSubService::GetNextRewards(const BossMissionSO& mission) const {
+    const auto levels = GetAllRewardsListForCurrentHardModeLevel(mission);
+    const auto next = static_cast<std::size_t>(std::max(GetCurrentLevel(mission), 0));
+    return next < levels.size() ? levels[next] : std::vector<IReward>();
 }
 
 void BossModeProgressionSubService::IncrementBossLevel(const BossMissionSO& mission) {

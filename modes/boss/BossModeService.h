@@ -31,10 +31,10 @@ public:
 
     // The rewards of the present level.
     std::vector<IReward> GetRewards(const BossMissionSO& mission, bool isWin) const;
-    // The rewards of all levels in the present tier: one list for each level, or added up by item.
+    // What the next victory pays, also while the boss is locked.
+    std::vector<IReward> GetNextRewards(const BossMissionSO& mission) const;
+    // The rewards of all levels in the present tier, one list for each level.
     std::vector<std::vector<IReward>> GetAllRewardsListForCurrentHardModeLevel(
-        const BossMissionSO& mission) const;
-    std::vector<PendingReward> GetAllRewardsForCurrentHardModeLevelSquashed(
         const BossMissionSO& mission) const;
 
     void IncrementBossLevel(const BossMissionSO& mission);          // call it after a victory

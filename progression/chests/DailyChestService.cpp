@@ -231,9 +231,10 @@ void DailyChestService::EarnChestProgress(int wavesCompleted, bool isWon) {
     _lastProgressResult = {};
     const float before = ChestProgressPercent();
     if (!_progressBeforeRun) _progressBeforeRun = before;
-    if (IsFeatureEnableAndIsUnlockLevel() || !IsFeatureEnabledNextLevel() || !HasAvailableSlot() ||
-        before >= 100)
-        return;
+    if (IsFeatureEnableAndIsUnlockLevel()) return;
+    if (isWon && IsFeatureEnabled() && !IsUnlocked() && GetFirstChest() < 0)
+        return AwardFTUEChest(TransactionLocation::LevelWinningRewards);
+    if (!IsFeatureEnabledNextLevel() || !HasAvailableSlot() || before >= 100) return;
     const auto& config = Config();
     float grant = isWon && !HasCheckpoints() ? 100 : 0;
     const auto count = std::min(config.ChestCheckpointWaves.size(), config.ChestCheckpointRewards.size());

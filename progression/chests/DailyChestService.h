@@ -64,8 +64,10 @@ public:
     bool IsUiEnabled() const { return IsFeatureEnabled() && IsUnlocked(); }
 
     // Progress towards the next chest.
-    bool HasCheckpoints() const;                             // whether single fights of a run bring progress
-    void EarnChestProgress(int wavesCompleted, bool isWon);  // a run that ends twice after a revive counts once
+    bool HasCheckpoints() const;  // whether single fights of a run bring progress
+    // Call it after the player's level has gone up. The victory on the level that unlocks the feature brings the first chest
+    // at once. A run that ends twice after a revive counts once.
+    void EarnChestProgress(int wavesCompleted, bool isWon);
     const ChestProgressResult& LastProgressResult() const { return _lastProgressResult; }
     float ChestProgressPercent() const;
     void ClaimChestProgress();  // a full bar becomes a chest, if a slot is free

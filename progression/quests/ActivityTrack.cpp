@@ -140,7 +140,8 @@ std::vector<Ref<QuestSO>> ActivityTrack::Pick(const QuestGroupSO& pool) const {
     std::vector<Ref<QuestSO>> picked;
     for (const auto& quest : shuffled) {
         if (static_cast<int>(picked.size()) >= _config->QuestAmountToShow) break;
-        if (!quest->CheckConditions()) continue;
+        // What was done must stay, until its reward has been claimed and after that: milestones count on it.
+        if (!quest->IsCompleted() && !quest->CheckConditions()) continue;
         const bool isTwin =
             pool.NoDuplicateGoalType && quest->GoalTag != 0 &&
             std::ranges::any_of(picked, [&](const auto& each) { return each->GoalTag == quest->GoalTag; });

@@ -4,7 +4,9 @@
 
 #include "common/config/FirstTimeExperience.h"
 #include "framework/RemoteConfigService.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/data/TextCase.h"
 #include "run/generation/FtueLevelSetupSO.h"
 
@@ -14,6 +16,19 @@ DESCRIBE(FtueLevelSetupService, _remoteConfigService)
 
 Ref<ABTestingFTUELevel1Redesign> FtueLevelSetupService::Config() const {
     return _remoteConfigService->GetRemoteConfiguration<ABTestingFTUELevel1Redesign>();
+}
+
+Task<> FtueLevelSetupService::InitializeAsync() {
+    const auto config = Config();
+    const bool isKnown = std::ranges::any_of(
+        _setups, [&](const auto& setup) { return setup && IsSameVariant(setup->Variant, config->Variant); });
+    if (config->Enable && !isKnown) {
+        Log::Error(
+            Format("ABTestingFTUELevel1Redesign: there is no first level '{0}'; players get the usual one.",
+                   config->Variant));
+        config->Enable = false;
+    }
+    return Service::InitializeAsync();
 }
 
 bool FtueLevelSetupService::IsVariantActive() const { return Config()->Enable; }

@@ -22,6 +22,9 @@ public:
     explicit FtueLevelSetupService(std::vector<Ref<FtueLevelSetupSO>> setups = {})
         : _setups(std::move(setups)) {}
 
+    // Switches off a variant that content doesn't know, so that new players get the usual first level and its lessons.
+    Task<> InitializeAsync() override;
+
     bool IsVariantActive() const;
     static bool IsSameVariant(std::string_view a, std::string_view b);  // ignores upper and lower case
     // Null if the level is the usual one.

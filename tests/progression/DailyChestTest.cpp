@@ -153,13 +153,18 @@ TEST_F(DailyChestTest, ANewDayTakesTheChestOutOfItsPopupAndNoGem) {
     EXPECT_FALSE(popup && popup->IsOpen());
 }
 
-TEST_F(DailyChestTest, TheVictoryThatOpensTheFeatureBringsTheFirstChest) {
+TEST_F(DailyChestTest, TheVictoryOnItsLevelBringsTheFirstChestAndNoneBefore) {
     save->Slots.clear();
+    GetData<UIUnlockSave>()->UIAsset.clear();
     GetData<GameParams>()->SceneOn = 1;
-    GetData<GameVariables>()->Level = 1;
-    ASSERT_TRUE(chests->IsFeatureEnableAndIsUnlockLevel());
-    chests->AwardFTUEChest(TransactionLocation::LevelWinningRewards);
-    EXPECT_EQ(chests->GetFirstChest(), 0);
+    std::string chestAfter;
+    for (int levelNow = 0; levelNow < 4; ++levelNow) {  // it has gone up with the victory
+        GetData<GameVariables>()->Level = levelNow;
+        chests->EarnChestProgress(10, true);
+        chestAfter += chests->GetFirstChest() < 0 ? "none " : "chest ";
+    }
+    EXPECT_EQ(chestAfter, "none none chest chest ");
+    EXPECT_EQ(chests->GetEmptySlot(), 1);
 }
 
 }  // namespace
