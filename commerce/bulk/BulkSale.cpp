@@ -1,46 +1,73 @@
 #include "commerce/bulk/BulkSale.h"
 
-#include "items/currencies/CurrencyService.h"
+#include <algorithm>
+
+#include "commerce/prices/PurchaseButton.h"
+#include "common/utility/UsefulExtensions.h"
+#include "framework/BaseGameContext.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
-#include "persistence/timers/TimerExtension.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
+#include "sdk_bridge/age/MinorRestrictionService.h"
 
 namespace ombrik {
 
-DESCRIBE(BulkOfferingItem, _yesAffordRoot, _noAffordRoot, _allClaimedObjects, _allNotClaimedObjects)
-DESCRIBE(BulkSaleController, _bulkOfferingPrefab, _spawnTransform, _timerText)
+DESCRIBE(BulkOfferingItem, _goodsRoot, _goodsSize, _price, _discountRoot, _discountText, _allClaimedObjects,
+         _allNotClaimedObjects)
+DESCRIBE(BulkSaleController, _bulkOfferingPrefab, _spawnTransform, _content, _allOfferingCollections,
+         _discountPerOwned, _timerText)
 
-void BulkOfferingItem::Show(int index, int adjustedCost, bool isPurchased) {
-    _index = index;
-    _adjustedCost = adjustedCost;
-    SetPuchasedState(isPurchased);
-    ShowAffordability();
+namespace {
+
+Ref<BulkOfferingsSave> Purchases() { return GetData<BulkOfferingsSave>(); }
+
+bool CanBeSold(const TransactionSO& offer) {
+    const auto ages = BaseGameContext::Get<MinorRestrictionService>();
+    return std::dynamic_pointer_cast<CurrencyTransaction>(offer.Transaction) && offer.CanBeGranted() &&
+           std::ranges::none_of(offer.Result->GetDrops(),
+                                [&](const auto& drop) { return ages->IsItemRestricted(drop->Item->Id); });
 }
 
-void BulkOfferingItem::SetPuchasedState(bool isPurchased) {
-    _isPurchased = isPurchased;
+}  // namespace
+
+// One offer
+
+void BulkOfferingItem::Show(const Ref<TransactionSO>& offer, int index, float discount, bool isPurchased) {
+    if (_goods.Items().empty()) {
+        for (const auto& drop : offer->Result->GetDrops())
+            _goods.Add(*drop, _goodsRoot, {_goodsSize, _goodsSize});
+    }
     for (const auto& object : _allClaimedObjects) object->SetActive(isPurchased);
     for (const auto& object : _allNotClaimedObjects) object->SetActive(!isPurchased);
+    _discountRoot->SetActive(!isPurchased && discount > 0);
+    _discountText->SetText(Format("-{0}%", RoundToInt(100 * discount)));
+    if (isPurchased) return;
+    const auto full = std::dynamic_pointer_cast<CurrencyTransaction>(offer->Transaction);
+    const int cost = std::max(1, RoundToInt(full->Amount() * (1 - discount)));
+    _price->Initialize(
+        std::make_shared<CurrencyTransaction>(full->Currency(), cost),
+        [=, self = Ref(this), place = _price->ScreenPosition()](bool paid) {
+            if (!paid) return;
+            Purchases()->SetBulkOfferingBool(std::to_string(index), true);
+            offer->Result->OnTransactionCompleted(place, TransactionLocation::BulkOffer);
+            if (self) self->OnPurchased.Raise();
+        },
+        TransactionLocation::BulkOffer);
 }
 
-void BulkOfferingItem::OnFirstFrame() {
-    GetWallet()->Get(ItemNames::Diamonds)->onAmountChanged().Add(this, &BulkOfferingItem::ShowAffordability);
-}
+// The sale
 
-void BulkOfferingItem::ShowAffordability(double) {
-    const bool isAffordable = GetWallet()->GetAmount(ItemNames::Diamonds) >= _adjustedCost;
-    _yesAffordRoot->SetActive(isAffordable);
-    _noAffordRoot->SetActive(!isAffordable);
-}
-
+// A timer that has ended while the game was closed isn't there any more.
 void BulkSaleController::OnFirstFrame() {
-    constexpr int aDay = 86400;
     const auto timer = Timer::TryGet(TIMER_TAG);
-    FollowTimer(timer ? timer : Timer::New(aDay, TIMER_TAG));
+    if (!timer) return Rotate();
+    FollowTimer(timer);
+    SpawnOffering();
 }
 
 void BulkSaleController::OnDestroyed() { StopFollowing(); }
@@ -49,40 +76,55 @@ void BulkSaleController::FollowTimer(std::shared_ptr<Timer> timer) {
     StopFollowing();
     _timer = std::move(timer);
     _timer->OnUpdate.Add(this, &BulkSaleController::ShowTime);
-    _timer->OnComplete.Add(this, &BulkSaleController::Rotate);
+    _timer->OnComplete.Add(this, &BulkSaleController::OnTimerCompleted);
     ShowTime(*_timer);
 }
 
 void BulkSaleController::StopFollowing() {
     if (!_timer) return;
     _timer->OnUpdate.Remove(this, &BulkSaleController::ShowTime);
-    _timer->OnComplete.Remove(this, &BulkSaleController::Rotate);
+    _timer->OnComplete.Remove(this, &BulkSaleController::OnTimerCompleted);
 }
 
 void BulkSaleController::ShowTime(Timer& timer) {
-    _timerText->SetText(TimerExtension::GetConciseDisplayString(timer, Timer::Display::Short, 4));
+    _timerText->SetText(UsefulExtensions::ToTimerString(timer.TimeLeft()));
 }
 
-void BulkSaleController::Rotate(Timer&) {
-    ++GetData<BulkOfferingsSave>()->ActiveOfferIndex;
-    OnFirstFrame();
+void BulkSaleController::Rotate() {
+    constexpr int aDay = 86400;
+    ++Purchases()->ActiveOfferIndex;
+    Purchases()->ClearBulkOffering();
+    FollowTimer(Timer::New(aDay, TIMER_TAG));
+    SpawnOffering();
 }
 
-void BulkSaleController::SpawnOffering(const ScriptableBulkSaleCollection& collection) {
-    for (const auto& item : std::exchange(_allOfferings, {})) Destroy(item->Owner());
-    const auto save = GetData<BulkOfferingsSave>();
-    for (int i = 0; i < std::ssize(collection.ShopItemData); ++i) {
-        const auto price =
-            std::dynamic_pointer_cast<CurrencyTransaction>(collection.ShopItemData[i]->Transaction);
-        const auto item = Instantiate(_bulkOfferingPrefab, _spawnTransform)->GetComponent<BulkOfferingItem>();
-        item->Show(i, price ? price->Amount() : 0, save->GetBulkOfferingBool(std::to_string(i)));
-        item->OnPurchased.Add(this, &BulkSaleController::OfferPurchased);
-        _allOfferings.push_back(item);
+void BulkSaleController::SpawnOffering() {
+    for (const auto& [index, item] : std::exchange(_allOfferings, {})) {
+        item->Owner()->SetActive(false);  // so that the layout doesn't count it any more
+        Destroy(item->Owner());
     }
+    const auto& offers = ActiveOffers();
+    for (int index = 0; index < std::ssize(offers); ++index) {
+        if (!CanBeSold(*offers[index])) continue;
+        const auto item = Instantiate(_bulkOfferingPrefab, _spawnTransform);
+        item->OnPurchased.Add(this, &BulkSaleController::RefreshDiscounts);
+        _allOfferings.emplace_back(index, item);
+    }
+    _content->SetActive(!_allOfferings.empty());
+    RefreshDiscounts();
 }
 
-void BulkSaleController::OfferPurchased(BulkOfferingItem& item) {
-    GetData<BulkOfferingsSave>()->SetBulkOfferingBool(std::to_string(item.Index()), true);
+const std::vector<Ref<TransactionSO>>& BulkSaleController::ActiveOffers() const {
+    const auto set = static_cast<std::size_t>(std::max(Purchases()->ActiveOfferIndex, 0));
+    return _allOfferingCollections.at(set % _allOfferingCollections.size())->ShopItemData;
+}
+
+void BulkSaleController::RefreshDiscounts() {
+    const auto save = Purchases();
+    const float discount = _discountPerOwned * static_cast<float>(save->BulkOfferingSave.size());
+    for (const auto& [index, item] : _allOfferings)
+        item->Show(ActiveOffers().at(index), index, discount,
+                   save->GetBulkOfferingBool(std::to_string(index)));
 }
 
 }  // namespace ombrik

@@ -4,44 +4,42 @@
 #include <vector>
 
 #include "items/prices/ShopDefinitions.h"
+#include "items/views/ShownRewards.h"
 #include "persistence/timers/Timer.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
 
+class PurchaseButton;
 class Text;
 
-// One offer of the bulk sale: shows whether the player has enough gems, and whether he has bought it.
+// One offer of the bulk sale. It is sold once.
 class BulkOfferingItem : public Component {
     DESCRIBED_CLASS(BulkOfferingItem, Component)
 
 public:
-    void Show(int index, int adjustedCost, bool isPurchased);
-    void SetPuchasedState(bool isPurchased);
-    bool IsPurchased() const { return _isPurchased; }
-    int Index() const { return _index; }
-    Event<BulkOfferingItem&> OnPurchased;
+    // `discount` is the part of the price that the player saves: 0.1 for a tenth.
+    void Show(const Ref<TransactionSO>& offer, int index, float discount, bool isPurchased);
+    Event<> OnPurchased;
 
-    void OnFirstFrame() override;
+    void OnDestroyed() override { _goods.Release(); }
 
 private:
-    void ShowAffordability(double = 0);
-
-    Ref<SceneObject> _yesAffordRoot, _noAffordRoot;
+    Ref<SceneObject> _goodsRoot;
+    float _goodsSize = 180;
+    Ref<PurchaseButton> _price;
+    Ref<SceneObject> _discountRoot;
+    Ref<Text> _discountText;
     std::vector<Ref<SceneObject>> _allClaimedObjects, _allNotClaimedObjects;
-    int _index = 0;
-    int _adjustedCost = 0;
-    bool _isPurchased = false;
+    ShownRewards _goods;
 };
 
-// Sets of offers for gems, each shown for a day. The offers can be marked as bought, but nothing sells them.
+// Sets of offers for gems, each sold for a day. Each offer that the player buys makes the others of its set cheaper.
 class BulkSaleController : public Component {
     DESCRIBED_CLASS(BulkSaleController, Component)
 
 public:
     static constexpr const char* TIMER_TAG = "BulkOfferTimer";
-
-    void SpawnOffering(const ScriptableBulkSaleCollection& collection);
 
     void OnFirstFrame() override;
     void OnDestroyed() override;
@@ -50,12 +48,20 @@ private:
     void FollowTimer(std::shared_ptr<Timer> timer);
     void StopFollowing();
     void ShowTime(Timer& timer);
-    void Rotate(Timer&);
-    void OfferPurchased(BulkOfferingItem& item);
+    void OnTimerCompleted(Timer&) { Rotate(); }
+    void Rotate();
+    const std::vector<Ref<TransactionSO>>& ActiveOffers() const;
+    void SpawnOffering();
+    void RefreshDiscounts();
 
-    Ref<SceneObject> _bulkOfferingPrefab, _spawnTransform;
+    Ref<BulkOfferingItem> _bulkOfferingPrefab;
+    Ref<SceneObject> _spawnTransform;
+    Ref<SceneObject> _content;  // hidden while there is nothing to sell
+    std::vector<Ref<ScriptableBulkSaleCollection>> _allOfferingCollections;
+    float _discountPerOwned = 0.1f;
     Ref<Text> _timerText;
-    std::vector<Ref<BulkOfferingItem>> _allOfferings;
+
+    std::vector<std::pair<int, Ref<BulkOfferingItem>>> _allOfferings;  // with their places in the set
     std::shared_ptr<Timer> _timer;
 };
 

@@ -1,7 +1,8 @@
 #include "commerce/prices/CurrencyPurchaseIAPButtonController.h"
 
 #include "common/localization/Localization.h"
-#include "items/currencies/CurrencySO.h"
+#include "items/prices/TransactionSO.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
@@ -16,6 +17,13 @@ void CurrencyPurchaseIAPButtonController::OnFirstFrame() {
     IAPButtonController::OnFirstFrame();
     _descriptionText->SetText(std::to_string(_currencyAmount) + " " +
                               Localization::GetTranslation(_localizationKeyForDescription));
+}
+
+bool CurrencyPurchaseIAPButtonController::CanBePurchased() const {
+    const auto offer = TransactionSO::OfProduct(_iapProductKey);
+    if (!offer)
+        Log::Error("No asset below shop says what " + _iapProductKey + " gives; it isn't sold.", this);
+    return offer && offer->CanBeGranted();
 }
 
 void CurrencyPurchaseIAPButtonController::PurchaseCompleted() {

@@ -14,7 +14,8 @@ class CurrencyPurchaseIAPButtonController : public IAPButtonController {
 
 public:
     std::string IAPProductKey() const override { return _iapProductKey; }
-    bool CanBePurchased() const override { return true; }
+    bool CanBePurchased()
+        const override;  // false, with an error in the log, for a product that nothing grants
     void OnFirstFrame() override;
 
 protected:

@@ -28,6 +28,7 @@
 #include "collection/upgrade/popups/UpgradeAnimationPopups.h"
 #include "collection/upgrade/popups/UpgradeResultPopups.h"
 #include "commerce/BuyGemsCanvasController.h"
+#include "commerce/IAPCanvasController.h"
 #include "commerce/ads/InterstitialPopUps.h"
 #include "commerce/ads/RvConsecutiveLoss.h"
 #include "commerce/chains/ChainedOfferPopup.h"
@@ -160,6 +161,16 @@ LobbyStop ShopFurtherDown(const char* name, float part) {
                 });
             }};
 }
+// The shop's page at a section with that name.
+LobbyStop ShopAt(const char* name, const char* section) {
+    return {name, [section] {
+                GetOpenMainMenu()->SimulateClickOnTab(TabId::IAPShop, true);
+                Tween::DelayedCall(0.5f, [section] {
+                    const auto shop = IAPCanvasController::Instance();
+                    shop->MoveToPosition(shop->Owner()->FindBelow(section));
+                });
+            }};
+}
 LobbyStop BossPage(const char* name, int boss) {
     return {name, [boss] {
                 GetOpenMainMenu()->SimulateClickOnTab(TabId::Boss, true);
@@ -287,7 +298,8 @@ std::vector<LobbyStop> LobbyStops() {
         Page("SummonScreen", TabId::Gacha),
         Page("SkillTreeViewController", TabId::Skill),
         Page("IAPCanvasController", TabId::IAPShop),
-        ShopFurtherDown("ShopDeals", 0.25f),
+        ShopFurtherDown("ShopDeals", 0.2f),
+        ShopAt("ShopBulk", "BulkSale"),
         ShopFurtherDown("ShopBundles", 0.5f),
         ShopFurtherDown("ShopCoins", 0.75f),
         ShopFurtherDown("ShopEnd", 1),

@@ -2,11 +2,15 @@
 #include "commerce/catalogues/OfferService.h"
 #include "commerce/catalogues/ProductService.h"
 #include "commerce/catalogues/PurchaseService.h"
+#include "commerce/prices/CurrencyPurchaseIAPButtonController.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "common/config/Offers.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/prices/CurrencyTransactions.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/data/Format.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
 
@@ -19,7 +23,8 @@ TEST_F(ShopCataloguesTest, KnowProductsAndOffersByTheirIds) {
     GetRemoteConfiguration<ProductRemoteConfig>()->ProductJsonConfig =
         R"({"Products": [{"Id": "gems", "ItemId": "Diamonds"}]})";
     auto& offers = GetRemoteConfiguration<OfferRemoteConfig>()->OfferJsonConfig;
-    offers = R"({"Offers": [{"Id": "week", "OfferPurchases": [{"PurchaseId": "gems.80", "PurchaseStockAmount": 2}]}]})";
+    offers =
+        R"({"Offers": [{"Id": "week", "OfferPurchases": [{"PurchaseId": "gems.80", "PurchaseStockAmount": 2}]}]})";
     Products::ProductService productService;
     productService.InitializeAsync().Forget();
     EXPECT_EQ(productService.GetDefinition("gems").ItemId, ItemNames::Diamonds);
@@ -35,27 +40,52 @@ TEST_F(ShopCataloguesTest, KnowProductsAndOffersByTheirIds) {
     EXPECT_TRUE(twice.InitializeAsync().IsFailed());
 }
 
-TEST_F(ShopCataloguesTest, TheBulkSaleShowsWhatThePlayerCanPayAndChangesDaily) {
-    const auto page = MakeObject(R"({"BulkSaleController": {"bulkOfferingPrefab": "Offer", "spawnTransform": "List", "timerText": "Time"},
-        "children": [{"name": "List"}, {"name": "Time", "rect": "100x50", "Text": {}},
-            {"name": "Offer", "BulkOfferingItem": {"yesAffordRoot": "Yes", "noAffordRoot": "No"},
-             "children": [{"name": "Yes"}, {"name": "No"}]}]})");
+// Whoever buys one offer gets the others of its set cheaper. The next day has another set, at full price.
+TEST_F(ShopCataloguesTest, TheBulkSaleGetsCheaperWithEachOfferAndChangesDaily) {
     const auto gems = GetWallet()->Get(ItemNames::Diamonds);
-    gems->Add(100 - gems->Amount());
-    ScriptableBulkSaleCollection collection;
-    for (const char* pack : {"Pack50", "Pack100", "Pack200"})
-        collection.ShopItemData.push_back(Assets::Load<TransactionSO>(std::string("shop/DailyDeals/") + pack));
-    const auto sale = page->GetComponent<BulkSaleController>();
-    sale->SpawnOffering(collection);
-    std::string shown;
-    for (const auto& item : page->FindBelow("List")->GetComponentsInChildren<BulkOfferingItem>())
-        shown += item->Owner()->FindBelow("Yes")->IsActive() ? "yes " : "no ";
-    EXPECT_EQ(shown, "yes yes no ");
-
-    StepUntil([] { return Timer::TryGet(BulkSaleController::TIMER_TAG) != nullptr; });
+    gems->Add(1000 - gems->Amount());
+    const auto section = Instantiate(Assets::Load<SceneObject>("shop/BulkSection"));
+    section->SetActive(true);
+    Engine::Step(0.1);
+    const auto buttons = [&] { return section->GetComponentsInChildren<PurchaseButton>(); };
+    const auto costs = [&] {
+        std::string text;
+        for (const auto& button : buttons())
+            text += Format("{0} ",
+                           std::dynamic_pointer_cast<CurrencyTransaction>(button->Transaction())->Amount());
+        return text;
+    };
+    GetData<BulkOfferingsSave>()->ActiveOfferIndex = 2;  // the ranks follow
     Timer::TryGet(BulkSaleController::TIMER_TAG)->Complete();
-    EXPECT_EQ(GetData<BulkOfferingsSave>()->ActiveOfferIndex, 1);
+    ASSERT_EQ(costs(), "50 100 200 ");
+    const auto ranks = GetWallet()->Get(ItemNames::RankToken);
+    const double before = ranks->Amount();
+    buttons()[1]->Purchase();
+    EXPECT_EQ(gems->Amount(), 900);
+    EXPECT_EQ(ranks->Amount(), before + 24);
+    EXPECT_EQ(costs(), "45 180 ");  // the one that was bought shows no price
+    buttons()[0]->Purchase();
+    EXPECT_EQ(costs(), "160 ");
+
+    Timer::TryGet(BulkSaleController::TIMER_TAG)->Complete();
+    Engine::Step(0.1);
+    EXPECT_EQ(buttons().size(), 3u);
+    EXPECT_TRUE(GetData<BulkOfferingsSave>()->BulkOfferingSave.empty());
     EXPECT_TRUE(Timer::TryGet(BulkSaleController::TIMER_TAG));
+}
+
+// It could take money for nothing.
+TEST_F(ShopCataloguesTest, AStoreButtonSellsNoProductThatNothingGives) {
+    const auto canSell = [](const std::string& product) {
+        return MakeObject(
+                   R"({"CurrencyPurchaseIAPButtonController": {"currency": "items/Diamonds", "descriptionText": "Text", "iapProductKey": ")" +
+                   product + R"("}, "children": [{"name": "Text", "rect": "9x9", "Text": {}}]})")
+            ->GetComponent<CurrencyPurchaseIAPButtonController>()
+            ->CanBePurchased();
+    };
+    EXPECT_TRUE(canSell("com.ombrik.gems.80"));
+    EXPECT_FALSE(canSell("com.ombrik.gems.81"));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "com.ombrik.gems.81"));
 }
 
 }  // namespace

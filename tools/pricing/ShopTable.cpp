@@ -42,8 +42,8 @@ using Rewards = std::vector<RewardAmountPair>;
 struct Wanted {
     double Least = 0, Most = 0;
 };
-constexpr Wanted anything{}, plainPack{1, 1.3}, deal{1.3, 1.6}, allDeals{1.8, 2.3}, bundle{2, 3},
-    pyramid{3, 4}, starterPack{4.5, 5.5}, stepOfAChain{1.6, 2.5}, grandPrize{1.6, 4.5};
+constexpr Wanted anything{}, plainPack{1, 1.3}, bulk{1.1, 1.3}, deal{1.3, 1.6}, allDeals{1.8, 2.3},
+    bundle{2, 3}, pyramid{3, 4}, starterPack{4.5, 5.5}, stepOfAChain{1.6, 2.5}, grandPrize{1.6, 4.5};
 
 struct Price {
     std::string Text;
@@ -236,6 +236,7 @@ bool PrintShop() {
     PrintGemPacks(table);
     PrintPacks(table, "CoinPacks", plainPack);
     PrintPacks(table, "Bundles", bundle);
+    PrintPacks(table, "Bulk", bulk);
     PrintDeals(table);
     PrintOffers(table);
     PrintChains(table);

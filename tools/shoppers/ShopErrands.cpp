@@ -31,15 +31,18 @@ void BuyChest(Shopper& shopper) {
     });
 }
 
-void BuyDeal(Shopper& shopper) {
-    const auto section =
-        Instantiate(Assets::Load<SceneObject>("shop/DailyDealsSection"), UIManager::Instance()->Owner());
+void BuyIn(const char* path, const char* what, Shopper& shopper) {
+    const auto section = Instantiate(Assets::Load<SceneObject>(path), UIManager::Instance()->Owner());
     section->SetActive(true);
-    shopper.Begin("a deal of the day");
+    Shopper::Wait(2);
+    shopper.Begin(what);
     const auto buttons = section->GetComponentsInChildren<PurchaseButton>();
     if (!buttons.empty()) Shopper::Press(*shopper.Any(buttons));
     Destroy(section);
 }
+
+void BuyDeal(Shopper& shopper) { BuyIn("shop/DailyDealsSection", "a deal of the day", shopper); }
+void BuyInBulk(Shopper& shopper) { BuyIn("shop/BulkSection", "an offer of the bulk sale", shopper); }
 
 void TakeFreebie(Shopper& shopper) {
     const auto page = Instantiate(Assets::Load<SceneObject>("shop/Products"), UIManager::Instance()->Owner());
@@ -57,6 +60,6 @@ void TakeFreebie(Shopper& shopper) {
 
 }  // namespace
 
-const std::vector<Errand> shopErrands{BuyCoins, BuyChest, BuyDeal, BuyDeal, TakeFreebie};
+const std::vector<Errand> shopErrands{BuyCoins, BuyChest, BuyDeal, BuyDeal, BuyInBulk, TakeFreebie};
 
 }  // namespace ombrik
