@@ -4,6 +4,12 @@
 
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
+#include "framework/popups/ProcessingPopup.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Task.h"
+#include "platform/scene/Engine.h"
+#include "platform/system/Device.h"
+#include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/AdsManager.h"
@@ -16,24 +22,39 @@ namespace {
 
 constexpr const char* deactivateKey = "CHEAT_ENABLE_RV";
 
+bool isWaiting = false;  // for a video that is still loading
+const ResetHook reset([] { isWaiting = false; });
+
+Task<> ShowOnceLoaded(std::function<void(bool)> onCompleted, std::string placement) {
+    constexpr float patience = 4;
+    isWaiting = true;
+    const double end = Clock::UnscaledTime() + patience;
+    const auto close = ProcessingPopup::Show(patience);
+    co_await tasks::Until(
+        [end] { return Grindle::IsRewardedVideoAvailable() || Clock::UnscaledTime() >= end; });
+    close();
+    isWaiting = false;
+    Grindle::ShowRewardedVideo(std::move(onCompleted), placement);
+}
+
 }  // namespace
 
-bool GrindleHelper::WatchVideo(const std::string& placement, std::function<void(bool)> onCompleted) {
-    if (!Grindle::IsRewardedVideoAvailable()) return false;
+void GrindleHelper::WatchVideo(const std::string& placement, std::function<void(bool)> onCompleted) {
     ShowRewardedVideo(
         [onCompleted = std::move(onCompleted)](bool isEarned) {
             onCompleted(isEarned);
             if (isEarned) GetNotificationService()->Notify(NotificationMeta::RVWatched);
         },
         placement);
-    return true;
 }
 
 void GrindleHelper::ShowRewardedVideo(std::function<void(bool)> onCompleted, const std::string& placement) {
-    if (DeactivateRV())
-        onCompleted(true);
-    else
+    if (DeactivateRV()) return onCompleted(true);
+    if (isWaiting) return MainThread::Post([=] { onCompleted(false); });  // a second finger
+    if (Grindle::IsRewardedVideoAvailable() || !Device::IsInternetReachable())
         Grindle::ShowRewardedVideo(std::move(onCompleted), placement);
+    else
+        ShowOnceLoaded(std::move(onCompleted), placement).Forget();
 }
 
 Event<>& GrindleHelper::OnRewardedVideoCompleted() { return AdsManager::RewardedVideo().OnClosed; }

@@ -10,11 +10,12 @@ namespace ombrik {
 // Helps buttons that offer something for a video, and code that checks purchases.
 class GrindleHelper {
 public:
-    // For buttons that offer something for a video. False, without any effect, if there is no video. After
-    // the video `onCompleted` has to give the reward if it was earned; then RVWatched tells everybody. The
-    // button may have been destroyed by then, so `onCompleted` must not depend on it.
-    static bool WatchVideo(const std::string& placement, std::function<void(bool isEarned)> onCompleted);
-    // Only shows the video. The callback gets whether the reward was earned.
+    // For buttons that offer something for a video. After the video `onCompleted` has to give the reward if it was
+    // earned; then RVWatched tells everybody. The button may have been destroyed by then, so `onCompleted` must
+    // not depend on it.
+    static void WatchVideo(const std::string& placement, std::function<void(bool isEarned)> onCompleted);
+    // Only shows the video. While the next one is still loading, the player waits a moment for it. If none comes, he
+    // is told so, and the callback gets false, as after a video that earned nothing.
     static void ShowRewardedVideo(std::function<void(bool)> onCompleted, const std::string& placement);
     // Raised after each video, whether or not the reward was earned, so that music and sounds can continue.
     static Event<>& OnRewardedVideoCompleted();

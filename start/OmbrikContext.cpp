@@ -12,6 +12,7 @@
 #include "commerce/chains/LiveService.h"
 #include "commerce/deals/DailyDealsService.h"
 #include "commerce/offers/OfferPackConfigService.h"
+#include "common/localization/Localization.h"
 #include "framework/GameCenterService.h"
 #include "framework/GameModeService.h"
 #include "framework/RemoteConfigService.h"
@@ -21,6 +22,7 @@
 #include "framework/localization/LocalizationService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
+#include "framework/screens/UIManager.h"
 #include "framework/sequences/SequenceService.h"
 #include "framework/views/UIService.h"
 #include "framework/widgets/UIProgressBar.h"
@@ -66,6 +68,7 @@
 #include "progression/chests/ChipDropService.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/locks/FeatureUnlockerService.h"
+#include "progression/locks/InfoPopupController.h"
 #include "progression/quests/ActivityService.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -211,6 +214,7 @@ Task<> OmbrikContext::PostInitializeAsync() {
     co_await UpdateChecker::CheckForUpdate(Settings()->AppUpdatePopupTemplate, _appUpdatePopupContainer);
     _purchaseHandler = std::make_unique<IAPPurchaseHandler>();
     Grindle::RegisterIAPListener(_purchaseHandler.get());
+    Grindle::SubscribeOnRewardedVideoNotAvailable(this, &OmbrikContext::SayThatThereIsNoVideo);
     CreateAll(Settings()->LoadObjectsOnPostInitialization);
     co_await GetService<GameModeService>()->Start(std::make_shared<MainMenuGameMode>());
     Grindle::OnGameInteractable();
@@ -224,6 +228,11 @@ Task<> OmbrikContext::PostInitializeAsync() {
 void OmbrikContext::NoteFirstBuild() {
     const auto variables = GetData<GameVariables>();
     if (variables && variables->FirstBuild.value_or("").empty()) variables->FirstBuild = build::Version();
+}
+
+void OmbrikContext::SayThatThereIsNoVideo() {
+    if (PopupSystem::Current())
+        InfoPopupController::Say(Localization::GetTranslation("l_no_video"), UIManager::ScreenCenter);
 }
 
 void OmbrikContext::UpdateProgressBar(std::string, float progress) {

@@ -62,6 +62,7 @@ private:
     Ref<IService> Construct(Args&&... args);  // the context owns the service
     Task<> ReloadMainScene(std::shared_ptr<ISceneTransition> transition);
     static void NoteFirstBuild();
+    void SayThatThereIsNoVideo();
     void UpdateProgressBar(std::string service, float progress);
     void FadeOutCover();
     void TrimMemory();  // frees pictures, which are drawn again when they are needed

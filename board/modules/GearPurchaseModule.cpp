@@ -88,10 +88,8 @@ bool GearPurchaseModule::StartVideo() {
     _isVideoRunning = true;
     button->OnRewardedADCompleted->Add(this, &GearPurchaseModule::RewardedADCompleted);
     Gear.ScriptableGear->IncrementRVEngagement();
-    if (button->TryShowRewardedVideo(Gear.ScriptableGear->ID)) return true;
-    button->OnRewardedADCompleted->Remove(this, &GearPurchaseModule::RewardedADCompleted);
-    _isVideoRunning = false;
-    return false;
+    button->TryShowRewardedVideo(Gear.ScriptableGear->ID);
+    return true;
 }
 
 void GearPurchaseModule::RewardedADCompleted(bool status) {

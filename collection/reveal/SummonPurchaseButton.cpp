@@ -9,6 +9,7 @@ namespace ombrik {
 DESCRIBE(SummonPurchaseButton)
 
 void SummonPurchaseButton::Purchase() {
+    if (AsksFirst()) return;
     if (IsPurchasable()) return ExecutePurchase();
     if (OffersGems() && !BaseGameContext::Get<MinorRestrictionService>()->IsMinor())
         ShowGetMoreGems(TransactionLocation::NotEnoughGemsSummon);

@@ -61,7 +61,7 @@ void RewardedADButtonController::RestartButtonShownTracking() {
     _shownReport.BindTo(this);
 }
 
-bool RewardedADButtonController::TryShowRewardedVideo(const std::string& details) {
+void RewardedADButtonController::TryShowRewardedVideo(const std::string& details) {
     const auto complete = [details, completed = OnRewardedADCompleted, placement = ID(),
                            isReported = triggerAnalytics, engagement = EngagementKey()](bool isEarned) {
         completed->RaiseGuarded("RewardedADButtonController", isEarned);
@@ -76,7 +76,6 @@ bool RewardedADButtonController::TryShowRewardedVideo(const std::string& details
         return GrindleHelper::WatchVideo(ID(), complete);
     complete(true);
     GetNotificationService()->Notify(NotificationMeta::RVWatched);
-    return true;
 }
 
 int RewardedADButtonController::GetRVEngagement() const {

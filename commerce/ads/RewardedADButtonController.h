@@ -22,8 +22,8 @@ public:
     static inline Event<bool> StaticRewardedADCompleted;  // of any of these buttons
 
     void OnClick() { TryShowRewardedVideo(""); }
-    // False when there is no video to show. Analytics get the details.
-    bool TryShowRewardedVideo(const std::string& details);
+    // Analytics get the details.
+    void TryShowRewardedVideo(const std::string& details);
     std::string ID() const { return (_idOverride.empty() ? id : _idOverride) + ModeSuffix(); }
     static std::string& ModeSuffix();  // appended to names of videos, so that analytics can tell modes apart
     void SetIdOverride(const std::string& idOverride) { _idOverride = idOverride; }

@@ -1,5 +1,7 @@
 #include "commerce/ads/RvPlacementService.h"
 
+#include <algorithm>
+
 #include "commerce/CurrencyFreebieController.h"
 #include "commerce/ads/AdConfigs.h"
 #include "common/utility/DictionaryObjectExtensions.h"
@@ -201,10 +203,8 @@ bool RvPlacementService::IsEnabled() const { return _remoteConfig && _remoteConf
 int RvPlacementService::GetPlacementCounter(const std::string& placementId) const {
     const auto* placement = GetPlacement(placementId);
     if (!placement) return 0;
-    const auto& values = Entry(placementId).Params;
-    return values.contains(claimCounter)
-               ? IntOf(values, claimCounter)
-               : DictionaryObjectExtensions::GetInt(placement->Limits, "max_per_period", 0);
+    const int most = std::max(DictionaryObjectExtensions::GetInt(placement->Limits, "max_per_period", 0), 1);
+    return std::max(most - IntOf(Entry(placementId).Params, claimCounter), 0);
 }
 
 int RvPlacementService::GetCooldown(const std::string& placementId) const {

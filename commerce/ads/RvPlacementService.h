@@ -67,7 +67,7 @@ public:
     void SetNextRandomRotatingReward();
     void ResetRandomFreebieTimer();
 
-    int GetPlacementCounter(const std::string& placementId) const;  // claimed videos; before any, the limit
+    int GetPlacementCounter(const std::string& placementId) const;  // how many videos are left
     int GetCooldown(const std::string& placementId) const;          // in seconds; -1 for an unknown one
     DateTime GetNextClaimTime(const std::string& placementId) const;
     void IncreaseRvCounter(const std::string& placementId);  // notes that one more was claimed

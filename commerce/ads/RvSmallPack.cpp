@@ -35,7 +35,9 @@ void RvSmallPack::WatchVideo() {
             if (!isEarned) return;
             GetRvPlacementService()->IncreaseRvCounter(placement);
             pack->Result->OnTransactionCompleted(position, TransactionLocation::Freebies);
-            if (self) self->Refresh();
+            if (!self) return;
+            self->Refresh();
+            self->_purchaseButton->AskBeforeNextPurchase();
         });
 }
 

@@ -118,6 +118,10 @@ void ChainedOfferButton::SetState(State state) {
     if (isBought) _noAdsTag->SetActive(false);
 }
 
+void ChainedOfferButton::FollowUpon(const ChainedOfferButton& bought) {
+    if (bought._purchaseButton->IsFree()) _purchaseButton->AskBeforeNextPurchase();
+}
+
 void ChainedOfferButton::RefreshNoAdsTag() {
     const auto adverts = BaseGameContext::TryGet<FullScreenInterstitialService>();
     _noAdsTag->SetActive(_endsAdverts && adverts && adverts->ShouldActivateNoAdsSign());

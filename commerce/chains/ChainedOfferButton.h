@@ -31,6 +31,8 @@ public:
                     const std::shared_ptr<ChainedOfferTracking>& tracking);
     void SetState(State state);
     void PointTo(Direction direction);
+    void FollowUpon(
+        const ChainedOfferButton& bought);  // its turn has come, perhaps under the player's finger
     void SetAdditionalOnClickCallback(std::function<void()> callback) {
         _onClickAdditionalCallback = std::move(callback);
     }

@@ -149,6 +149,7 @@ void ChainedOfferPopup::OnStepGiven(LiveFeatureDefinition feature, ChainStep ste
         OpenGrandPrize(rewards);
         return;
     }
+    _spawnedButtons[step.Index + 1]->FollowUpon(*button);
     std::vector<RewardData> gears;
     std::erase_if(rewards, [&](const RewardData& reward) {
         const bool isGear = std::dynamic_pointer_cast<Gear>(reward.Item) != nullptr;

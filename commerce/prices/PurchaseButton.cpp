@@ -5,7 +5,9 @@
 #include "commerce/prices/GetMoreGemsPopUp.h"
 #include "commerce/prices/GetMoreService.h"
 #include "common/config/Offers.h"
+#include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/popups/ConfirmationPopup.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/UIService.h"
 #include "items/prices/CurrencyTransactions.h"
@@ -49,6 +51,7 @@ void PurchaseButton::Initialize(std::shared_ptr<ITransaction> transaction, OnCom
     _availability = {};
     _checker = nullptr;
     if (_transaction) _transaction->DisposeChecker();
+    if (IsFree()) AskBeforeNextPurchase();
     _transaction = std::move(transaction);
     ReportShown(TransactionAnalyticsTrigger::Shown);
     _onComplete = std::make_shared<Event<bool>>();
@@ -106,7 +109,10 @@ void PurchaseButton::OnEnabled() {
     ReportShown(TransactionAnalyticsTrigger::Shown);
 }
 
-void PurchaseButton::OnDisabled() { _availability = {}; }
+void PurchaseButton::OnDisabled() {
+    _availability = {};
+    _asksFirst = false;
+}
 
 void PurchaseButton::OnDestroyed() {
     _checker = nullptr;
@@ -213,7 +219,36 @@ void PurchaseButton::ExecutePurchase() {
             TransactionLocation);
 }
 
+bool PurchaseButton::IsFree() const {
+    return Unwrap<FreeTransaction>(_transaction) || Unwrap<AdTransaction>(_transaction);
+}
+
+bool PurchaseButton::CostsGems() const {
+    const auto price = Unwrap<CurrencyTransaction>(_transaction);
+    return price && price->Amount() > 0 && price->Currency()->Id == ItemNames::Diamonds;
+}
+
+bool PurchaseButton::AsksFirst() {
+    if (!_asksFirst || !IsPurchasable() || !CostsGems()) return false;
+    Popup::New<ConfirmationPopup>()
+        .OnOpen([self = Ref(this), price = _transaction](ConfirmationPopup& popup) {
+            const auto buy = [self, price, popup = Ref(&popup)] {
+                popup->Close();
+                if (!self || self->_transaction != price) return;  // the price has changed meanwhile
+                self->_asksFirst = false;
+                if (self->IsPurchasable()) self->ExecutePurchase();
+            };
+            popup.Init(
+                Format(Localization::GetTranslation("l_this_costs"), price->GetPriceText(white, white)),
+                {Localization::GetTranslation("l_confirm"), buy},
+                {Localization::GetTranslation("l_cancel"), nullptr});
+        })
+        .SetBackdrop(BackdropUsage::TriggerEvent);
+    return true;
+}
+
 void PurchaseButton::Purchase() {
+    if (AsksFirst()) return;
     const auto menu = GetOpenMainMenu();
     if (menu && menu->CurrentTab() == TabId::IAPShop) {
         PurchaseV2();

@@ -45,16 +45,18 @@ public:
     void SetHeaderText(const std::string& text);
     // "{0}" stands for the price.
     void SetFormatting(const std::string& formatting);
-    void SetIgnorePriceUpdates(bool ignore) {
-        _ignorePriceUpdates = ignore;
-    }  // keeps showing the old price
+    void SetIgnorePriceUpdates(bool ignore) { _ignorePriceUpdates = ignore; }  // keeps showing the old price
     void ForceBlockPurchase(bool isBlocked);
+    // Call it where a free button stood a moment ago: while this one stays in sight, its next press asks before it takes
+    // gems. A button whose own price was free does so by itself.
+    void AskBeforeNextPurchase() { _asksFirst = true; }
     void ShowPopUps(bool confirmation, bool getMore);
     void ExecuteFreePurchase();
 
     const Ref<TransactionSO>& Settings() const { return _settings; }
     const std::shared_ptr<ITransaction>& Transaction() const { return _transaction; }
     const Ref<ombrik::Button>& Button() const { return _button; }
+    bool IsFree() const;  // or for a video
     bool IsPurchasable() const { return _checker && _checker->IsPurchasable() && !_isPurchaseBlocked; }
     Vec2 ScreenPosition() const;
 
@@ -71,6 +73,8 @@ public:
     void OnDestroyed() override;
 
 protected:
+    // True if a question was opened, whose answer buys: see AskBeforeNextPurchase.
+    bool AsksFirst();
     virtual void ExecutePurchase();
     virtual void PurchaseV2();  // runs on a click in the shop
     virtual void SetPriceText();
@@ -87,6 +91,7 @@ protected:
 private:
     void Bind(Ref<TransactionSO> settings, OnComplete onTransactionSucceed, std::function<Vec2()> position);
     void Register();
+    bool CostsGems() const;
     bool CanOfferMore() const;
     void ReportShown(TransactionAnalyticsTrigger trigger) const;
     void PlaySound(bool paid) const;
@@ -112,12 +117,13 @@ private:
 
     std::shared_ptr<ITransaction> _transaction;
     std::shared_ptr<PurchasableChecker> _checker;
-    ScopedConnection _availability;                     // while it is enabled
+    ScopedConnection _availability;                                              // while it is enabled
     std::shared_ptr<Event<bool>> _onComplete = std::make_shared<Event<bool>>();  // kept by a running press
     std::string _header;
     bool _ignorePriceUpdates = false;
     bool _isPurchaseBlocked = false;
     bool _skipConfirmationPopup = false;
+    bool _asksFirst = false;
     int _parentPopUpId = -1;
 };
 

@@ -11,7 +11,6 @@
 
 namespace ombrik {
 
-DESCRIBE(AdAvailability)
 DESCRIBE(AdTransaction, _placement)
 DESCRIBE(FreeTransactionChecker)
 DESCRIBE(FreeTransaction)
@@ -21,12 +20,6 @@ DESCRIBE(CompositeChecker)
 DESCRIBE(AnchoredCooldownChecker)
 DESCRIBE(TransactionDecorator, _inner)
 DESCRIBE(AnchoredCooldownTransactionDecorator, _intervalHours, _uniqueId)
-
-AdAvailability::AdAvailability() {
-    Grindle::SubscribeOnRewardedVideoLoaded(this, &AdAvailability::OnLoaded);
-    Grindle::SubscribeOnRewardedVideoNotAvailable(this, &AdAvailability::OnNotAvailable);
-    SetPurchasable(Grindle::IsRewardedVideoAvailable());
-}
 
 void AdTransaction::ExecuteTransaction(OnComplete onComplete, TransactionLocation) {
     GrindleHelper::WatchVideo(_placement, [onComplete](bool isWatched) {

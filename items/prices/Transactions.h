@@ -13,17 +13,14 @@ class Timer;
 
 // Prices without currencies.
 
-// A rewarded video. Purchasable while one is loaded.
-class AdAvailability : public PurchasableChecker {
-    DESCRIBED_CLASS(AdAvailability, PurchasableChecker)
+class FreeTransactionChecker : public PurchasableChecker {
+    DESCRIBED_CLASS(FreeTransactionChecker, PurchasableChecker)
 
 public:
-    AdAvailability();
-
-private:
-    void OnLoaded(bool isLoaded) { SetPurchasable(isLoaded); }
-    void OnNotAvailable() { SetPurchasable(false); }
+    FreeTransactionChecker() { SetPurchasable(true); }
 };
+
+// A rewarded video. One can always ask for it: see GrindleHelper::ShowRewardedVideo.
 class AdTransaction : public ITransaction {
     DESCRIBED_CLASS(AdTransaction, ITransaction)
 
@@ -31,25 +28,18 @@ public:
     AdTransaction() = default;
     explicit AdTransaction(std::string placement) : _placement(std::move(placement)) {}
     std::string GetPriceText(Color purchasable, Color notPurchasable) const override { return "Watch an ad"; }
-    // Never calls `onComplete` if there is no video.
     void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override;
     void TransactionShown(TransactionLocation location) override;
 
 protected:
     std::shared_ptr<ombrik::PurchasableChecker> MakeChecker() override {
-        return std::make_shared<AdAvailability>();
+        return std::make_shared<FreeTransactionChecker>();
     }
 
 private:
     std::string _placement;
 };
 
-class FreeTransactionChecker : public PurchasableChecker {
-    DESCRIBED_CLASS(FreeTransactionChecker, PurchasableChecker)
-
-public:
-    FreeTransactionChecker() { SetPurchasable(true); }
-};
 class FreeTransaction : public ITransaction {
     DESCRIBED_CLASS(FreeTransaction, ITransaction)
 

@@ -8,6 +8,7 @@ namespace ombrik {
 DESCRIBE(GetCurrencyPurchaseButton, PopUpId)
 
 void GetCurrencyPurchaseButton::Purchase() {
+    if (AsksFirst()) return;
     if (IsPurchasable()) return ExecutePurchase();
     if (OffersGems())
         ShowGetMoreGems(TransactionLocation::NotEnoughCurrency, [id = PopUpId] { Popup::Close(id); });

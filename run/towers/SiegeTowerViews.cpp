@@ -186,7 +186,7 @@ void SiegeTowerHealButtonView::PressVideo() {
         return;
     _isWaitingForRv = true;
     WorldSettingsManager::Instance()->SetPause(true);
-    if (!_rvController->TryShowRewardedVideo("")) VideoCompleted(false);
+    _rvController->TryShowRewardedVideo("");
 }
 
 void SiegeTowerHealButtonView::VideoCompleted(bool isEarned) {

@@ -4,6 +4,7 @@
 #include "commerce/prices/GetMoreService.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "framework/Realtime.h"
+#include "framework/popups/ConfirmationPopup.h"
 #include "framework/screens/UIManager.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
@@ -191,6 +192,10 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     EXPECT_EQ(StepOf(Run("welcome")), 0);
     for (int index = 0; index < 5; ++index) {
         EventSystem::Click(steps[index]->PurchaseButtonComponent()->Owner());
+        Play(0.1);
+        // Gems after a free step: the player may not have seen that yet.
+        if (const auto question = Popup::TryGetActive<ConfirmationPopup>())
+            EventSystem::Click(question->Owner()->FindBelow("ConfirmButton"));
         ASSERT_TRUE(StepUntil([&] { return StepOf(Run("welcome")) == index + 1; })) << index;
         EventSystem::Click(steps[index]->PurchaseButtonComponent()->Owner());  // must not pay again
         Play(0.5);

@@ -2,11 +2,16 @@
 #include "commerce/ads/AdConfigs.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "commerce/ads/RvPlacementService.h"
+#include "commerce/ads/RvSmallPack.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/popups/ConfirmationPopup.h"
 #include "items/currencies/CurrencyService.h"
 #include "persistence/timers/Timer.h"
 #include "platform/content/Assets.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/IGrindleBackend.h"
 #include "tests/Game.h"
@@ -21,7 +26,10 @@ protected:
     Ref<T> Show(const std::string& name) {
         const auto shop = Instantiate(Assets::Load<SceneObject>("shop/Products"));
         Engine::Step(0.1);
-        return shop->FindBelow(name)->template GetComponent<T>();
+        if constexpr (std::is_same_v<T, SceneObject>)
+            return shop->FindBelow(name);
+        else
+            return shop->FindBelow(name)->template GetComponent<T>();
     }
 };
 
@@ -56,6 +64,40 @@ TEST_F(FreebiesTest, TheSurpriseIsPaidByAVideoAlsoWhenTheShopHasGone) {
     EXPECT_EQ(Amount(ItemNames::Diamonds), before + 8);
     const auto again = Show<RandomFreebieController>("FreeSurprise");
     EXPECT_FALSE(again->IsClaimable());
+}
+
+TEST_F(FreebiesTest, WhereAFreeButtonStoodAPriceInGemsAsksFirst) {
+    const auto config = GetRemoteConfiguration<RvPlacementRemoteConfig>();
+    config->JsonConfig =
+        R"({"placements": [{"id": "small_pack_blue_coins", "limits": {"max_per_period": 2, "period_ms": 3600000}}]})";
+    config->OnRead();
+    GetRvPlacementService()->ResetAllData();
+    const auto pack = Show<SceneObject>("VideoPacks")->GetComponentInChildren<RvSmallPack>();
+    const auto price = pack->Owner()->GetComponentInChildren<PurchaseButton>(true);
+    std::string left;
+    while (!price->Owner()->IsActive()) {
+        left += pack->Owner()->FindBelow("VideoCount")->GetComponent<Text>()->GetText() + " ";
+        const double coins = Amount(ItemNames::BlueCoins);
+        pack->WatchVideo();  // also while the next one is still loading
+        ASSERT_TRUE(StepUntil([&] { return Amount(ItemNames::BlueCoins) > coins; }));
+    }
+    EXPECT_EQ(left, "2 1 ");
+
+    GetWallet()->Add(ItemNames::Diamonds, 100);
+    const double gems = Amount(ItemNames::Diamonds);
+    const auto press = [&](const Ref<SceneObject>& button) {
+        EventSystem::Click(button);
+        Engine::Step(0.1);
+        Engine::Step(0.1);
+    };
+    press(price->Button()->Owner());
+    EXPECT_EQ(Amount(ItemNames::Diamonds), gems);
+    const auto question = Popup::TryGetActive<ConfirmationPopup>();
+    ASSERT_TRUE(question);
+    press(question->Owner()->FindBelow("ConfirmButton"));
+    EXPECT_EQ(Amount(ItemNames::Diamonds), gems - 10);
+    press(price->Button()->Owner());
+    EXPECT_EQ(Amount(ItemNames::Diamonds), gems - 20) << "it has asked";
 }
 
 TEST_F(FreebiesTest, AVideoButtonShowsWhatAPressTakes) {

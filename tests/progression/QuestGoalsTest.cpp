@@ -167,9 +167,8 @@ protected:
 TEST_F(QuestGoalsOnTheBoardTest, WhatAPlayerDoesWithGearsCounts) {
     Place("Caveman . Caveman");
     ExpectQuestsMove("a gear is put down",
-                     {GOAL(RepeatAction, "PlaceGears", "", 1), GOAL(RepeatAction, "MergeGears", "", 0)}, [] {
-                         Drag(*GearAt(0, 0), Board().AllPegs[{1, 0}]->RestingPosition());
-                     });
+                     {GOAL(RepeatAction, "PlaceGears", "", 1), GOAL(RepeatAction, "MergeGears", "", 0)},
+                     [] { Drag(*GearAt(0, 0), Board().AllPegs[{1, 0}]->RestingPosition()); });
     ExpectQuestsMove("two become one",
                      {GOAL(RepeatAction, "MergeGears", "", 1), GOAL(RepeatAction, "PlaceGears", "", 0)},
                      [] { Drag(*GearAt(1, 0), GearAt(2, 0)->Position()); });
@@ -250,7 +249,7 @@ TEST_F(QuestGoalsAtHomeTest, WhatAPlayerDoesAtHomeCounts) {
     });
     ExpectQuestsMove("a video is watched", {GOAL(WatchRV, "", "", 1)}, [] {
         bool isOver = false;
-        StepUntil([&] { return GrindleHelper::WatchVideo("anything", [&](bool) { isOver = true; }); });
+        GrindleHelper::WatchVideo("anything", [&](bool) { isOver = true; });
         EXPECT_TRUE(StepUntil([&] { return isOver; }));
     });
 }

@@ -40,7 +40,8 @@ TEST_F(GrindleHelperTest, AVideoIsPaidAndToldAlsoWhenItsButtonHasGone) {
     const auto button = MakeObject(R"({"RewardedADButtonController": {"id": "Test"}})")
                             ->GetComponent<RewardedADButtonController>();
     button->OnRewardedADCompleted->Add([&](bool isEarned) { listener.Heard += isEarned ? "paid " : ""; });
-    ASSERT_TRUE(StepUntil([&] { return button->TryShowRewardedVideo(""); }));
+    button->TryShowRewardedVideo("");  // the first one is still loading
+    Engine::Step(0.1);
     Destroy(button->Owner());
     EXPECT_TRUE(StepUntil([&] { return listener.Heard == "paid told "; }));
 }

@@ -4,14 +4,12 @@
 
 #include "commerce/ads/RvPlacementService.h"
 #include "framework/BaseGameContext.h"
-#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "progression/quests/ActivityTrack.h"
 #include "progression/quests/QuestSO.h"
 #include "progression/quests/views/QuestItem.h"
-#include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
 
 namespace ombrik {
@@ -34,7 +32,6 @@ void RvPlacementQuestItem::Refresh() {
 
 // A watched video counts even if the page has been closed meanwhile. The quest can be claimed later.
 void RvPlacementQuestItem::WatchVideo() {
-    if (!Grindle::IsRewardedVideoAvailable()) return Log::Warning("Rewarded video is not available.");
     GrindleHelper::ShowRewardedVideo(
         [self = Ref(this), quest = _questItem->Quest(), placement = _placementId](bool isEarned) {
             if (!isEarned) return;
