@@ -14,10 +14,9 @@ namespace {
 
 class BoardHintsTest : public VariantTest {
 protected:
-    static Ref<GearController> PlaceCaveman(const Ref<GearPeg>& peg) {
+    static Ref<GearController> Place(ItemNames kind, const Ref<GearPeg>& peg) {
         auto& board = *GearGridController::Instance();
-        const auto gear =
-            GetItemService()->Get<ScriptableGear>(ItemNames::GearCaveman)->InstantiateGear(nullptr);
+        const auto gear = GetItemService()->Get<ScriptableGear>(kind)->InstantiateGear(nullptr);
         gear->Owner()->MoveToScene(board.Owner()->GetScene());
         GearGridController::Place(*gear, peg);
         board.GearChanged(gear);
@@ -26,7 +25,8 @@ protected:
     // Places a caveman, and returns the hint about him.
     static std::string HintAfter(Cell cell) {
         for (const auto& hint : Scenes::FindAll<PassingHint>()) hint->Owner()->SetActive(false);
-        const auto gear = PlaceCaveman(GearGridController::Instance()->TryGetPegFromIndex(cell));
+        const auto gear =
+            Place(ItemNames::GearCaveman, GearGridController::Instance()->TryGetPegFromIndex(cell));
         Play(1);
         const std::string text = SaidOnBoard();
         Destroy(gear->Owner());
@@ -50,9 +50,11 @@ TEST_F(BoardHintsTest, AGearThatGetsNothingSaysWhyButNotForEver) {
 TEST_F(BoardHintsTest, AFullBoardSaysWhyItTakesNoOffer) {
     Start();
     const auto offer = PurchaseShopController::OpenShop()->GetCurrentGearsInSlots().at(0);
+    const auto other =
+        offer->gearName == ItemNames::GearCaveman ? ItemNames::GearTribe : ItemNames::GearCaveman;
     Ref<GearController> last;
     for (const auto& peg : GearGridController::Instance()->AllPegs) {
-        if (peg && !peg->GearDisplay() && !peg->Locked()) last = PlaceCaveman(peg);
+        if (peg && !peg->GearDisplay() && !peg->Locked()) last = Place(other, peg);
     }
     Play(3);
     const auto placeOf = [](const GearController& gear) {
