@@ -51,6 +51,9 @@ void PassingHint::OnEnabled() {
     const auto before = std::exchange(latest, Ref(this));
     if (before && before != latest) before->Owner()->SetActive(false);
     const auto object = Owner();
+    // Pieces of a large board are smaller, but not what they say.
+    if (const float scale = object->Parent() ? object->Parent()->Scale().X : 1; scale > 0)
+        object->SetLocalScale(Vec3{1, 1, 1} / scale);
     _end.Kill();
     _end = Tween::DelayedCall(_seconds, [object] { object->SetActive(false); });
     _end.BindTo(this);

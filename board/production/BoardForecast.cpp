@@ -142,10 +142,11 @@ float SumOnBoard(const GearGridController& board) {
     return sum;
 }
 
-void ShowChange(const GearController& held, float change) {
+void ShowChange(const GearController& held, float change, float scale) {
     if (sumLabel && sumLabel->Owner()->Parent() != held.Owner()) Destroy(sumLabel->Owner());
     if (!sumLabel || sumLabel->Owner()->Parent() != held.Owner())
         sumLabel = Instantiate(Assets::Load<ProductionChangeLabel>("board/Forecast"), held.Owner());
+    sumLabel->Owner()->SetLocalPosition({0, 0.4f + 1.1f * scale, 0});
     sumLabel->Keep(change);
 }
 
@@ -177,7 +178,7 @@ void ShowForecast(const GearGridController& board, GearController& held, Placeme
         spawner.ShowForecast(production);
         after += spawner.RoundToDisplayPrecision(production);
     });
-    if (peg != held.CurrentPeg()) ShowChange(held, after - before);
+    if (peg != held.CurrentPeg()) ShowChange(held, after - before, board.Scale());
 }
 
 }  // namespace ombrik
