@@ -4,7 +4,9 @@
 #include <limits>
 
 #include "actions/blessings/BlessingsService.h"
+#include "battlefield/stage/AllyManager.h"
 #include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "battlefield/structures/EnemyMiniBossController.h"
@@ -66,6 +68,7 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
     state->OnStateChanged.Add(this, &EnemyManager::OnGameStateChanged);
     _activeFight = fight;
     ShareCoins(*fight);
+    _ahead = 0;
     const int number = static_cast<int>(fight->Enemies.size());
     Source source{structure, spawnOrigin};
     bool isMiniBoss = false;
@@ -97,6 +100,7 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
                                      : std::min(base / production, 1.0f);
         const float longest = std::ranges::max(fight->Enemies, {}, &EnemyDetail::Delay).Delay;
         SpawnEnemies(source, {.Multiplier = multiplier, .MaximumDelay = longest * multiplier});
+        if (!structure) StartRoutine(HurryWhileHeld());
     }
     StartRoutine(StormTheCastle());
     OnFightStarted.Raise(*fight);
@@ -153,11 +157,30 @@ void EnemyManager::SpawnEnemies(const Source& source, const Schedule& schedule) 
 Routine EnemyManager::SpawnLater(EnemyDetail enemy, int coins, double time, float healthThreshold,
                                  Source source) {
     co_await wait::Until([&] {
-        return Clock::Time() >= time ||
+        return Clock::Time() + _ahead >= time ||
                (source.Structure &&
                 source.Structure->HealthController()->GetHealthPercentage() <= healthThreshold);
     });
     if (IsInCombat()) Spawn(enemy, coins, source);
+}
+
+// Nobody has to watch a won fight for long.
+Routine EnemyManager::HurryWhileHeld() {
+    constexpr double haste = 4;
+    for (; IsInCombat(); co_await wait::NextFrame())
+        if (IsHeldAtItsEdge()) _ahead += (haste - 1) * Clock::DeltaTime();
+}
+
+// Whether the player can't lose as long as it stays like this: a crowd of his troops stands where the enemies come in, and
+// none of them gets away from there.
+bool EnemyManager::IsHeldAtItsEdge() const {
+    constexpr std::size_t crowd = 5;
+    constexpr float width = 3;  // of the edge
+    const float end = GetSideBound() - width;
+    return CharacterManagerContainer::Instance()->AllyManager->AllCharacters().size() >= crowd &&
+           std::ranges::none_of(AllCharacters(), [end](const auto& enemy) {
+               return enemy && enemy->IsAlive() && enemy->Owner()->Position().X < end;
+           });
 }
 
 void EnemyManager::Spawn(const EnemyDetail& enemy, int coins, const Source& source) {

@@ -57,12 +57,15 @@ private:
     Routine SpawnLater(EnemyDetail enemy, int coins, double time, float healthThreshold, Source source);
     void Spawn(const EnemyDetail& enemy, int coins, const Source& source);
     Routine SpawnEndlessly(Source source);
+    Routine HurryWhileHeld();
+    bool IsHeldAtItsEdge() const;
     Routine StormTheCastle();
     static void OverrideTroops(FightDetail& fight, int wave);
     void OnGameStateChanged(GameState state);
     void ReportKill(TroopController& unit);
 
     int _numSpawnsRemaining = 0;
+    double _ahead = 0;  // so many seconds earlier than planned enemies come now
     int _valuePerKill = 0;
     int _valueRemainder = 0;  // this many of the first enemies give one coin more
     int _unspawnedCoinValue = 0;
