@@ -1,5 +1,7 @@
 #include "modes/boss/BossMode.h"
 
+#include <algorithm>
+
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossModules.h"
 #include "modes/modules/FightModules.h"
@@ -39,7 +41,13 @@ int BossMode::GetProgressionLevel() const { return Progression().GetLevelEquival
 int BossMode::GetChapterLevel() const { return Progression().GetCurrentLevel(CurrentMission()); }
 int BossMode::GetNumberOfWave() const { return Progression().GetBossLevel(CurrentMission()).NumberOfFights; }
 Ref<ChapterSettings> BossMode::GetChapterSettings() const { return CurrentMission().ChapterSettings; }
-Ref<ScriptableLevel> BossMode::GetLevelOn() const { return GetChapterSettings()->Levels.at(0); }
+
+// His boards take turns, so that neither the next level nor the same one of the next tier has that of the last time.
+Ref<ScriptableLevel> BossMode::GetLevelOn() const {
+    const auto& levels = GetChapterSettings()->Levels;
+    const int level = std::max(0, GetChapterLevel()) + Progression().GetHardModeLevel(CurrentMission());
+    return levels.at(static_cast<std::size_t>(level) % levels.size());
+}
 
 void BossMode::SaveExitStateInfos(GameState state) {
     const auto variables = GetData<GameVariables>();

@@ -2,6 +2,7 @@
 
 #include "actions/perks/PerkModeModule.h"
 #include "common/config/VideoGearOffers.h"
+#include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/views/DefaultSceneTransition.h"
@@ -57,7 +58,13 @@ int TowerMode::GetNumberOfWave() const {
 Ref<ChapterSettings> TowerMode::GetChapterSettings() const {
     return GetTowerModeService()->Settings().ChapterSettings;
 }
-Ref<ScriptableLevel> TowerMode::GetLevelOn() const { return GetChapterSettings()->Levels.at(0); }
+
+// One for each way between two checkpoints.
+Ref<ScriptableLevel> TowerMode::GetLevelOn() const {
+    const auto service = GetTowerModeService();
+    const int way = service->GetCheckpointRawIndex(service->Save().CurrentFloor) + 1;
+    return UsefulExtensions::GetClamped(GetChapterSettings()->Levels, way);
+}
 
 void TowerMode::OnWinFight() {
     const auto service = GetTowerModeService();
