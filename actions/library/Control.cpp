@@ -54,6 +54,23 @@ class Freeze : public AAction<FreezeData> {
 };
 ACTION_CLASS(Freeze, "Action - Freeze", FreezeData, Targets, Duration)
 
+// Nothing hurts the targets for some seconds.
+class InvulnerableData : public AActionData {
+    AUTHORED_CLASS(InvulnerableData, AActionData)
+    TargetParameter Targets;
+    OptionalFloatParameter Duration;
+};
+class Invulnerable : public AAction<InvulnerableData> {
+    using Live::Live;
+    void Act() override {
+        for (const auto& troop : TroopsAt(_data->Targets)) {
+            if (troop->IsAlive())
+                troop->AddStatus(std::make_shared<InvulnerableStatus>(Get(_data->Duration)));
+        }
+    }
+};
+ACTION_CLASS(Invulnerable, "Action - Invulnerable", InvulnerableData, Targets, Duration)
+
 // Moves the targets to the other side: to that of the performer, or to the opposite one.
 class PossessData : public AActionData {
     AUTHORED_CLASS(PossessData, AActionData)

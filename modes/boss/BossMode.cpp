@@ -1,10 +1,7 @@
 #include "modes/boss/BossMode.h"
 
-#include <algorithm>
-
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossModules.h"
-#include "modes/modules/FightModules.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
@@ -45,7 +42,7 @@ Ref<ChapterSettings> BossMode::GetChapterSettings() const { return CurrentMissio
 // His boards take turns, so that neither the next level nor the same one of the next tier has that of the last time.
 Ref<ScriptableLevel> BossMode::GetLevelOn() const {
     const auto& levels = GetChapterSettings()->Levels;
-    const int level = std::max(0, GetChapterLevel()) + Progression().GetHardModeLevel(CurrentMission());
+    const int level = Progression().GetLevelThroughTiers(CurrentMission());
     return levels.at(static_cast<std::size_t>(level) % levels.size());
 }
 

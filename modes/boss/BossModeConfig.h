@@ -22,6 +22,8 @@ struct BossLevel {
     DESCRIBED_RECORD(BossLevel)
     int Level = 0;
     int NumberOfFights = 0;
+    // Multiply the health of the boss himself, and the power of all enemies. Each tier has its own.
+    float BossHealth = 1, EnemyPower = 1;
     std::vector<BossRewardData> Rewards;  // unused: the rewards are those of the boss
     int TicketCost = 5;
     int TicketRestore = 5;

@@ -5,6 +5,7 @@
 #include "common/config/Difficulty.h"
 #include "common/config/Tables.h"
 #include "common/utility/PackagedDocument.h"
+#include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "items/config/RunSettings.h"
@@ -55,6 +56,15 @@ int BossModeProgressionSubService::GetCurrentLevel(const BossMissionSO& mission)
     if (IsLock(mission)) return -1;
     return std::clamp(GetData<BossSave>()->GetLevel(mission.LevelID), 0,
                       std::max(0, GetBossInfo(mission).NbLevelsPerHardcoreMode - 1));
+}
+
+int BossModeProgressionSubService::GetLevelThroughTiers(const BossMissionSO& mission) const {
+    return std::max(0, GetCurrentLevel(mission)) +
+           GetHardModeLevel(mission) * GetBossInfo(mission).NbLevelsPerHardcoreMode;
+}
+
+const BossLevel& BossModeProgressionSubService::GetBossLevelOfTier(const BossMissionSO& mission) const {
+    return UsefulExtensions::GetClamped(GetBossInfo(mission).Levels, GetLevelThroughTiers(mission));
 }
 
 const BossLevel& BossModeProgressionSubService::GetBossLevel(const BossMissionSO& mission) const {
@@ -112,10 +122,9 @@ bool BossModeProgressionSubService::IsMaxLevel(const BossMissionSO& mission) con
 std::vector<IReward> BossModeProgressionSubService::GetRewards(const BossMissionSO& mission,
                                                                bool isWin) const {
     const auto& boss = GetBossInfo(mission);
-    const int level = GetCurrentLevel(mission);
-    if (level < 0) return {};
-    const int index = level + GetHardModeLevel(mission) * boss.NbLevelsPerHardcoreMode;
-    return boss.GetRewards(isWin, std::min(index, static_cast<int>(boss.Levels.size()) - 1));
+    if (GetCurrentLevel(mission) < 0) return {};
+    return boss.GetRewards(isWin,
+                           std::min(GetLevelThroughTiers(mission), static_cast<int>(boss.Levels.size()) - 1));
 }
 
 std::vector<std::vector<IReward>> BossModeProgressionSubService::GetAllRewardsListForCurrentHardModeLevel(

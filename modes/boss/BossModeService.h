@@ -20,7 +20,10 @@ public:
 
     const BossInfo& GetBossInfo(const BossMissionSO& mission) const;  // raises a NotFoundError
     int GetCurrentLevel(const BossMissionSO& mission) const;          // in its tier; -1 while it is locked
+    int GetLevelThroughTiers(const BossMissionSO& mission) const;     // counted on from tier to tier
     const BossLevel& GetBossLevel(const BossMissionSO& mission) const;
+    const BossLevel& GetBossLevelOfTier(
+        const BossMissionSO& mission) const;                     // for what changes with the tier
     int GetHardModeLevel(const BossMissionSO& mission) const;    // the tier, from 0
     int GetBossLevelIndex(const BossMissionSO& mission) const;   // among all missions; 0 if it is missing
     int GetLastUnlockedBossLevelIndex() const;                   // the last one before the first locked boss

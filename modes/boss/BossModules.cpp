@@ -4,6 +4,7 @@
 
 #include "common/config/Difficulty.h"
 #include "common/config/Tables.h"
+#include "common/config/WaveGenerationConfig.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
@@ -12,9 +13,36 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/generation/FightDetail.h"
 #include "run/generation/ScriptableLevel.h"
 
 namespace ombrik {
+
+BossFightModeModule::BossFightModeModule(const BossMode& mode)
+    : DefaultFightModeModule(mode), _bossMode(mode) {}
+
+std::vector<int> BossFightModeModule::GetStructureWaves() const {
+    return GetRemoteConfiguration<WaveGenerationConfig>()->GetBossStructureWaves(_mode.GetNumberOfWave());
+}
+
+const BossLevel& BossFightModeModule::LevelOfTier() const {
+    return GetBossModeService()->ProgressionSubService().GetBossLevelOfTier(_bossMode.CurrentMission());
+}
+
+std::vector<std::shared_ptr<FightDetail>> BossFightModeModule::GetAllFights() {
+    auto fights = DefaultFightModeModule::GetAllFights();
+    if (!fights.empty())
+        fights.back()->AddExtraFightRule(
+            std::make_shared<StructureHealthMultiplierComponent>(LevelOfTier().BossHealth));
+    return fights;
+}
+
+GearPowerRange BossFightModeModule::CalculateWavesPower(
+    const IMode& mode, const std::vector<std::shared_ptr<FightDetail>>& fights) {
+    const auto range = DefaultFightModeModule::CalculateWavesPower(mode, fights);
+    for (const auto& fight : fights) fight->SetPower(fight->FightGearPower * LevelOfTier().EnemyPower);
+    return range;
+}
 
 int BossCoinModeModule::GetStartingCoins() const {
     const auto& table = GetRemoteConfiguration<BossModeDifficultyByLevel>()->StartingCoin;

@@ -1,13 +1,32 @@
 #pragma once
 
 #include "modes/modules/CampaignModules.h"
+#include "modes/modules/FightModules.h"
 
 namespace ombrik {
 
 class BossGameplayImplementationSettings;
 class BossMode;
+struct BossLevel;
 
 // The modules that boss missions use instead of the campaign's.
+
+// How strong the enemies are, and how much the boss himself bears, is written with each level.
+class BossFightModeModule : public DefaultFightModeModule {
+public:
+    explicit BossFightModeModule(const BossMode& mode);
+    std::vector<std::shared_ptr<FightDetail>> GetAllFights() override;
+    GearPowerRange CalculateWavesPower(const IMode& mode,
+                                       const std::vector<std::shared_ptr<FightDetail>>& fights) override;
+
+protected:
+    std::vector<int> GetStructureWaves() const override;
+
+private:
+    const BossLevel& LevelOfTier() const;
+
+    const BossMode& _bossMode;
+};
 
 class BossCoinModeModule : public ICoinModeModule {
 public:

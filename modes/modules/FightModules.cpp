@@ -24,10 +24,6 @@ std::vector<int> DefaultFightModeModule::GetStructureWaves() const {
     return GetRemoteConfiguration<WaveGenerationConfig>()->GetStructureWaves(_mode.GetNumberOfWave());
 }
 
-std::vector<int> BossFightModeModule::GetStructureWaves() const {
-    return GetRemoteConfiguration<WaveGenerationConfig>()->GetBossStructureWaves(_mode.GetNumberOfWave());
-}
-
 // The weaker the player, the stronger the enemies, so that he upgrades his gears first.
 GearPowerRange DefaultFightModeModule::CalculateWavesPower(
     const IMode& mode, const std::vector<std::shared_ptr<FightDetail>>& fights) {

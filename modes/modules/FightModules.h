@@ -20,11 +20,4 @@ protected:
     const IMode& _mode;
 };
 
-class BossFightModeModule : public DefaultFightModeModule {
-    using DefaultFightModeModule::DefaultFightModeModule;
-
-protected:
-    std::vector<int> GetStructureWaves() const override;
-};
-
 }  // namespace ombrik
