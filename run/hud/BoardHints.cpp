@@ -9,7 +9,6 @@
 #include "board/grid/GearSpinnerController.h"
 #include "board/input/GearDeadzone.h"
 #include "board/input/GearInputController.h"
-#include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearVisualModule.h"
@@ -29,7 +28,6 @@
 #include "run/generation/ScriptableLevel.h"
 #include "run/rules/GameplayService.h"
 #include "run/rules/IMode.h"
-#include "run/shop/GearStoreSlot.h"
 #include "run/shop/PurchaseShopController.h"
 #include "tutorial/TutorialSystem.h"
 

@@ -140,6 +140,19 @@ TEST_F(UpgradeTest, TheChoiceOfItselfStopsAtTheLastLevelAndAtTheLastCoin) {
     EXPECT_TRUE(poor.HasPlainCandidate()) << "only the coins are missing";
 }
 
+TEST_F(UpgradeTest, TheChoiceOfItselfSkipsWhatIsTooDear) {
+    for (const auto& gear : gears->Unequipped()) gears->Remove(gear);
+    Claim(ItemNames::GearDummyUncommon);  // comes first
+    const auto cheap = Claim(fed->Id());
+    FeedSelection selection(gears, fed, DeckRule::LeavesKinds);
+    selection.Select(PlaceOf(selection, cheap));
+    const double price = dynamic_cast<CurrencyTransaction&>(*selection.Price()).Amount();
+    selection.Unselect(PlaceOf(selection, cheap));
+    GetWallet()->Consume(ItemNames::BlueCoins, GetWallet()->GetAmount(ItemNames::BlueCoins) - price);
+    EXPECT_EQ(selection.AutoSelect(), 1);
+    EXPECT_EQ(selection.Selected(), std::vector{cheap});
+}
+
 TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion) {
     for (const auto& gear : gears->Unequipped()) gears->Remove(gear);
     const auto only = Claim(ItemNames::GearViking);
