@@ -368,6 +368,8 @@ std::vector<Place> Places() {
                  Pause(you);
                  you.Press(Viewer::Find("l_settings"));
                  you.Wait(1);
+                 you.Press(Viewer::Find("l_end_run"));  // leads back to the pause, which asks
+                 you.Wait(1);
              },
          .Button = Labelled("l_end_run"),
          .GoesOn = IsHome},
@@ -408,21 +410,26 @@ void WatchVideos(Viewer& you, const Place& place, bool isSilent) {
 
 void SitThroughAd(Viewer& you, const Place& place, bool isSilent) {
     constexpr double patience = 6;
+    Viewer::Network().InterstitialSeconds = 15;
     you.WaitFor("An ad", &Grindle::IsInterstitialAvailable);
     if (isSilent) Viewer::Network().NeverAnswers = 1;  // the ad itself is loaded already
-    double askedAt = Clock::UnscaledTime();
+    double since = Clock::UnscaledTime();
     you.Press(place.Button());
     const bool isShown = you.Sees(4, [&] {
         if (Scenes::FindFirst<PreFsPopUp>()) {  // a popup that asks first, once a day
             you.Wait(1);
-            askedAt = Clock::UnscaledTime();
+            since = Clock::UnscaledTime();
             you.Press(Viewer::Find("l_continue_with_ad"));
         }
         return IsAdShown();
     });
     if (isShown == isSilent) throw Error(isShown ? "a silent network shows an ad" : "no ad comes");
-    const auto isFree = [] { return !IsAdShown() && BaseGameContext::Instance()->IsInputFree(); };
-    if (!you.Sees(askedAt + patience - Clock::UnscaledTime(), isFree))
+    const auto isFree = [] { return BaseGameContext::Instance()->IsInputFree(); };
+    for (; IsAdShown(); since = Clock::UnscaledTime()) {
+        if (isFree()) throw Error("the game goes on below the ad");
+        you.Wait(0.1);
+    }
+    if (!you.Sees(since + patience - Clock::UnscaledTime(), isFree))
         throw Error("the game isn't given back");
     you.WaitFor("What comes after it", place.GoesOn);
 }
