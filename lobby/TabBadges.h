@@ -39,6 +39,9 @@ class QuestsTabController : public TabNotifier {
 public:
     void OnFirstFrame() override;
 
+protected:
+    bool IsForGifts() const override { return true; }
+
 private:
     void Evaluate();
 };
@@ -52,6 +55,9 @@ public:
 
     void OnCreated() override;
     void OnDestroyed() override;
+
+protected:
+    bool IsForGifts() const override { return true; }
 
 private:
     void Evaluate();

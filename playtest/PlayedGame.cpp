@@ -37,7 +37,7 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     if (!settings.RemoteItems.empty())
         Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(settings.RemoteItems);
     Display::SetSize(settings.Width, settings.Height);
-    if (Recorder) Display::Open({.Width = settings.Width, .Height = settings.Height, .IsHeadless = true});
+    if (Recorder) ombrik::Photographer::OpenDisplay();
     // When the services are ready depends on the disk and the server. So the main scene, in which a new player's run
     // begins at once, is only loaded in a fixed frame after that.
     constexpr int firstFrame = 200;

@@ -36,8 +36,9 @@ public:
         double EnemyPower = 1;    // multiplies the power of the campaign's enemies
         std::string Sdk;          // replaces settings of ads and purchases, see LocalSdkSettings
         std::string RemoteItems;  // replaces remote values of the local SDK
-        std::optional<ombrik::Photographer> Photographer;  // if empty, nothing is drawn, which is much faster
-        std::optional<SoundRecorder> Recorder;             // if set, everything is drawn
+        std::optional<ombrik::Photographer>
+            Photographer;                       // if empty, looks don't move either, which is much faster
+        std::optional<SoundRecorder> Recorder;  // if set, looks move
     };
     // Starts the game. Raises an Error if it doesn't start.
     PlayedGame(const std::filesystem::path& dataFolder, int seed, Settings settings);

@@ -18,7 +18,7 @@
 namespace ombrik {
 
 DESCRIBE(SummonAnimationPopup, _singleCardRoot, _cardSpawnPoints, _summonGearView, _summonGxpView,
-         _background, _bottomText, _newGearSummonedText, _purchaseButton, _spawnCardAudioSource,
+         _background, _veil, _bottomText, _newGearSummonedText, _purchaseButton, _spawnCardAudioSource,
          _backgroundEase, _backgroundFadeDuration, _backgroundAlpha, _startingFromBottom, _sortByRarity,
          _delayBetweenItems, _drawDuration, _rotationDuration, _scaleDuration, _rotationEase, _scaleEase,
          _moveEase, _glowDelay, _glowSpeed, _appearanceTiltMax, _singleCardScaleModifier,
@@ -64,6 +64,10 @@ void SummonAnimationPopup::Initialize(const SummonResult& result, Vec3 cardOrigi
             Format("{0} x{1}", Localization::GetTranslation("l_summon"), rewards.size()));
     }
     StartRoutine(Deal());
+}
+
+void SummonAnimationPopup::Present(const RewardData& reward) {
+    Initialize({.Rewards = {reward}, .NewItems = {}, .Broken = {}}, _singleCardRoot->Position(), nullptr);
 }
 
 void SummonAnimationPopup::OnDestroyed() {
@@ -119,7 +123,26 @@ void SummonAnimationPopup::SpawnCard(const RewardData& reward, const Ref<SceneOb
     ++_hiddenCount;
     ShowHint();
     Tween::DelayedCall(_glowDelay, [card, speed = _glowSpeed] { card->TweenGlow(1, speed); }).BindTo(card);
-    card->OnRevealed.Add([this](const std::shared_ptr<Item>&) { Revealed(); });
+    card->OnRevealed.Add([this, card](const std::shared_ptr<Item>&) {
+        constexpr int epic = 3;
+        if (card->IsBest() && card->Rarity()->Order >= epic) StartRoutine(PresentBest(card));
+        Revealed();
+    });
+}
+
+Routine SummonAnimationPopup::PresentBest(Ref<SummonView> card) {
+    constexpr float secondsOfWay = 0.3f, secondsInFront = 1.4f, growth = 1.7f;
+    const Ref<SceneObject> object = card->Owner();
+    const auto grow = [object](float scale) {
+        Tween::Scale(object, scale, secondsOfWay).SetEase(Ease::OutBack).SetRealTime();
+    };
+    Tween::Fade(_veil, 0.75f, secondsOfWay).SetRealTime();
+    Tween::Move(object, _singleCardRoot->Position(), secondsOfWay).SetEase(_moveEase).SetRealTime();
+    grow(_multiCardScaleModifier * growth);
+    co_await wait::RealSeconds(secondsOfWay + secondsInFront);
+    Tween::Fade(_veil, 0, secondsOfWay).SetRealTime();
+    Tween::LocalMove(object, {0, 0, 0}, secondsOfWay).SetEase(_moveEase).SetRealTime();
+    grow(_multiCardScaleModifier);
 }
 
 void SummonAnimationPopup::Revealed() {

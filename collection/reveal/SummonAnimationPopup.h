@@ -6,6 +6,7 @@
 #include "collection/reveal/SummonView.h"
 #include "collection/summon/SummonResult.h"
 #include "framework/popups/Popup.h"
+#include "items/views/IRewardStage.h"
 
 namespace ombrik {
 
@@ -13,14 +14,16 @@ class Button;
 class PurchaseButton;
 
 // Deals the summoned cards. A single one lies face up; of several the player turns over one by one, or all at once.
-class SummonAnimationPopup : public Popup {
+// If the best one is epic or better it comes forward for a moment.
+class SummonAnimationPopup : public Popup, public IRewardStage {
     DESCRIBED_CLASS(SummonAnimationPopup, Popup)
 
 public:
     using Repeat = std::function<void(PurchaseButton&)>;  // makes that button offer the same summon again
 
     void Initialize(const SummonResult& result, Vec3 cardOrigin, const Repeat& repeat);
-    void Anim();  // deals the same cards once more
+    void Present(const RewardData& reward) override;  // which may come from anywhere
+    void Anim();                                      // deals the same cards once more
     const std::vector<Ref<SummonView>>& SummonViews() const { return _summonGearViews; }
 
     bool ShouldTriggerCloseEvent = true;  // false when another summon follows
@@ -35,6 +38,7 @@ private:
     Routine Deal();
     void SpawnCard(const RewardData& reward, const Ref<SceneObject>& slot);
     void Revealed();
+    Routine PresentBest(Ref<SummonView> card);
     bool IsMulti() const { return _result.Rewards.size() > 1; }
     void ShowHint();
 
@@ -42,6 +46,7 @@ private:
     std::vector<Ref<SceneObject>> _cardSpawnPoints;
     Ref<SummonView> _summonGearView, _summonGxpView;
     Ref<Image> _background;
+    Ref<Image> _veil;  // over all cards but the best one
     Ref<Text> _bottomText, _newGearSummonedText;
     Ref<PurchaseButton> _purchaseButton;
     Ref<AudioSource> _spawnCardAudioSource;

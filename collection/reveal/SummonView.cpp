@@ -46,7 +46,7 @@ void SummonView::Initialize(const RewardData& reward, bool isHidden, bool isBrok
     for (const auto& particles : _onTapParticles) {
         particles->Stop();
         particles->StartColor = _rarity->Colors.VFXColor;
-        particles->Burst *= _rarity->Order + 1;
+        particles->Burst *= _rarity->Order;  // none for common cards
     }
     _glowImage->SetColor(_rarity->Colors.OuterGlowColor);
     _hiddenGlow->SetColor(_rarity->Colors.OuterGlowColor.WithAlpha(0));
@@ -85,7 +85,7 @@ void SummonView::Reveal(float volume) {
     if (_isRevealed || std::exchange(_isRevealing, true)) return;
     _flipSource->Play();
     TweenRotation({0, 90, 0}, 0.25f, Ease::InQuad).OnComplete([this, volume] {
-        if (_rarity->CardRevealAudioClip) _revealSource->PlayOneShot(_rarity->CardRevealAudioClip, volume);
+        PlayRevealSound(volume);
         _hiddenImage->SetActive(false);
         _itemView->Owner()->SetActive(true);
         TweenGlow(0, 0.5f);
@@ -93,11 +93,19 @@ void SummonView::Reveal(float volume) {
     });
 }
 
-void SummonView::Landed() {
+void SummonView::PlayRevealSound(float volume) const {
+    if (_rarity->CardRevealAudioClip) _revealSource->PlayOneShot(_rarity->CardRevealAudioClip, volume);
+}
+
+void SummonView::ThrowSparks() const {
     for (const auto& particles : _onTapParticles) {
         particles->Clear();
         particles->Play();
     }
+}
+
+void SummonView::Landed() {
+    ThrowSparks();
     _mirrorImage->SetActive(true);
     const auto mirror = RectTransform::Of(*_mirrorImage);
     mirror->SetAnchoredPosition({-200, 0});
@@ -111,11 +119,24 @@ void SummonView::Landed() {
 }
 
 void SummonView::SetBest() {
+    constexpr float untilItLies = 0.25f;
     _isBest = true;
-    if (_isRevealed) Burst();
+    if (!_isRevealed) return;
+    Tween::DelayedCall(untilItLies,
+                       [this] {
+                           PlayRevealSound(1);
+                           ThrowSparks();
+                           Burst();
+                       })
+        .SetRealTime()
+        .BindTo(this);
 }
 
 void SummonView::Burst() {
+    constexpr float growthPerRarity = 0.4f;
+    if (_rarity->Order == 0) return;
+    const float size = growthPerRarity * static_cast<float>(_rarity->Order);
+    _burst->SetLocalScale({size, size, 1});
     for (const auto& image : _burst->GetComponentsInChildren<Image>(true))
         image->SetColor(_rarity->Colors.CardColor);
     _burst->SetActive(true);

@@ -39,8 +39,9 @@ public:
     void SetRotation(Vec3 degrees);
     Tween TweenRotation(Vec3 degrees, float seconds, Easing ease);
     void TweenGlow(float alpha, float seconds);
-    void SetBest();  // the best card of a summon: it gets a burst of its own
+    void SetBest();  // the best card of a summon: it gets rays of its own, the larger the rarer it is
     bool IsBest() const { return _isBest; }
+    const Ref<RaritySO>& Rarity() const { return _rarity; }
     virtual void ActivateNewItem(bool isNew) {}
 
     const Ref<ItemView>& SummonItemView() const { return _itemView; }
@@ -62,6 +63,8 @@ protected:
 private:
     void TurnOver();
     void Landed();
+    void PlayRevealSound(float volume) const;
+    void ThrowSparks() const;
     void BurstExperience();
     void Burst();
 

@@ -28,6 +28,7 @@ struct Screen {
     int Width = DisplayOptions().Width;
     int Height = DisplayOptions().Height;
     bool HasFrame = false;
+    bool IsDrawing = true;
 };
 
 Screen screen;
@@ -59,8 +60,7 @@ bool IsInvisible(std::string_view driver) {
 // A window that is larger than the desktop becomes smaller in its own shape.
 void FitDesktop() {
     SDL_Rect room{};
-    if (SDL_GetDisplayUsableBounds(0, &room) != 0 ||
-        (screen.Width <= room.w && screen.Height <= room.h))
+    if (SDL_GetDisplayUsableBounds(0, &room) != 0 || (screen.Width <= room.w && screen.Height <= room.h))
         return;
     constexpr float withoutFrame = 0.92f;  // what is left for the picture
     const float scale =
@@ -96,6 +96,7 @@ void Display::Open(const DisplayOptions& options) {
     Close();
     screen.Width = CheckedSide(options.Width);
     screen.Height = CheckedSide(options.Height);
+    screen.IsDrawing = true;
     if (options.IsHeadless)
         screen.Rasterizer = MakeSoftwareRasterizer(nullptr);
     else
@@ -128,6 +129,8 @@ void AppIcon::ShowOnWindow(const Bitmap& picture) {
 
 bool Display::IsOpen() { return screen.Rasterizer != nullptr; }
 bool Display::IsHeadless() { return screen.Window == nullptr; }
+void Display::SetDrawing(bool isDrawing) { screen.IsDrawing = isDrawing; }
+bool Display::IsDrawing() { return IsOpen() && screen.IsDrawing; }
 int Display::Width() { return screen.Width; }
 int Display::Height() { return screen.Height; }
 Vec2 Display::Size() { return {float(screen.Width), float(screen.Height)}; }

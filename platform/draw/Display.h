@@ -29,6 +29,10 @@ public:
     static void Close();
     static bool IsOpen();
     static bool IsHeadless();
+    // An open display draws every frame, unless told otherwise. Without drawing all looks still move as users see
+    // them, at hardly any cost: for tools that want a picture now and then.
+    static void SetDrawing(bool isDrawing);
+    static bool IsDrawing();  // false while it is closed
 
     static int Width();
     static int Height();

@@ -93,7 +93,7 @@ ScreenLayer::ScreenLayer(int order, std::function<void(Painter& painter)> draw) 
 }
 
 void SceneDrawing::DrawFrame() {
-    if (!Display::IsOpen()) return;
+    if (!Display::IsDrawing()) return;
     const std::vector<Ref<Camera>> cameras = Camera::Active();
     std::vector<Item> items;
     for (const Ref<Scene>& scene : Scenes::Loaded()) {

@@ -7,7 +7,7 @@ namespace ombrik {
 class Painter;
 
 // Draws the frame, as the last thing that happens in it: what the cameras see of the world, and over it the
-// layers of the screen. Nothing is drawn while the display is closed.
+// layers of the screen. Nothing is drawn while the display is closed or told not to draw.
 class SceneDrawing {
 public:
     static void DrawFrame();

@@ -46,7 +46,7 @@ void LessonInspector::Look() {
     const Vec2 before = Display::Size();
     const auto width = static_cast<int>(before.X), height = static_cast<int>(before.Y);
     ContactSheet sheet;
-    if (!_pictures.empty()) Display::Open({.Width = width, .Height = height, .IsHeadless = true});
+    Display::SetDrawing(!_pictures.empty());
     for (const Shape shape : shapesOfScreens) {
         Display::SetSize(shape.Width, shape.Height);
         _game.Hand.Wait(0.5);
@@ -57,10 +57,9 @@ void LessonInspector::Look() {
         }
         if (!_pictures.empty()) sheet.Add(Display::LastFrame());
     }
-    if (!_pictures.empty()) {
+    if (!_pictures.empty())
         sheet.Save(_pictures / fmt::format("{}-{:03}-{}.png", _round, _seen.size(), lesson));
-        Display::Close();
-    }
+    Display::SetDrawing(false);
     Display::SetSize(width, height);
     _game.Hand.Wait(0.5);
 }

@@ -189,13 +189,19 @@ LobbyStop Upgrade() {
     stop.IsInMotion = true;
     return stop;
 }
+RewardData LegendaryGear() {
+    for (const auto& gear : GetGearService()->Inventory())
+        if (gear->Rarity()->Id == "legendary_rarity") return {gear, 1, {}};
+    throw Error("The account has no legendary gear.");
+}
 // Summons through the portal on the summon page, and turns over all cards.
-LobbyStop Summoned(const char* name, int amount, double settlesAfter) {
+LobbyStop Summoned(const char* name, int amount, double settlesAfter, bool hasLegend = false) {
     return {name,
-            [amount] {
+            [amount, hasLegend] {
                 GetOpenMainMenu()->SimulateClickOnTab(TabId::Gacha, true);
-                Scenes::FindFirst<SummonScreen>()->PlayVisuals(
-                    SummonManager::Instance()->Summon(*AnyBanner(), amount));
+                SummonResult result = SummonManager::Instance()->Summon(*AnyBanner(), amount);
+                if (hasLegend) result.Rewards.front() = LegendaryGear();
+                Scenes::FindFirst<SummonScreen>()->PlayVisuals(result);
                 Tween::DelayedCall(4.5f, [] {
                     for (const auto& card : Scenes::FindAll<SummonView>()) card->Reveal();
                 }).SetRealTime();
@@ -324,6 +330,8 @@ std::vector<LobbyStop> LobbyStops() {
         Summoned("SummonPortal", 10, 0.5),
         Summoned("SummonedCard", 1, 4),
         Summoned("SummonedCards", 10, 7),
+        Summoned("SummonedLegend", 10, 5.7, true),
+        {"LegendaryReward", [] { RewardPopup::Present({LegendaryGear()}); }, 1.5},
         Window<SummonPopup>([](auto& popup) { popup.Initialize(AnyPity()); }),
         DeckPageWith<UpgradeScreen>(),
         {"RankupModule",

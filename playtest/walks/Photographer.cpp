@@ -39,6 +39,16 @@ Sight Now() {
 
 }  // namespace
 
+Photographer::Photographer(std::filesystem::path folder, std::string beginning)
+    : _folder(std::move(folder)), _beginning(std::move(beginning)) {
+    if (!Display::IsOpen()) OpenDisplay();
+}
+
+void Photographer::OpenDisplay() {
+    Display::Open({.Width = Display::Width(), .Height = Display::Height(), .IsHeadless = true});
+    Display::SetDrawing(false);  // it takes long
+}
+
 void Photographer::Watch() {
     const Sight sight = Now();
     if (std::exchange(_sight, sight.Name) != sight.Name) {
@@ -50,16 +60,14 @@ void Photographer::Watch() {
     TakePicture(sight.Name);
 }
 
-// Only draws the frames for pictures, since drawing takes long.
 void Photographer::TakePicture(const std::string& name) const {
     std::filesystem::create_directories(_folder);
-    if (Display::IsOpen()) return Display::SaveScreenshot(FileOf(name));
-    const int width = static_cast<int>(Display::Size().X), height = static_cast<int>(Display::Size().Y);
-    Display::Open({.Width = width, .Height = height, .IsHeadless = true});
-    Engine::Step(Hand::Frame);
+    if (!Display::IsDrawing()) {
+        Display::SetDrawing(true);
+        Engine::Step(Hand::Frame);
+        Display::SetDrawing(false);
+    }
     Display::SaveScreenshot(FileOf(name));
-    Display::Close();
-    Display::SetSize(width, height);
 }
 
 std::filesystem::path Photographer::FileOf(const std::string& name) const {

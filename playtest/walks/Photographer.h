@@ -9,9 +9,11 @@ namespace ombrik {
 // again, its new picture replaces the old one.
 class Photographer {
 public:
-    // The files are called "BEGINNING-Combat.png".
-    Photographer(std::filesystem::path folder, std::string beginning)
-        : _folder(std::move(folder)), _beginning(std::move(beginning)) {}
+    // The files are called "BEGINNING-Combat.png". Opens the display if it is closed.
+    Photographer(std::filesystem::path folder, std::string beginning);
+
+    // From now on everything looks and sounds as for players. Frames are only drawn for pictures.
+    static void OpenDisplay();
 
     void Watch();  // call it after each frame
     void TakePicture(const std::string& name) const;

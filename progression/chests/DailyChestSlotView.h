@@ -46,8 +46,11 @@ public:
     const Ref<ombrik::Button>& Button() const { return _button; }
 
 private:
+    void ShowEmpty(bool isEmpty);
+
     Ref<Image> _icon;
     Ref<ombrik::Button> _button;
+    Ref<SceneObject> _frame;  // of all but empty slots
     Ref<SceneObject> _locked, _empty, _consumed;
     Ref<SceneObject> _chestWithUpgradeAvailable;
     Ref<DailyChestAttractor> _attractor;
