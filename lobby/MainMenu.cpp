@@ -30,6 +30,8 @@
 #include "lobby/chain/LobbySequenceItems.h"
 #include "lobby/notices/FullDiskNotice.h"
 #include "lobby/notices/IncompleteDeckPopup.h"
+#include "lobby/notices/ResumeQuestion.h"
+#include "lobby/notices/ResumeRunPopup.h"
 #include "lobby/notices/SurveyService.h"
 #include "lobby/tower/TowerModeScreen.h"
 #include "modes/boss/BossMode.h"
@@ -117,7 +119,32 @@ void MainMenu::InitializeGameState() {
         settings->AttachToGameStateManager(GameStateManager::Instance());
     HandleGxpCohortMigration();
     UpdateSharedData();
-    OpenPopupsThenPayoutAndRefreshUISequence();
+    ResumeQuestion::PayChests();
+    Welcome(this).Forget();
+}
+
+// Whoever was interrupted in a run is asked before anything else.
+Task<> MainMenu::Welcome(Ref<MainMenu> self) {
+    constexpr double secondsToWait = 4, endless = 1e9;
+    const auto isHere = [self] { return self && self->IsActive(); };
+    auto answer = ResumeAnswer::Impossible;
+    if (ResumeQuestion::IsOpen()) {
+        co_await ResumeQuestion::WaitForTower(secondsToWait);
+        if (isHere()) answer = co_await ResumeQuestion::Ask();
+    }
+    if (!isHere() || answer == ResumeAnswer::Ended) co_return;
+    if (answer == ResumeAnswer::GoesOn) {
+        InitTutorial();
+        co_return self->BeginRun();
+    }
+    self->OpenPopupsThenPayoutAndRefreshUISequence();
+    if (answer == ResumeAnswer::Later || !ResumeQuestion::IsOpen()) co_return;
+    co_await ResumeQuestion::WaitForTower(endless);
+    co_await tasks::Until([isHere] {
+        return !isHere() || (GameStateManager::Instance()->CurrentGameState() == GameState::Pregame &&
+                             PopupSystem::Current()->IsEmpty());
+    });
+    if (isHere() && ResumeQuestion::IsOpen()) self->PlayGame();
 }
 
 // Runs once for accounts that have collected experience cards while gears could be upgraded with them.
@@ -207,6 +234,18 @@ void MainMenu::UpdateUI() {
 // Playing
 
 void MainMenu::PlayGame() {
+    if (!ResumeQuestion::IsOpen() || ResumeQuestion::HasJustPaid()) return BeginRun();
+    // While the lobby is only opening, it asks by itself.
+    if (GameStateManager::Instance()->CurrentGameState() == GameState::Pregame) AskThenPlay(this).Forget();
+}
+
+Task<> MainMenu::AskThenPlay(Ref<MainMenu> self) {
+    if (Popup::TryGetActive<ResumeRunPopup>()) co_return;
+    const auto answer = co_await ResumeQuestion::Ask();
+    if (self && (answer == ResumeAnswer::GoesOn || answer == ResumeAnswer::Impossible)) self->BeginRun();
+}
+
+void MainMenu::BeginRun() {
     const auto gears = GetGearService();
     if (!gears->IgnoreDeckSlotRestrictions() && !gears->Deckbuilding().CanPlay()) {
         IncompleteDeckPopup::LeadToDeck(_mainScreen);

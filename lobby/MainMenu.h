@@ -32,6 +32,9 @@ private:
     void InitTutorialData() const;
     static void InitTutorial();
     void InitializeGameState();
+    static Task<> Welcome(Ref<MainMenu> self);
+    static Task<> AskThenPlay(Ref<MainMenu> self);
+    void BeginRun();
     static void HandleGxpCohortMigration();
     static void UpdateSharedData();
     void OpenPopupsThenPayoutAndRefreshUISequence();

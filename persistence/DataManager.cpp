@@ -10,6 +10,7 @@
 #include "persistence/NakamaStorage.h"
 #include "persistence/RecordText.h"
 #include "persistence/local/LocalValues.h"
+#include "persistence/local/SavedTogether.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/core/Clock.h"
@@ -124,6 +125,8 @@ void DataManager::Tick() {
 
 // If a record can't be written, its last text is kept, and the others are written all the same.
 void DataManager::Flush() {
+    if (_isLoaded && SavedTogether::Renew)
+        Guarded("renewing what belongs to the records", SavedTogether::Renew);
     FlushLocal();
     const std::int64_t now = Clock::UtcNow().ToUnixSeconds();
     for (const Type* type : std::exchange(_queue, {})) {

@@ -46,6 +46,8 @@ constexpr const char* usage =
   --walk newcomer         plays from a new account on by what lessons show, until all have come; says how long each takes, and
                           what is wrong with them in six shapes and several languages; --stops Summon,... plays these alone;
                           --kills N kills the game while they run, --fingers N lets two hasty fingers begin
+  --walk resume           kills a run of the campaign, a boss and the tower, in the workshop and in the fight, takes it up again, and
+                          names what isn't as it was
   --untaught 1,9,50       in that walk: players who have won so many levels and never had a lesson get all that are left
   --walk edges            starts with a rich account in which all numbers of one record are 0, -1, the largest and so on, for
                           each record, and names those that break the lobby or a run; --stops GameParams,... only these,
@@ -103,7 +105,7 @@ std::vector<PlayerSkill> ReadSkills(const std::string& text) {
 }
 
 std::string ReadWalk(const std::string& text) {
-    constexpr std::string_view walks[] = {"lobby", "newcomer", "debug", "edges", "ads"};
+    constexpr std::string_view walks[] = {"lobby", "newcomer", "debug", "edges", "ads", "resume"};
     if (std::ranges::find(walks, text) == std::end(walks)) throw Error(usage);
     return text;
 }

@@ -17,6 +17,7 @@
 #include "playtest/walks/DebugWalk.h"
 #include "playtest/walks/LobbyWalk.h"
 #include "playtest/walks/RecordEdges.h"
+#include "playtest/walks/ResumeWalk.h"
 
 int main(int count, char** values) {
     using namespace ombrik;
@@ -34,6 +35,7 @@ int main(int count, char** values) {
         if (options.Walk == "debug") return WalkThroughDebugTools(options);
         if (options.Walk == "ads") return WalkThroughAds(options);
         if (options.Walk == "edges") return PlayEdges(options);
+        if (options.Walk == "resume") return WalkThroughInterruptedRuns(options);
         if (options.Pulls > 0) return PlayPulls(options);
         if (options.Fingers > 0) return PlayFingers(options);
         if (options.IsMonth) return PlayMonth(options);

@@ -35,15 +35,27 @@ PerkService::PerkList PerkService::Read(const std::vector<PerkSerializer>& saved
     return perks;
 }
 
-void PerkService::Save() const {
-    const auto save = GetData<PerkData>();
-    if (!save) return;
+PerkServiceData PerkService::State() const {
     const auto entries = [](const PerkList& perks) {
         std::vector<PerkSerializer> list;
         for (const auto& perk : perks) list.push_back({perk->Id(), perk->Level()});
         return list;
     };
-    save->Instances[_id] = {entries(_perks), entries(_dropPool)};
+    return {entries(_perks), entries(_dropPool)};
+}
+
+void PerkService::Restore(const PerkServiceData& state) {
+    DeactivateAllPerks();
+    _perks = Read(state.Perks);
+    _dropPool = Read(state.Pool);
+    ActivateAllPerks();
+    Save();
+}
+
+void PerkService::Save() const {
+    const auto save = GetData<PerkData>();
+    if (!save) return;
+    save->Instances[_id] = State();
     save->Save();
 }
 

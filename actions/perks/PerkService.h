@@ -13,6 +13,7 @@
 namespace ombrik {
 
 struct PerkSerializer;
+struct PerkServiceData;
 
 // The perks of a run: those that the player has taken, and a pool of those that can be offered. A taken perk brings its next
 // level into the pool. Both are saved, under a name of their own. It belongs to a PerkModeModule, not to the context.
@@ -36,6 +37,9 @@ public:
     void AddPerk(std::shared_ptr<Perk> perk, bool activate);  // in place of its lower level
     void RemovePerk(const std::shared_ptr<Perk>& perk);
     void Clear();
+    // For an unfinished run.
+    PerkServiceData State() const;
+    void Restore(const PerkServiceData& state);  // and activates them
     void ActivateAllPerks();
     void DeactivateAllPerks();
 

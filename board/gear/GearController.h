@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "battlefield/actions/runtime/ActionReferences.h"
@@ -101,6 +102,7 @@ public:
 
     ItemNames gearName = ItemNames::UNDEFINED;
     std::shared_ptr<Gear> Data;  // what it was made from
+    std::string DrawnAs;         // the word of the board that it came with, if that is no usual gear
     Ref<ombrik::ScriptableGear> ScriptableGear;
     GearComponent GearData;  // its balancing
     Ref<GearBaseReferenceContainer> baseReferenceContainer;

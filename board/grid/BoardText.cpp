@@ -114,6 +114,7 @@ PegGears ReadCell(const std::string& cell, const CellWords& ownWords) {
 }
 
 std::string WordOf(const GearController& gear) {
+    if (!gear.DrawnAs.empty()) return gear.DrawnAs;
     std::string word = NameOfGear(gear.gearName);
     if (const int tier = gear.MergeModule().MergeTier(); tier > 1) word += Format("*{0}", tier);
     // Only locks by other objects: the gear adds its own locks itself.
@@ -124,14 +125,14 @@ std::string WordOf(const GearController& gear) {
     return word;
 }
 
-std::string WordsOf(const GearPeg& peg) {
+std::string WordsOf(const GearPeg& peg, bool withGears) {
     std::string words;
     const auto add = [&](const std::string& word) { words += (words.empty() ? "" : "+") + word; };
     const GearPeg::Drawing& drawn = peg.Drawn;
     const auto gear = peg.GearDisplay();
     if (!drawn.PegWord.empty()) add(drawn.PegWord);
     if (drawn.Piece) add(drawn.PieceWord);
-    if (gear && !(drawn.Piece && drawn.PieceGear == gear)) add(WordOf(*gear));
+    if (withGears && gear && !(drawn.Piece && drawn.PieceGear == gear)) add(WordOf(*gear));
     return words.empty() ? "." : words;
 }
 
@@ -179,23 +180,24 @@ Ref<ScriptableGridData> BoardText::Read(std::string_view drawing) {
     return data;
 }
 
-std::string BoardText::Write(const GearGridController& board) {
+std::string BoardText::Write(const GearGridController& board, bool withGears) {
     std::string drawing;
     for (int y = 0; y < board.NumberRows(); ++y) {
         for (int x = 0; x < board.NumberColumns(); ++x) {
             const auto& peg = board.AllPegs[{x, y}];
-            drawing += peg ? WordsOf(*peg) : "-";
+            drawing += peg ? WordsOf(*peg, withGears) : "-";
             drawing += x + 1 < board.NumberColumns() ? ' ' : '\n';
         }
     }
     return drawing;
 }
 
-void BoardText::Place(GearGridController& board, std::string_view drawing, std::string_view source) {
+void BoardText::Place(GearGridController& board, std::string_view drawing, std::string_view source,
+                      const CellWords& ownWords) {
     if (drawing.find('\0') != drawing.npos) return Log::Error(Format("{0} is no text.", source), &board);
     std::vector<std::string> problems;
     const auto data = Assets::Create<ScriptableGridData>();
-    data->AllPegGears = ReadCells(Rows(drawing), {}, problems);
+    data->AllPegGears = ReadCells(Rows(drawing), ownWords, problems);
     data->Source = source;
     for (const std::string& problem : problems) Log::Error(Format("{0}, {1}", source, problem), &board);
     board.Build(*data);

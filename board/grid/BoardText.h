@@ -23,14 +23,19 @@ public:
     // Raises a FormatError that names row and cell.
     static Ref<ScriptableGridData> Read(std::string_view drawing);
     // Reading that gives the same board again.
-    static std::string Write(const GearGridController& board);
+    static std::string Write(const GearGridController& board) { return Write(board, true); }
+    // Only its pegs and pieces, with the gears that these hold.
+    static std::string WritePegs(const GearGridController& board) { return Write(board, false); }
     // Replaces the whole board. What is wrong is left out, with a line in the log that names the source, row and cell.
     static void Place(GearGridController& board, std::string_view drawing,
-                      std::string_view source = "the drawing");
+                      std::string_view source = "the drawing", const CellWords& ownWords = {});
 
     // Leaves out what is wrong, and says why.
     static Grid<PegGears> ReadCells(const std::vector<std::string>& rows, const CellWords& ownWords,
                                     std::vector<std::string>& problems);
+
+private:
+    static std::string Write(const GearGridController& board, bool withGears);
 };
 
 }  // namespace ombrik

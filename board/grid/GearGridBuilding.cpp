@@ -41,10 +41,6 @@ std::shared_ptr<IMode> ModeOfRun() {
     return service ? service->GetCurrentMode() : nullptr;
 }
 
-Ref<PurchaseableGemGearController> CageOn(const GearPeg& peg) {
-    return peg.Owner()->GetComponentInChildren<PurchaseableGemGearController>();
-}
-
 // Larger boards have smaller pegs. The curve is made for up to six more pegs; even larger boards are scaled to fit.
 float ScaleFor(int columns, int rows) {
     constexpr int lastOfCurve = 6;
@@ -141,7 +137,7 @@ double GearGridController::AuthoredGearPower() const {
 }
 
 void GearGridController::Clear() {
-    RemoveGears();
+    for (const auto& gear : GetAllGearsOnBoard()) Remove(*gear);
     for (const auto& peg : AllPegs) {
         if (!peg) continue;
         if (peg->Drawn.Piece) Destroy(peg->Drawn.Piece);
@@ -151,12 +147,11 @@ void GearGridController::Clear() {
     BoardHasChanged();
 }
 
-void GearGridController::RemoveGears() {
-    for (const auto& gear : GetAllGearsOnBoard()) {
-        if (const auto cage = CageOn(*gear->CurrentPeg())) Destroy(cage->Owner());
-        gear->SetCurrentGearHolder(nullptr);
-        Destroy(gear->Owner());
-    }
+void GearGridController::Remove(GearController& gear) {
+    if (const auto cage = gear.CurrentPeg()->Owner()->GetComponentInChildren<PurchaseableGemGearController>())
+        Destroy(cage->Owner());
+    gear.SetCurrentGearHolder(nullptr);
+    Destroy(gear.Owner());
 }
 
 void GearGridController::Build(const ScriptableGridData& data) {
@@ -224,6 +219,7 @@ Ref<GearController> GearGridController::Place(const PegGears& data, const Ref<Ge
         object->MoveToScene(Owner()->GetScene());
         if (const auto gear = object->GetComponent<GearController>()) {
             gear->Initialize();
+            gear->DrawnAs = data.PieceWord;
             placed = Equip(gear, data, peg);
         }
         GiveInformation(object, data.GearInformation, *peg);
@@ -309,54 +305,6 @@ void GearGridController::RemovePeg(Cell index) {
     Destroy(peg->Owner());
     BoardHasChanged();
     GearChanged(nullptr);
-}
-
-// Saving and loading a board
-
-std::vector<SerializedGridGear> GearGridController::GetSerializedGridState() const {
-    std::vector<SerializedGridGear> entries;
-    ForEachGear([&](GearController& gear) {
-        const Cell cell = gear.CurrentPeg()->Cell;
-        SerializedGridGear& entry = entries.emplace_back();
-        entry.PegX = cell.X;
-        entry.PegY = cell.Y;
-        entry.GearName = NameOf(gear.gearName);
-        entry.Power = ToInt(gear.Power());
-        entry.LockType =
-            static_cast<int>(gear.LockModule().Moveable() ? LockType::NotLocked : LockType::PermanentLocked);
-        const auto cage = CageOn(*gear.CurrentPeg());
-        entry.IsGemGear = cage && !cage->HasPurchased();
-        entry.GemGearId = entry.IsGemGear ? gear.ScriptableGear->ID : "";
-    });
-    return entries;
-}
-
-void GearGridController::RestoreGearsFromSnapshot(const std::vector<SerializedGridGear>& gears) {
-    // First checks everything, so that the present board stays if nothing can be restored.
-    std::vector<std::pair<const SerializedGridGear*, PegGears>> sound;
-    for (const SerializedGridGear& entry : gears) {
-        const auto id = EnumFromName<ItemNames>(entry.GearName.value_or(""));
-        const bool isGemGear = entry.IsGemGear && !entry.GemGearId.value_or("").empty();
-        const auto lock = static_cast<LockType>(entry.LockType);
-        if (!TryGetPegFromIndex({entry.PegX, entry.PegY}) ||
-            (!isGemGear && (!id || !GetItemService()->TryGet(*id)))) {
-            Log::Error(Format("The kept board has a {0} at ({1}, {2}), which can't be.",
-                              entry.GearName.value_or("gear"), entry.PegX, entry.PegY),
-                       this);
-            continue;
-        }
-        sound.emplace_back(&entry, PegGears{.Gear = id.value_or(ItemNames::UNDEFINED), .LockType = lock});
-    }
-    RemoveGears();
-    for (const auto& [entry, data] : sound) {
-        const Cell cell{entry->PegX, entry->PegY};
-        if (entry->IsGemGear && !entry->GemGearId.value_or("").empty()) {
-            SpawnCustomObjectToBoard(_gemGearPrefab, {*entry->GemGearId}, cell);
-            ++_numberOfCustomGearsSpawned;
-        } else if (const auto gear = Place(data, AllPegs[cell])) {
-            gear->SetPower(entry->Power);
-        }
-    }
 }
 
 }  // namespace ombrik

@@ -20,6 +20,7 @@ class ScriptableGridData;
 class ScriptableLevel;
 struct PegGears;
 struct SerializedGridGear;
+struct SerializedWear;
 class SpriteRenderer;
 
 // A peg or a gear that takes a text of its own from the board's data.
@@ -62,8 +63,11 @@ public:
     bool HasProduction();
 
     int GetCurrentGridIndex() const { return _usedGridIndex; }
-    void SetResumeGridIndex(int gridIndex);
+    void SetResumeGridIndex(int gridIndex);  // for a run that goes on; call it before Initialize
     Ref<ScriptableGridData> CustomLevelGrid() const { return _customLevelGrid; }
+    Ref<ScriptableGridData> FirstDrawing() const {
+        return _customLevelGrid ? _customLevelGrid : defaultGridData;
+    }
     bool HidesLowProductionNow() const;  // a new player's first fight goes without the warning
     int NumberOfCustomGearsSpawned() const { return _numberOfCustomGearsSpawned; }
     float RotationDegreesPerTick() const { return 2 * rotationOffsetPer; }
@@ -122,8 +126,15 @@ public:
     void FadeGrid(float alpha, float duration) const;
     void TweenBeltAlpha(float alpha, float duration) const;
 
+    // For an unfinished run. Gears that a piece of the board holds stay there.
     std::vector<SerializedGridGear> GetSerializedGridState() const;
     void RestoreGearsFromSnapshot(const std::vector<SerializedGridGear>& gears);
+    // The same for a gear that isn't on the board. One that can't be made is null, with an error in the log.
+    static SerializedGridGear Serialize(GearController& gear);
+    Ref<GearController> Restore(const SerializedGridGear& kept, const Ref<IGearHolder>& holder);
+    // What BoardText doesn't write: how far the pieces and gears are.
+    std::vector<SerializedWear> GetWear() const;
+    void SetWear(const std::vector<SerializedWear>& wear);
 
     void OnEnabled() override;
 
@@ -134,7 +145,8 @@ private:
     Routine BuildWhenReady();
     Ref<ScriptableGridData> ChooseGrid(const Ref<ScriptableLevel>& level, bool isResuming);
     void Clear();
-    void RemoveGears();
+    static void Remove(GearController& gear);
+    Ref<SceneObject> ObjectOf(const std::string& word) const;
     void SpawnSpinners(int count);
     Routine CenterPegs();
     double AuthoredGearPower() const;

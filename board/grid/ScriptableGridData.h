@@ -50,6 +50,7 @@ class ScriptableGridData : public Asset {
 public:
     Grid<PegGears> AllPegGears;
     std::string Source;  // where it was drawn, for messages about it
+    const CellWords& OwnWords() const { return _cells; }
 
 protected:
     void OnLoaded() override;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "board/grid/GearGridController.h"
+#include "board/grid/IWorn.h"
 
 namespace ombrik {
 
@@ -8,7 +9,7 @@ DESCRIBED_ENUM(BlockerRotation, None, Clockwise, AntiClockwise)
 
 // Holds a gear on its peg and keeps it from turning with its neighbour on one side. That side may change with each visit to
 // the shop.
-class BlockerGearController : public Component, public ICustomGearInformationReceiver {
+class BlockerGearController : public Component, public ICustomGearInformationReceiver, public IWorn {
     DESCRIBED_CLASS(BlockerGearController, Component)
 
 public:
@@ -21,6 +22,8 @@ public:
     static void GenerateInformation(const ombrik::ScriptableGear& gear, MotionBlockDirection blockDirection,
                                     RotationType rotationType);
     void SetDirection(MotionBlockDirection direction, bool instant);
+    int Wear() const override { return static_cast<int>(_currentDirection); }
+    void SetWear(int wear) override { SetDirection(static_cast<MotionBlockDirection>(wear), true); }
 
     void LateUpdate() override;
     void OnDestroyed() override;

@@ -78,6 +78,7 @@ void CoinBlockerController::TryBuy() {
 
 void CoinBlockerController::Unlock() {
     if (std::exchange(_hasPurchased, true)) return;
+    if (_attachedPeg) _attachedPeg->Drawn.Piece = nullptr;
     for (const auto& peg : CoveredPegs()) peg->RemovePegLock(this);
     _taps.SetEnabled(false);
     if (_animator) {

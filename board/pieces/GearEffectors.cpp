@@ -103,6 +103,14 @@ void GearEffectorController::WrapIndex() {
     _attachmentIndex = (_attachmentIndex % count + count) % count;
 }
 
+void GearEffectorController::SetWear(int wear) {
+    RevertEffect(GetCurrentPegs());
+    _attachmentIndex = wear;
+    WrapIndex();
+    if (GameStateManager::Instance()->CurrentGameState() == _effectorApplication)
+        ApplyEffect(GetCurrentPegs());
+}
+
 void GearEffectorController::MovePosition() {
     if (_effectorMotion == EffectorMotion::Random)
         _attachmentIndex = Random::Shared().Below(NumberOfPlaces());

@@ -2,6 +2,7 @@
 
 #include "battlefield/stage/GameStateManager.h"
 #include "board/grid/GearGridController.h"
+#include "board/grid/IWorn.h"
 #include "platform/physics/Rigidbody.h"
 
 namespace ombrik {
@@ -9,7 +10,7 @@ namespace ombrik {
 class IceGearController;
 
 // Does something to all gears of a row or a column in one phase of the game, and may move to another row or column in another.
-class GearEffectorController : public Component, public ICustomGearInformationReceiver {
+class GearEffectorController : public Component, public ICustomGearInformationReceiver, public IWorn {
     DESCRIBED_CLASS(GearEffectorController, Component)
 
 public:
@@ -23,6 +24,8 @@ public:
                                                  EffectorMotion motion, GameState motionApplication,
                                                  int index);
     std::vector<Ref<GearPeg>> GetCurrentPegs() const;
+    int Wear() const override { return _attachmentIndex; }
+    void SetWear(int wear) override;
 
 protected:
     virtual void ApplyEffect(const std::vector<Ref<GearPeg>>& pegs) = 0;

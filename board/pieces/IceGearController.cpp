@@ -53,30 +53,36 @@ void IceGearController::FreezeGearFromCombat(GearController& controller) {
 
 void IceGearController::OnWaveFinished(NotificationEventData) { Destroy(Owner()); }
 
-void IceGearController::OnFirstFrame() {
+void IceGearController::OnFirstFrame() { ShowCracks(); }
+
+std::size_t IceGearController::Stage() const {
     const int cracks = static_cast<int>(_allCrackImages.size()) - 1;
-    // With a single picture there are no cracks before the ice breaks.
-    _rotationCrackMax = cracks > 0 ? (_rotationsNeeded + cracks - 1) / cracks : _rotationsNeeded + 1;
-    if (cracks <= 0) _rotationCrack = _rotationCrackMax;
-    ShowCrack(0);
+    if (_rotations == 0 || cracks <= 0) return 0;
+    const int between = (_rotationsNeeded + cracks - 1) / cracks;
+    return static_cast<std::size_t>(1 + (_rotations - 1) / between);
 }
 
-void IceGearController::ShowCrack(std::size_t stage) {
-    for (std::size_t i = 0; i < _allCrackImages.size(); ++i) _allCrackImages[i]->SetActive(i == stage);
+void IceGearController::ShowCracks() {
+    for (std::size_t i = 0; i < _allCrackImages.size(); ++i) _allCrackImages[i]->SetActive(i == Stage());
+}
+
+void IceGearController::SetWear(int wear) {
+    _rotations = wear;
+    ShowCracks();
 }
 
 void IceGearController::GearRotated(GearController&) {
     if (!IsInCombat()) return;
-    if (--_rotationsNeeded <= 0) {
+    const auto before = Stage();
+    if (++_rotations >= _rotationsNeeded) {
         Break();
-    } else if (--_rotationCrack > 0) {
+    } else if (Stage() == before) {
         if (_anim) _anim->SetTrigger("Rotate");
     } else {
         if (_crackSource) _crackSource->Play();
         if (_crackSystem) _crackSystem->Play();
         if (_anim) _anim->SetTrigger("Crack");
-        ShowCrack(++_crackOn);
-        _rotationCrack = _rotationCrackMax;
+        ShowCracks();
     }
 }
 

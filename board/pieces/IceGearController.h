@@ -1,6 +1,7 @@
 #pragma once
 
 #include "board/grid/GearGridController.h"
+#include "board/grid/IWorn.h"
 #include "framework/notifications/NotificationEvent.h"
 
 namespace ombrik {
@@ -10,7 +11,7 @@ class AudioSourceVariable;
 class ParticleSystem;
 
 // Ice around a gear, which doesn't work until it has turned often enough in combat to break it.
-class IceGearController : public Component, public ICustomGearInformationReceiver {
+class IceGearController : public Component, public ICustomGearInformationReceiver, public IWorn {
     DESCRIBED_CLASS(IceGearController, Component)
 
 public:
@@ -22,6 +23,8 @@ public:
     void FreezeGear(GearController& controller);
     void FreezeGearFromCombat(GearController& controller);  // until the wave ends, at the latest
     void Break();
+    int Wear() const override { return _rotations; }  // turns in combat
+    void SetWear(int wear) override;
 
     void OnFirstFrame() override;
     void LateUpdate() override;
@@ -30,7 +33,8 @@ public:
 private:
     void OnWaveFinished(NotificationEventData data);
     void GearRotated(GearController& gear);
-    void ShowCrack(std::size_t stage);
+    std::size_t Stage() const;  // the index of the picture that shows how far it is
+    void ShowCracks();
 
     std::vector<Ref<SceneObject>> _allCrackImages;  // the first one is whole
     Ref<ParticleSystem> _breakSystem, _crackSystem;
@@ -39,9 +43,7 @@ private:
     Ref<SceneObject> _scalerTransform;
     int _rotationsNeeded = 60;
     Ref<GearController> _attachedGear;
-    std::size_t _crackOn = 0;
-    int _rotationCrack = 1;
-    int _rotationCrackMax = 0;
+    int _rotations = 0;  // so far
 };
 
 }  // namespace ombrik

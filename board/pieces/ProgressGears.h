@@ -2,6 +2,7 @@
 
 #include "board/gear/GearController.h"
 #include "board/grid/GearRotationModule.h"
+#include "board/grid/IWorn.h"
 #include "board/modules/GearVariableStateModule.h"
 #include "board/modules/GearVisualModule.h"
 #include "board/production/GearSpawnerController.h"
@@ -20,7 +21,7 @@ private:
 };
 
 // Breaks after a certain number of turns in combat.
-class GearBreakableController : public GearController {
+class GearBreakableController : public GearController, public IWorn {
     DESCRIBED_CLASS(GearBreakableController, GearController)
 
 public:
@@ -28,6 +29,8 @@ public:
     bool CanBeFrozen() const override { return true; }
     void PlayBreakSound() const;
     void CountRotation();
+    int Wear() const override { return _numberRotations; }
+    void SetWear(int wear) override { _numberRotations = wear; }
 
     void OnFirstFrame() override;
     void Update() override;
@@ -83,13 +86,15 @@ private:
 };
 
 // Pays coins at each visit to the shop, once it has been freed from its ice.
-class GearSpecialIncomeControlller : public GearController {
+class GearSpecialIncomeControlller : public GearController, public IWorn {
     DESCRIBED_CLASS(GearSpecialIncomeControlller, GearController)
 
 public:
     ombrik::GearType GearType() const override { return GearType::Spell; }
     bool CanBeFrozen() const override { return true; }
     void OnPayout();  // called by its animation
+    int Wear() const override { return _hasUnfrozen; }
+    void SetWear(int wear) override { _hasUnfrozen = wear != 0; }
 
     void OnFirstFrame() override;
 

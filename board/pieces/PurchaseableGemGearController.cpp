@@ -54,6 +54,7 @@ void PurchaseableGemGearController::Update() {
 void PurchaseableGemGearController::TryBuy() {
     if (_hasPurchased || !_transactionHelper->TryBuy(gemCost)) return;
     _hasPurchased = true;
+    if (_attachedGear && _attachedGear->CurrentPeg()) _attachedGear->CurrentPeg()->Drawn.Piece = nullptr;
     if (_anim) _anim->SetTrigger("Play");
     if (_system) _system->Play();
     if (_source) _source->Play();

@@ -2,6 +2,7 @@
 
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
+#include "board/grid/IWorn.h"
 #include "board/pieces/BoardPiece.h"
 #include "platform/core/Announcement.h"
 
@@ -28,13 +29,15 @@ private:
 };
 
 // A peg that does something special from a given fight on, and warns of it.
-class SpecialPegController : public GearPeg, public ICustomGearInformationReceiver {
+class SpecialPegController : public GearPeg, public ICustomGearInformationReceiver, public IWorn {
     DESCRIBED_CLASS(SpecialPegController, GearPeg)
 
 public:
     // The text holds the number of that fight, counted from 0.
     void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
                              bool allowMovement) override;
+    int Wear() const override { return _isActive; }
+    void SetWear(int wear) override { SetStatus(wear != 0); }
 
     void OnCreated() override;
     void OnFirstFrame() override;

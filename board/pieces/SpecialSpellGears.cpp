@@ -1,5 +1,7 @@
 #include "board/pieces/SpecialSpellGears.h"
 
+#include <algorithm>
+
 #include "battlefield/effects/SimpleDOTController.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/targeting/TargetingService.h"
@@ -65,8 +67,16 @@ void GearStoneController::MineThis() {
     if (_numMineRemaining < 1) return;
     if (const auto analytics = GetGameplayAnalyticsService()) ++analytics->PickaxeCycleCounter;
     if (_hitAnim) _hitAnim->SetTrigger("Mine");
-    --_numMineRemaining;
-    ShowStage(static_cast<int>(_allBreakSprites.size()) - _numMineRemaining);
+    SetWear(Wear() + 1);
+}
+
+int GearStoneController::Wear() const {
+    return static_cast<int>(_allBreakSprites.size()) - _numMineRemaining;
+}
+
+void GearStoneController::SetWear(int wear) {
+    _numMineRemaining = std::max(0, static_cast<int>(_allBreakSprites.size()) - wear);
+    ShowStage(Wear());
     if (_numMineRemaining > 0) return;
     _hasEvolved = true;
     _rootDisplaySpriteFill->Owner()->SetActive(true);

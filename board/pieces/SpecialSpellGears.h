@@ -1,5 +1,6 @@
 #pragma once
 
+#include "board/grid/IWorn.h"
 #include "board/production/GearSpellSpawnerController.h"
 
 namespace ombrik {
@@ -24,13 +25,15 @@ protected:
 };
 
 // Releases pick-axes, which also break the stone open: from then on it pays coins.
-class GearStoneController : public GearSpellSpawnerController {
+class GearStoneController : public GearSpellSpawnerController, public IWorn {
     DESCRIBED_CLASS(GearStoneController, GearSpellSpawnerController)
 
 public:
     int NumMineRemaining() const { return _numMineRemaining; }
     bool HasEvolved() const { return _hasEvolved; }
     void MineThis();
+    int Wear() const override;  // how often it was mined
+    void SetWear(int wear) override;
 
 protected:
     void PostInitialize() override;

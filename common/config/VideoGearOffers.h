@@ -20,6 +20,8 @@ public:
     int minLevelToShow = 3;
     int minFightsBetweenShowing = 3;
 
+    int LastFightShown() const { return _lastFightShown; }
+
 protected:
     AVideoGearOffer() = default;
     bool CanShow(int level, int currentWave) const;

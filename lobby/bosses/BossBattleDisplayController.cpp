@@ -15,6 +15,7 @@
 #include "lobby/bosses/BossModeSpeechBubble.h"
 #include "lobby/bosses/BossPreGameEnvironmentUpdater.h"
 #include "lobby/chests/PowerPanelView.h"
+#include "lobby/notices/ResumeQuestion.h"
 #include "modes/boss/BossChestMenuRewardView.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
@@ -31,6 +32,7 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
+#include "run/flow/RunRecorder.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/rules/GameplayService.h"
 
@@ -163,13 +165,14 @@ void BossBattleDisplayController::RefreshPlayButtons() {
             GetWallet()->Get(ItemNames::BossModeTicket),
             GetBossModeService()->TicketSubService().GetBossLevelCost(*_bossMission)),
         [this](bool paid) { OnPlayPressedTicketMode(paid); }, TransactionLocation::BossMode);
-    _purchaseButton->ForceBlockPurchase(Lobby()->HasIncompletedDeck());
+    _purchaseButton->ForceBlockPurchase(Lobby()->HasIncompletedDeck() || ResumeQuestion::IsOpen());
 }
 
 // Into the fight
 
 void BossBattleDisplayController::OnPlayPressedTimerMode() {
     if (!_bossMission) return;
+    if (ResumeQuestion::IsOpen() && !HasTickets()) return _onBossBattleStartedCallback();  // asks first
     const bool leadsToDeck = Lobby()->TryOpenIncompleteDeckPopup(
         GetMainMenuScreen(), [] { GetMainMenuScreen()->TabsController()->FadeIn(true); });
     if (!leadsToDeck && _screenUIState == ScreenUIState::Unlocked) {
@@ -182,11 +185,15 @@ void BossBattleDisplayController::OnPlayPressedTimerMode() {
 
 // Blocks the button, so that the player can't pay a second time before the run begins.
 void BossBattleDisplayController::OnPlayPressedTicketMode(bool paid) {
+    if (!paid && ResumeQuestion::IsOpen()) return _onBossBattleStartedCallback();  // asks first
     if (Lobby()->HasIncompletedDeck()) return;
     if (!paid) {
         Popup::New<OutOfBossTicketsPopup>().SetBackdrop(BackdropUsage::TriggerEvent);
         return;
     }
+    RunRecorder::Announce(GameplayMode::Boss, _bossMission->LevelID,
+                          Progression().GetLevelEquivalent(*_bossMission),
+                          Progression().GetBossLevel(*_bossMission).NumberOfFights);
     _canvasGroup->SetInteractable(false);
     const int cost = GetBossModeService()->TicketSubService().GetBossLevelCost(*_bossMission);
     Popup::New<TicketPlayTransitionPopup>()
@@ -207,6 +214,7 @@ Task<> BossBattleDisplayController::PlayTransition(Ref<BossBattleDisplayControll
         const bool hasBegun = Guarded("the start of a boss run", [&] { self->StartMission(); });
         if (!hasBegun) {
             BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
+            RunRecorder::Forget();
             if (HasTickets()) self->GiveTicketsBack();
         }
     }

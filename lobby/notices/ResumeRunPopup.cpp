@@ -9,6 +9,7 @@
 #include "items/rewards/RewardProvider.h"
 #include "items/views/RewardView.h"
 #include "modes/boss/BossModeService.h"
+#include "modes/tower/TowerModeService.h"
 #include "persistence/records/LocalSaves.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -49,6 +50,16 @@ void ResumeRunPopup::Initialize(const ResumeRunSave& run, std::function<void()> 
 
 void ResumeRunPopup::SetupContext() {
     int level, count;
+    const auto modes = BaseGameContext::Get<GameplayService>();
+    const bool isTower = !_isBossMode && modes->GetCurrentMode() != modes->GetMode(GameplayMode::Default);
+    if (isTower) {
+        const auto tower = GetTowerModeService();
+        const auto floors = tower->GetNextFloorIndexes();
+        _contextLabel->SetText(Localization::GetTranslation("l_tower"));
+        _missionLabel->SetText(
+            Format(Localization::GetTranslation("l_tower_floors"), floors.front() + 1, floors.back() + 1));
+        return;
+    }
     if (_isBossMode) {
         const auto bosses = GetBossModeService();
         const auto mission = bosses->CurrentBossMission();

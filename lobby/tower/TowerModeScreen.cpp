@@ -18,6 +18,7 @@
 #include "lobby/PreGameFirePitCharacterManager.h"
 #include "lobby/chests/PowerPanelView.h"
 #include "lobby/notices/IncompleteDeckPopup.h"
+#include "lobby/notices/ResumeQuestion.h"
 #include "lobby/tower/TowerDeckButton.h"
 #include "lobby/tower/TowerModeProgressionPanel.h"
 #include "lobby/tower/TowerPicture.h"
@@ -32,6 +33,7 @@
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/battlepass/views/BattlePassPopup.h"
 #include "progression/battlepass/views/BattlePassRewardPopup.h"
+#include "run/flow/RunRecorder.h"
 #include "run/generation/TroopSetSO.h"
 #include "run/rules/GameplayService.h"
 
@@ -231,17 +233,22 @@ void TowerModeScreen::InitializePlayButton() {
         [self = Ref(this)](bool paid) {
             if (self) self->OnPlayPressedTicketMode(paid);
         });
-    _playButton->ForceBlockPurchase(BaseGameContext::Get<MainMenuService>()->HasIncompletedDeck());
+    _playButton->ForceBlockPurchase(BaseGameContext::Get<MainMenuService>()->HasIncompletedDeck() ||
+                                    ResumeQuestion::IsOpen());
 }
 
 void TowerModeScreen::OnPlayPressedTicketMode(bool success) {
     if (_isStarting) return;  // a press by a second finger
     if (!success) {
+        if (ResumeQuestion::IsOpen()) return _onTowerBattleStartedCallback();  // asks first
         if (BaseGameContext::Get<MainMenuService>()->HasIncompletedDeck()) return OpenIncompleteDeck();
         Popup::New<OutOfTowerTicketPopup>().SetBackdrop(BackdropUsage::TriggerEvent);
         return;
     }
     _isStarting = true;
+    const auto mode = CurrentMode();
+    RunRecorder::Announce(GameplayMode::NotDefined, mode->GetMission(), mode->GetProgressionLevel(),
+                          mode->GetNumberOfWave());
     _playButton->ForceBlockPurchase(true);
     Popup::New<TicketPlayTransitionPopup>()
         .OnOpen([](TicketPlayTransitionPopup& popup) {
@@ -277,6 +284,7 @@ void TowerModeScreen::StartMission() {
         hasStarted = Guarded("the start of a tower run", _onTowerBattleStartedCallback);
     }
     if (hasStarted) return;
+    RunRecorder::Forget();
     GetWallet()->Add(ItemNames::TowerModeTicket, GetTowerModeService()->TicketSubService()->GetTicketCost(),
                      TransactionLocation::TowerMode);
     _isStarting = false;

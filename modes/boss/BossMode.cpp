@@ -34,6 +34,7 @@ void BossMode::CreateModule() {
     RegisterLastModules();
 }
 
+std::string BossMode::GetMission() const { return CurrentMission().LevelID; }
 int BossMode::GetProgressionLevel() const { return Progression().GetLevelEquivalent(CurrentMission()); }
 int BossMode::GetChapterLevel() const { return Progression().GetCurrentLevel(CurrentMission()); }
 int BossMode::GetNumberOfWave() const { return Progression().GetBossLevel(CurrentMission()).NumberOfFights; }

@@ -32,6 +32,7 @@ public:
     void OnModeEnter(const IModeArgs* args) override;
     void OnExit() override { _currentMission = nullptr; }
 
+    std::string GetMission() const override;
     int GetProgressionLevel() const override;
     int GetChapterLevel() const override;
     int GetTotalLevels() const override { return 1; }

@@ -51,6 +51,7 @@ void TowerMode::CreateModule() {
     RegisterModule<IReviveModeModule>(std::make_unique<TowerModeReviveModeModule>());
 }
 
+std::string TowerMode::GetMission() const { return GetTowerModeService()->EventId(); }
 int TowerMode::GetProgressionLevel() const { return GetTowerModeService()->Save().CurrentFloor; }
 int TowerMode::GetNumberOfWave() const {
     return static_cast<int>(GetTowerModeService()->GetNextFloorIndexes().size());

@@ -13,6 +13,7 @@ public:
     void OnModeEnter(const IModeArgs*) override {}
     void OnExit() override {}
 
+    std::string GetMission() const override;
     int GetProgressionLevel() const override;
     int GetChapterLevel() const override { return 0; }
     int GetTotalLevels() const override { return 1; }

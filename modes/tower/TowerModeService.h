@@ -64,7 +64,8 @@ public:
     void Deactivate();
     void FollowEvent();  // updates it, since the next event may have replaced one that has just ended
     bool IsActive() const { return _isActive; }
-    Announcement<> OnProgressChanged;  // a checkpoint was won
+    std::string EventId() const { return _feature ? _feature->ID : std::string(); }  // of the latest one
+    Announcement<> OnProgressChanged;                                                // a checkpoint was won
 
     const TowerModeSettings& Settings() const { return *_settings; }
     TowerModeSave& Save() const;  // raises an InvalidOperationError before the first event

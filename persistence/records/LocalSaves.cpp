@@ -17,10 +17,18 @@ DESCRIBE(ScriptableLevelData, LevelsData)
 DESCRIBE(MigrationHelperSave, InMigrationTutorial, PortalUnlockIndex)
 DESCRIBE(GameVersionSave, FlexibleVersionsSkipped)
 DESCRIBE(LocalTransientSave, SlotToUnlock, SummonBlacklistedGears)
-DESCRIBE(SerializedGridGear, PegX, PegY, GearName, Power, LockType, IsGemGear, GemGearId)
-DESCRIBE(SerializedShopSlot, SlotIndex, GearName, Power, IsPremium, SlotKind)
+DESCRIBE(SerializedGridGear, PegX, PegY, GearName, Power, LockType, IsGemGear, GemGearId, MergeTier, IsOwned,
+         IsAuthored, DrawnAs)
+DESCRIBE(SerializedWear, PegX, PegY, Wear)
+DESCRIBE(SerializedShopSlot, SlotIndex, GearName, Power, IsPremium, SlotKind, MergeTier, IsLucky, IsFree,
+         IsOwned)
+DESCRIBE(ShopMemory, FreeRerolls, PremiumFreeRerolls, RerollPrice, OffersAll, LastOfferOfAll,
+         LastOfferOfTheBest, Pity, NotOffered, Shuffles)
+DESCRIBE(RunCounters, ShopRerolls, GearsPurchased, BlessingVideos, Puzzle)
 DESCRIBE(ResumeRunSave, HasPendingMatch, GameVersion, FightIndex, TotalWaves, CurrentHealth, MaxHealth, Coins,
-         GameplayMode, BossMissionLevelID, CustomGridIndex, SkipShop, GridGears, ShopOfferings)
+         GameplayMode, BossMissionLevelID, CustomGridIndex, SkipShop, GridGears, ShopOfferings, Account,
+         ProgressionLevel, Pegs, Wear, PutAside, Structures, IsFighting, RepeatedFight, Seed, Defeats,
+         HeartsLost, Chests, Shop, Counters, Perks)
 
 int RVValues::GetRVEngagement(const std::string& id) const {
     const auto found = RVEngagements.find(id);

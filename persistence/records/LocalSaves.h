@@ -9,6 +9,7 @@
 
 #include "common/names/ItemNames.h"
 #include "persistence/records/AdSaves.h"
+#include "persistence/records/PerkData.h"
 #include "platform/data/DateTime.h"
 #include "platform/data/Described.h"
 #include "platform/data/OrderedMap.h"
@@ -84,7 +85,7 @@ struct LocalTransientSave {
     std::vector<ItemNames> SummonBlacklistedGears;
 };
 
-// A gear on the board.
+// A gear on the board, or put aside.
 struct SerializedGridGear {
     DESCRIBED_RECORD(SerializedGridGear)
     int PegX = 0;
@@ -94,6 +95,18 @@ struct SerializedGridGear {
     int LockType = 0;
     bool IsGemGear = false;
     std::optional<std::string> GemGearId;
+    int MergeTier = 1;
+    bool IsOwned = false;     // the player's own, with its abilities
+    bool IsAuthored = false;  // came with the board
+    std::string DrawnAs;      // a special one of this board; see GearController
+};
+
+// What fights have done to the things on a peg: a number for each, see IWorn.
+struct SerializedWear {
+    DESCRIBED_RECORD(SerializedWear)
+    int PegX = 0;
+    int PegY = 0;
+    std::vector<int> Wear;
 };
 
 // A slot of the shop between two fights.
@@ -106,24 +119,68 @@ struct SerializedShopSlot {
     int Power = 0;
     bool IsPremium = false;
     int SlotKind = SLOT_KIND_UNRECORDED;
+    int MergeTier = 1;
+    bool IsLucky = false;  // at half the price
+    bool IsFree = false;   // paid already, but it found no place
+    bool IsOwned = false;
 };
 
-// An unfinished run.
+// What a run remembers for its later shops.
+struct ShopMemory {
+    DESCRIBED_RECORD(ShopMemory)
+    int FreeRerolls = 0;
+    int PremiumFreeRerolls = 0;
+    int RerollPrice = 0;
+    bool OffersAll = false;      // all gears at once
+    int LastOfferOfAll = 0;      // the fight before which that was offered last
+    int LastOfferOfTheBest = 0;  // the same for a gear that costs a video
+    float Pity = 0;
+    std::vector<ItemNames> NotOffered;  // gears of the deck
+    int Shuffles = 0;
+};
+
+// What analytics count in a run.
+struct RunCounters {
+    DESCRIBED_RECORD(RunCounters)
+    int ShopRerolls = 0;  // since the last fight, like the next
+    int GearsPurchased = 0;
+    int BlessingVideos = 0;
+    std::string Puzzle = "none";  // the level's own board
+};
+
+// An unfinished run. See RunRecorder, which writes it, and InterruptedRun, which takes it up.
 struct ResumeRunSave {
     DESCRIBED_RECORD(ResumeRunSave)
     bool HasPendingMatch = false;
     std::optional<std::string> GameVersion;
-    int FightIndex = 0;
+    int FightIndex = 0;  // the number of won fights
     int TotalWaves = 0;
     int CurrentHealth = 0;
     int MaxHealth = 0;
     int Coins = 0;
-    int GameplayMode = 0;
-    std::optional<std::string> BossMissionLevelID;
+    int GameplayMode = 0;                           // 0 is the tower
+    std::optional<std::string> BossMissionLevelID;  // in the tower its event
     int CustomGridIndex = -1;
-    bool SkipShop = false;
-    std::optional<std::vector<SerializedGridGear>> GridGears;
-    std::optional<std::vector<SerializedShopSlot>> ShopOfferings;
+    bool SkipShop = false;                                         // it goes on with the fight
+    std::optional<std::vector<SerializedGridGear>> GridGears;      // none: paid, but not begun
+    std::optional<std::vector<SerializedShopSlot>> ShopOfferings;  // none: the shop hasn't opened yet
+
+    std::string Account;       // whose run it is
+    int ProgressionLevel = 0;  // of the player in this mode
+    std::string Pegs;          // the board without its gears, as a drawing
+    std::vector<SerializedWear> Wear;
+    std::vector<SerializedGridGear> PutAside;
+    std::vector<std::string>
+        Structures;           // the assets of those that stand in the fights; empty texts for none
+    bool IsFighting = false;  // all else is as it was when the present fight began
+    int RepeatedFight = -1;   // the last one that was interrupted, and so begins anew
+    int Seed = -1;            // of the random draws in that fight
+    int Defeats = 0;
+    int HeartsLost = 0;  // in the latest fight
+    int Chests = 0;      // left behind by enemies, and not opened yet
+    ShopMemory Shop;
+    RunCounters Counters;
+    PerkServiceData Perks;
 };
 
 }  // namespace ombrik

@@ -10,11 +10,13 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Files.h"
+#include "platform/system/MainThread.h"
 #include "playtest/Processes.h"
 #include "playtest/lessons/LessonSight.h"
 #include "playtest/lessons/Newcomer.h"
 #include "playtest/players/Accounts.h"
 #include "playtest/players/Bookkeeper.h"
+#include "playtest/players/RunLedger.h"
 #include "run/flow/Gameplay.h"
 #include "tools/Lives.h"
 
@@ -31,9 +33,13 @@ public:
         if (kind == 0) _writes = 1 + random.Below(isInLessons ? 20 : 100);
         _frames = isInLessons ? random.Below(700) : kind == 1 ? random.Below(10'000) : 100'000;
         Files::Observe([this](const std::filesystem::path&) {
-            if (_isNear && --_writes == 0) Bookkeeper::KillAtAWrite();
+            if (!_isNear || --_writes != 0) return;
+            if (MainThread::IsCurrent() && LastWill) LastWill();
+            Bookkeeper::KillAtAWrite();
         });
     }
+    std::function<void()>
+        LastWill;  // called in the middle of a frame, before a write that the game doesn't survive
     void Watch(GameState state) {
         if (_isInLessons) {
             // some levels later, so that all lessons are reached
@@ -80,11 +86,14 @@ void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
     PlayedGame game(home, seed, options.ForGame());
     CheckThatTheRightPlaceOpens();
     Bookkeeper books(report, random);
+    RunLedger run(report);
+    death.LastWill = [&] { run.Tell(); };
     GameState state{};
     game.AfterFrame = [&] {
         const auto phase = GameStateManager::Instance();
         if (NakamaManager::ReloadingGame() || !phase) return;
         if (std::exchange(state, phase->CurrentGameState()) != state) report.Write("begins", NameOf(state));
+        run.Watch();
         books.Watch();
         if (!isImmortal) death.Watch(state);
     };

@@ -31,6 +31,7 @@
 #include "items/gears/Gear.h"
 #include "lobby/bosses/BossBattleDisplayController.h"
 #include "lobby/bosses/BossModeChapterSelectionScreen.h"
+#include "lobby/notices/ResumeRunPopup.h"
 #include "lobby/tower/TowerModeScreen.h"
 #include "modes/boss/BossMissionSO.h"
 #include "modes/tower/TowerModeService.h"
@@ -204,6 +205,7 @@ void Player::Answer(const SceneObject& popup) {
         if (Takes) Takes(Perk);
         return;
     }
+    if (popup.GetComponent<ResumeRunPopup>()) return _hand.Tap(*popup.FindBelow("ResumeButton"));
     if (popup.GetComponent<SummonAnimationPopup>()) return _hand.Tap(*popup.FindBelow("BottomText"));
     // After that it tries the way out, two places that only a "Tap to close" covers, and the button again, in turn.
     const int attempt = answers < patience ? 3 : (answers - patience) % 4;

@@ -13,6 +13,7 @@
 #include "items/config/RunSettings.h"
 #include "items/gears/GearService.h"
 #include "persistence/PlayerLevel.h"
+#include "persistence/records/LocalSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
@@ -42,6 +43,21 @@ void GameplayAnalyticsService::RegisterStaticGears(const std::vector<BoardGearFa
     for (const BoardGearFacts& gear : board) {
         if (!gear.IsSpinner) _staticGears.push_back(gear.Number);
     }
+}
+
+bool GameplayAnalyticsService::IsStaticGear(int number) const {
+    return std::ranges::find(_staticGears, number) != _staticGears.end();
+}
+
+RunCounters GameplayAnalyticsService::Counters() const {
+    return {_shopRerollCount, _shopGearsPurchased, _blessingVideoCount, _puzzle};
+}
+
+void GameplayAnalyticsService::SetCounters(const RunCounters& counters) {
+    _shopRerollCount = counters.ShopRerolls;
+    _shopGearsPurchased = counters.GearsPurchased;
+    _blessingVideoCount = counters.BlessingVideos;
+    _puzzle = counters.Puzzle;
 }
 
 void GameplayAnalyticsService::RegisterExtraCoinGenerated(int coins, ItemNames gear) {

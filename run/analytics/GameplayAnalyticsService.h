@@ -15,6 +15,7 @@
 
 namespace ombrik {
 
+struct RunCounters;
 struct SlotSave;
 
 // A quest as analytics see it.
@@ -55,11 +56,15 @@ public:
     std::string GameMode;         // "normal", "boss" or "tower_mode"
     int PickaxeCycleCounter = 0;  // stones that were mined in this wave
     void RegisterStaticGears(const std::vector<BoardGearFacts>& board);  // call it once the board is built
+    bool IsStaticGear(int number) const;
     void RegisterExtraCoinGenerated(int coins, ItemNames gear);
     void RegisterKillCoinEarned(int coins) { _waveKillCoins += coins; }
     void RegisterShopReroll() { ++_shopRerollCount; }
     void RegisterShopGearPurchased() { ++_shopGearsPurchased; }
     void OnInGameBlessingRVWatched() { ++_blessingVideoCount; }
+    // For an unfinished run.
+    RunCounters Counters() const;
+    void SetCounters(const RunCounters& counters);
 
     // Coins of the run.
     static constexpr const char* GOLD_COIN_ITEM_NAME = "GoldCoin";

@@ -33,6 +33,11 @@ void GameProgressManager::OnWinWave() {
     FightIndexChanged.Raise(won);
 }
 
+void GameProgressManager::Recall(int fightIndex, int defeats) {
+    SetFightIndex(fightIndex);
+    _failCount = defeats;
+}
+
 void GameProgressManager::SetFightIndex(int index) {
     if (_allFights.empty()) {
         Log::Warning("[GameProgressManager] SetFightIndex called but AllFights is null or empty.", this);

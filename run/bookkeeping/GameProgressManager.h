@@ -29,6 +29,7 @@ public:
     void OnWinWave();               // the last fight stays the present one
     void SetFightIndex(int index);  // limited to the fights of the run
     void IncrementFailCount() { ++_failCount; }
+    void Recall(int fightIndex, int defeats);  // of a run that goes on
 
     const std::vector<std::shared_ptr<FightDetail>>& AllFights() const { return _allFights; }
     const std::shared_ptr<FightDetail>& CurrentFight() const {

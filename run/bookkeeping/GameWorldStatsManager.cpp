@@ -60,6 +60,13 @@ void GameWorldStatsManager::OnFirstFrame() {
 
 void GameWorldStatsManager::Init() { SetCoins(ModuleOfMode<ICoinModeModule>()->GetStartingCoins()); }
 
+void GameWorldStatsManager::Recall(int coins, int health, int damageLastTurn) {
+    SetCoins(coins);
+    SetFullHealth();
+    SetCurrentHealth(std::clamp(health, 1, std::max(1, _maxHealth)));
+    _damageLastTurn = damageLastTurn;
+}
+
 void GameWorldStatsManager::SetCoins(int coins) {
     _coins = std::max(0, coins);
     OnCoinsChanged.Raise(static_cast<float>(_coins));
@@ -81,7 +88,8 @@ void GameWorldStatsManager::CollectCoins(Vec2 screenPosition, int amount, CoinSo
 void GameWorldStatsManager::CollectExtraCoins(Vec2 screenPosition, int amount, ItemNames gear,
                                               CoinSource source) {
     CollectCoins(screenPosition, amount, source);
-    if (const auto analytics = GetGameplayAnalyticsService()) analytics->RegisterExtraCoinGenerated(amount, gear);
+    if (const auto analytics = GetGameplayAnalyticsService())
+        analytics->RegisterExtraCoinGenerated(amount, gear);
 }
 
 bool GameWorldStatsManager::TrySpendCoins(int amount) {

@@ -31,6 +31,7 @@ public:
     Announcement<Vec2, int, CoinSource> OnCoinsCollected;  // place on the screen; before the coins are added
 
     void Init();  // call it at the start of a run; sets the coins that the mode gives
+    void Recall(int coins, int health, int damageLastTurn);  // of a run that goes on
 
     int Coins() const { return _coins; }
     void SetCoins(int coins);

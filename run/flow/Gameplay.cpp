@@ -43,7 +43,9 @@
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/EnemyManager.h"
 #include "run/flow/FightWave.h"
+#include "run/flow/InterruptedRun.h"
 #include "run/flow/RunFacts.h"
+#include "run/flow/RunRecorder.h"
 #include "run/flow/StructureSpawnWaveHook.h"
 #include "run/flow/WaveHooks.h"
 #include "run/flow/WaveService.h"
@@ -94,10 +96,27 @@ void Gameplay::OnEnterInternal() {
     _gearInputController->OnGearReleased.Add(this, &Gameplay::OnGearReleased);
     _allyManager->OnCharacterSpawned.Add(&*GetTimedGlobalGameplayBoostService(),
                                          &TimedGlobalGameplayBoostService::Help);
-    BuildWaves();
     GameProgressManager::Instance()->OnStartGame();
+    Record();
+    if (_interrupted) {
+        _interrupted->RestoreFights();
+        for (const auto& shop : {_defaultShop, _premiumShop}) shop->Recall(_interrupted->Record().Shop);
+    }
+    BuildWaves();
     FollowChips();
-    RunLoopAsync(0, false).Forget();
+    RunLoopAsync(_interrupted ? _interrupted->Record().FightIndex : 0, false).Forget();
+    if (const auto run = std::exchange(_interrupted, nullptr)) run->RestoreState();
+}
+
+void Gameplay::Record() {
+    _interrupted = InterruptedRun::TakeUp();
+    if (PlayerLevel() == 0 && !GetData<GameVariables>()->FirstTutorial) return;
+    _recorder = std::make_shared<RunRecorder>(_currentMode, _defaultShop, _premiumShop);
+    _recorder->Begin(_interrupted ? &_interrupted->Record() : nullptr);
+}
+
+void Gameplay::Update() {
+    if (_recorder) _recorder->Update();
 }
 
 void Gameplay::FollowChips() {
@@ -132,6 +151,7 @@ void Gameplay::ResetShopOffers() const {
 
 void Gameplay::OnExitInternal() {
     BaseGameContext::Get<ChipDropService>()->OnGameplayEnd();
+    _recorder.reset();
     _waveService->Dispose();
     _waveService.reset();
     _currentMode.reset();
@@ -183,7 +203,7 @@ void Gameplay::CreateWave(const std::shared_ptr<FightDetail>& fight,
     if (!isFirst && gate) once(std::make_shared<FtueWaveGateHook>(*gate));
     if (isMiniBoss) once(std::make_shared<WaitPopupCloseWaveHook<MiniBossSpottedCanvasController>>());
     always(std::make_shared<CheckpointWaveHook>(fight));
-    always(std::make_shared<ShopWaveHook>(ShopBefore(*fight)));
+    always(VisitBefore(*fight));
     always(implementation.GetPerkSelectionWaveHook(*fight));
     _waveService->RegisterWave(wave);
     // The last wave has to wait until its chest is claimed. Otherwise the run would end first, and a player
@@ -215,12 +235,19 @@ Ref<PurchaseShopController> Gameplay::ShopBefore(const FightDetail& fight) const
     return fight.HasStructure() && !fight.ForceBasicShop ? _premiumShop : _defaultShop;
 }
 
+std::shared_ptr<ShopWaveHook> Gameplay::VisitBefore(const FightDetail& fight) const {
+    const bool goesOn = _interrupted && _interrupted->Record().FightIndex == fight.FightIndex();
+    return std::make_shared<ShopWaveHook>(ShopBefore(fight), goesOn ? _interrupted : nullptr);
+}
+
 // The run
 
 Task<> Gameplay::RunLoopAsync(int startWave, bool isRevive) {
     _gameplayRoot->SetActive(true);
     if (const auto board = GearGridController::Instance()) board->SetAllGearsVisible(true);
     try {
+        // All fights were won, but the app ended before the victory.
+        if (startWave >= _waveService->WaveCount()) co_await tasks::DelayRealtime(1);
         const auto outcome = co_await _waveService->RunWaveLoop(startWave, isRevive);
         MuteGearRotation(true);
         if (_hasQuit) co_return;
@@ -247,6 +274,7 @@ Task<> Gameplay::WinFight() {
     _currentMode->OnWinFight();
     GameStateManager::Instance()->SetGameState(GameState::WinGame);
     GivePendingRewards(1);
+    if (_recorder) _recorder->End();
     // Level and rewards are saved together.
     NakamaManager::Instance()->SavePendingData().Forget();
     GetGearService()->Deckbuilding().RefreshLockedSlots();
@@ -284,6 +312,7 @@ void Gameplay::LoseFight() {
                                      NotificationEventData().SetValue("isBossLevel", isBossLevel));
     _rewardsBeforeLoss = GetItemService()->Reward().GetPendingRewards();
     GivePendingRewards(_currentMode->TryGetModuleOfType<IRewardModeModule>()->GetRewardProgress());
+    if (_recorder) _recorder->End();
     const Ref<Gameplay> self(this);
     _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenLose(
         GetFightProgress(), [self] { self->LoseExitToMainMenu(); },
@@ -299,11 +328,13 @@ void Gameplay::Revive(bool isPremiumRevive) {
     UIManager::Instance()->Open<GameplayScreen>();
     GetItemService()->Reward().SetPendingRewards(_rewardsBeforeLoss);
     RunLoopAsync(GameProgressManager::Instance()->FightIndex(), true).Forget();
-    if (!isPremiumRevive) return;
-    const auto board = GearGridController::Instance();
-    if (board && board->GetFreeSpaceCount() > 0)
-        board->TryPlaceGearRandomly(_premiumReviveGear->InstantiateGear(nullptr), true);
-    CollectCoins(_premiumRevivePayout);
+    if (isPremiumRevive) {
+        const auto board = GearGridController::Instance();
+        if (board && board->GetFreeSpaceCount() > 0)
+            board->TryPlaceGearRandomly(_premiumReviveGear->InstantiateGear(nullptr), true);
+        CollectCoins(_premiumRevivePayout);
+    }
+    if (_recorder) _recorder->RecordNow();  // together with the price
 }
 
 void Gameplay::CollectCoins(int amount) {
@@ -331,9 +362,15 @@ void Gameplay::OnExitFight(NotificationEventData) {
     _hasQuit = true;
     GetGameplayAnalyticsService()->FlushGoldCoinProductionTransactions();
     BaseGameContext::Get<ProjectileService>()->DespawnAll();
-    GetDailyChestService()->OnLevelLost();
     MuteGearRotation(true);
-    _currentMode->SaveExitStateInfos(GameState::FailGame);
+    if (_recorder) _recorder->End();
+    CountAsLeft(*_currentMode);
+}
+
+void Gameplay::CountAsLeft(IMode& mode) {
+    RunRecorder::Forget();
+    GetDailyChestService()->OnLevelLost();
+    mode.SaveExitStateInfos(GameState::FailGame);
     GetSaveGameService()->TrackEndGame(false, false);
 }
 

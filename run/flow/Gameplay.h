@@ -22,8 +22,11 @@ class GearInputController;
 class IMode;
 class IWave;
 class IWaveImplementation;
+class InterruptedRun;
 class PurchaseShopController;
+class RunRecorder;
 class ScriptableGear;
+class ShopWaveHook;
 class StructureSpawnWaveHook;
 class WaveService;
 
@@ -41,12 +44,15 @@ public:
     void Revive(bool isPremiumRevive);
     void LoseExitToMainMenu();
     static void ExitToMainMenu();
+    // For a run that is given up, whether it is being played or was interrupted. Saves it.
+    static void CountAsLeft(IMode& mode);
 
     // For developers.
     void CheatWinFight() { CompleteWaves(true, std::numeric_limits<int>::max()); }
     void CheatLoseFight() { CompleteWaves(false, 1); }
     void CheatWinWave(int wavesToSkip) { CompleteWaves(true, wavesToSkip); }
 
+    void Update() override;
     void OnDestroyed() override;
 
 protected:
@@ -54,6 +60,7 @@ protected:
     void OnExitInternal() override;
 
 private:
+    void Record();
     void FollowChips();
     void RaiseTowers();
     void ResetShopOffers() const;
@@ -64,6 +71,7 @@ private:
                                       const std::shared_ptr<StructureSpawnWaveHook>& structure, bool isBoss,
                                       bool isLast) const;
     Ref<PurchaseShopController> ShopBefore(const FightDetail& fight) const;
+    std::shared_ptr<ShopWaveHook> VisitBefore(const FightDetail& fight) const;
     Task<> RunLoopAsync(int startWave, bool isRevive);
     Task<> WinFight();
     void SlowDown();
@@ -90,6 +98,8 @@ private:
     SiegeTowers _towers;  // null in the usual run
     std::shared_ptr<WaveService> _waveService;
     std::shared_ptr<IMode> _currentMode;
+    std::shared_ptr<InterruptedRun> _interrupted;  // until it goes on; null for a new run
+    std::shared_ptr<RunRecorder> _recorder;        // null in a new player's first run, which begins anew
     bool _hasQuit = false;
     std::vector<PendingReward> _rewardsBeforeLoss;  // given back by a revive, such as trophies
 };

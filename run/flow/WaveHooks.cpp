@@ -4,12 +4,15 @@
 #include "actions/perks/PerkService.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "common/config/RunContentVariants.h"
+#include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "items/ContextVariables.h"
 #include "modes/tower/CheckpointPopup.h"
 #include "platform/scene/SceneObject.h"
+#include "run/flow/InterruptedRun.h"
+#include "run/flow/RunRecorder.h"
 #include "run/generation/ChapterSetupController.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/FightRules.h"
@@ -96,7 +99,7 @@ void PerkSelectionWaveHook::CompleteNow() {
 // Shop
 
 Task<> ShopWaveHook::Execute(CancellationToken run, bool isRevive) {
-    if (_skipShop) co_return;
+    const auto interrupted = std::exchange(_interrupted, nullptr);
     Begin();
     const auto towers = GetRemoteConfiguration<ABTestingHeroBuildingConfig>();
     if (isRevive && towers->Enable && towers->StoreReappearDelay > 0)
@@ -104,11 +107,24 @@ Task<> ShopWaveHook::Execute(CancellationToken run, bool isRevive) {
     if (IsOver()) co_return;  // the step was skipped meanwhile
     if (const auto chapter = ChapterSetupController::Instance()) chapter->EnterShopMusic();
     GameStateManager::Instance()->SetGameState(GameState::Store);
-    if (_savedOfferings)
-        _shop->OpenWithSavedOfferings([this] { End(); }, *_savedOfferings);
+    if (interrupted) {
+        interrupted->EnterShop();
+        if (interrupted->Record().SkipShop) co_return co_await LookAround(run);
+    }
+    if (interrupted && interrupted->Record().ShopOfferings)
+        _shop->OpenWithSavedOfferings([this] { End(); }, *interrupted->Record().ShopOfferings);
     else
         _shop->Open([this] { End(); });
     co_await WaitForEnd(run, [] {});  // the shop isn't closed here, since that would start a fight
+}
+
+// Shows the board for a moment, which can't be changed any more.
+Task<> ShopWaveHook::LookAround(CancellationToken run) const {
+    constexpr const char* token = "ShopWaveHook";
+    BaseGameContext::BlockInputOnGrid(token);
+    co_await tasks::Delay(1.5, run);
+    BaseGameContext::UnblockInputOnGrid(token);
+    if (const auto recorder = RunRecorder::Current()) recorder->RepeatFight();
 }
 
 void ShopWaveHook::CompleteNow() {

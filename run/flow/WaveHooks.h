@@ -1,11 +1,9 @@
 #pragma once
 
 #include <functional>
-#include <optional>
-#include <vector>
+#include <memory>
 
 #include "framework/popups/Popup.h"
-#include "persistence/records/LocalSaves.h"
 #include "platform/core/Clock.h"
 #include "platform/motion/Tween.h"
 #include "run/flow/IWave.h"
@@ -13,6 +11,7 @@
 namespace ombrik {
 
 class FtueWaveGate;
+class InterruptedRun;
 class PerkSelectionPopup;
 class PurchaseShopController;
 class SiegeTowerEnemy;
@@ -97,19 +96,19 @@ private:
 // The shop between two fights, until the player starts the next one.
 class ShopWaveHook : public AWaitingWaveHook {
 public:
-    // For an unfinished run: `savedOfferings` brings its offers back, `skipShop` continues it after the shop.
-    explicit ShopWaveHook(Ref<PurchaseShopController> shop,
-                          std::optional<std::vector<SerializedShopSlot>> savedOfferings = {},
-                          bool skipShop = false)
-        : _shop(shop), _savedOfferings(std::move(savedOfferings)), _skipShop(skipShop) {}
+    explicit ShopWaveHook(Ref<PurchaseShopController> shop) : _shop(shop) {}
+    // For a run that goes on: brings its offers back, or goes on after the shop.
+    ShopWaveHook(Ref<PurchaseShopController> shop, std::shared_ptr<InterruptedRun> run)
+        : _shop(shop), _interrupted(std::move(run)) {}
 
     Task<> Execute(CancellationToken run, bool isRevive) override;
     void CompleteNow() override;
 
 private:
+    Task<> LookAround(CancellationToken run) const;
+
     Ref<PurchaseShopController> _shop;
-    std::optional<std::vector<SerializedShopSlot>> _savedOfferings;
-    bool _skipShop;
+    std::shared_ptr<InterruptedRun> _interrupted;  // until the shop opens
 };
 
 // Offers a perk until one is chosen.

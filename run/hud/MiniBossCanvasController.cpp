@@ -12,6 +12,7 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestService.h"
+#include "run/flow/RunRecorder.h"
 
 namespace ombrik {
 
@@ -70,6 +71,7 @@ void MiniBossCanvasController::OnClaimPressed() {
         else
             rewards.Claim(reward.Reward, reward.Amount, TransactionLocation::EliteEnemiesRewards);
     }
+    if (const auto run = RunRecorder::Current()) run->OpenChest();
     _claimAudio->Play();
     _animator->SetBool("Active", false);
     Close();

@@ -13,6 +13,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/EventSystem.h"
+#include "run/flow/RunRecorder.h"
 #include "run/hud/MiniBossCanvasController.h"
 
 namespace ombrik {
@@ -24,6 +25,7 @@ void MiniBossCollectableHead::Initialize(const Ref<Sprite>& display, bool isChes
                                          std::function<void()> onPopupOpen) {
     _onPopupOpenCallback = std::move(onPopupOpen);
     _isChest = isChest;
+    if (const auto run = RunRecorder::Current()) run->AddChest();
     if (display) _displaySprite->SetSprite(display);
     Jump();
 }

@@ -42,9 +42,10 @@ public:
     virtual void PreInit() = 0;  // creates the modules
     virtual void Dispose() = 0;  // destroys the modules
 
-    virtual int GetProgressionLevel() const = 0;  // determines difficulty and rewards
-    virtual int GetChapterLevel() const = 0;      // the level in its chapter
-    virtual int GetTotalLevels() const = 0;       // number of levels in the chapter
+    virtual std::string GetMission() const { return {}; }  // which boss or event, where there are several
+    virtual int GetProgressionLevel() const = 0;           // determines difficulty and rewards
+    virtual int GetChapterLevel() const = 0;               // the level in its chapter
+    virtual int GetTotalLevels() const = 0;                // number of levels in the chapter
     virtual int GetNumberOfWave() const = 0;
     virtual Ref<ChapterSettings> GetChapterSettings() const = 0;  // may be null
     virtual Ref<ScriptableLevel> GetLevelOn() const = 0;

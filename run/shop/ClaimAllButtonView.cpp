@@ -1,5 +1,8 @@
 #include "run/shop/ClaimAllButtonView.h"
 
+#include <algorithm>
+#include <array>
+
 #include "commerce/CurrencyTransactionButton.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "framework/screens/GameplayScreen.h"
@@ -40,6 +43,12 @@ void ClaimAllButtonView::HideBoth() {
 bool ClaimAllButtonView::IsShowing(bool useDiamonds) const {
     const auto button = ButtonFor(useDiamonds);
     return button && button->IsActive();
+}
+
+bool ClaimAllButtonView::CanBePressed() const {
+    return std::ranges::any_of(std::array{false, true}, [this](bool useDiamonds) {
+        return IsShowing(useDiamonds) && ButtonFor(useDiamonds)->GetComponent<Button>()->IsInteractable();
+    });
 }
 
 void ClaimAllButtonView::MarkSpent(bool useDiamonds, bool graysOutInsteadOfHiding) {

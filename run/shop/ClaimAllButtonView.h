@@ -23,6 +23,7 @@ public:
     void Show(const ClaimAllOffer& offer);
     void HideBoth();
     bool IsShowing(bool useDiamonds) const;
+    bool CanBePressed() const;  // one of them is there, and not spent
     void MarkSpent(bool useDiamonds, bool graysOutInsteadOfHiding);
 
 private:

@@ -50,7 +50,8 @@ void GearStoreSlot::AddGear(GearController& gear) {
     _failedPurchase = gear.PurchaseModule().OnFailedPurchased.Add(this, &GearStoreSlot::PurchaseFailed);
     _selection = placement.OnSelectionStatusChanged.Add(this, &GearStoreSlot::SelectionChanged);
 
-    const bool isLucky = IsLucky(gear);
+    const auto decided = std::exchange(_nextLuck, std::nullopt);
+    const bool isLucky = decided ? *decided : IsLucky(gear);
     gear.PurchaseModule().SetCost(gear.PurchaseModule().Cost() / (isLucky ? 2 : 1));
     _discountTag->SetActive(isLucky);
     _anim->SetTrigger(isLucky ? "Luck" : "Arrive");
@@ -70,6 +71,8 @@ bool GearStoreSlot::IsLucky(const GearController& gear) const {
         chance += discount->ComputeExtraDiscountChance();
     return chance > 0 && Random::Shared().Below(100) < chance;
 }
+
+bool GearStoreSlot::HasDiscount() const { return _discountTag->IsActive(); }
 
 void GearStoreSlot::RemoveGear(GearController& gear) {
     if (_gearDisplay != &gear) return;

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+
 #include "board/gear/IGearHolder.h"
 #include "platform/core/Announcement.h"
 #include "platform/scene/Component.h"
@@ -23,6 +25,9 @@ public:
     void SetPaymentMode(PaymentMode payment, int basePrice);  // `basePrice` is in diamonds
     PaymentMode Payment() const { return _payment; }
     void SetFree();
+    // Whether the next gear costs half; empty: chance decides.
+    void SetNextLuck(std::optional<bool> isLucky) { _nextLuck = isLucky; }
+    bool HasDiscount() const;
     void RefreshCostDisplay(int cost);  // shows this price in coins, without a discount
     void RestoreRewardedVideoPayment();
     void SetRewardedVideoDisabled(bool isDisabled) { _rewardedVideoDisabled = isDisabled; }
@@ -65,6 +70,7 @@ private:
     Ref<GearController> _gearDisplay;
     PaymentMode _payment = PaymentMode::Coins;
     int _basePrice = 0;
+    std::optional<bool> _nextLuck;
     bool _rewardedVideoDisabled = false;
     Connection _failedPurchase, _selection;
 };

@@ -106,19 +106,28 @@ void PurchaseShopController::Initialize() {
     if (std::exchange(_hasInitialized, true)) return;
     _reroll.SetupButtons(*this);
     _reroll.GrantInitialFreeRerolls(_isPremiumShop, ModeOfRun());
+    if (_keptRerolls) _reroll.Restore(_keptRerolls->Free, _reroll.Price());
     _reroll.AddModeFreeRerolls(ModeOfRun());
 }
 
 // Opening and closing
 
+void PurchaseShopController::Open(std::function<void()> startFightCallback) {
+    Begin(std::move(startFightCallback), std::nullopt);
+}
+
 void PurchaseShopController::OpenWithSavedOfferings(std::function<void()> startFightCallback,
                                                     const std::vector<SerializedShopSlot>& savedOfferings) {
-    Begin(std::move(startFightCallback),
-          ShopOfferPlanner::BuildRestoredPlan(savedOfferings, static_cast<int>(_allSlots.size())));
+    Begin(std::move(startFightCallback), savedOfferings);
+}
+
+void PurchaseShopController::Recall(const ShopMemory& memory) {
+    _keptRerolls = {_isPremiumShop ? memory.PremiumFreeRerolls : memory.FreeRerolls, memory.RerollPrice};
+    _keptOffersAll = memory.OffersAll;
 }
 
 void PurchaseShopController::Begin(std::function<void()> startFightCallback,
-                                   std::optional<ShopOfferPlan> restored) {
+                                   std::optional<std::vector<SerializedShopSlot>> saved) {
     Owner()->SetActive(true);
     openShop = this;
     _isFullyOpen = false;
@@ -136,6 +145,8 @@ void PurchaseShopController::Begin(std::function<void()> startFightCallback,
         _entranceAnimator->SetTrigger("TriggerIn");
         _entranceAnimator->Advance(0);
     }
+    std::optional<ShopOfferPlan> restored;
+    if (saved) restored = _planner->RestoreVisit(*saved, std::exchange(_keptOffersAll, false));
     RunOpening(std::move(restored)).Forget();
 }
 
@@ -145,6 +156,7 @@ Task<> PurchaseShopController::RunOpening(std::optional<ShopOfferPlan> restored)
     const Task<> interactable = tasks::DelayRealtime(_uninteractableDuration);
     Initialize();
     _reroll.AddModeFreeRerolls(ModeOfRun());
+    if (restored && _keptRerolls) _reroll.Restore(_keptRerolls->Free, _keptRerolls->Price);
     if (ShopConfig()->EnableShopTypeSystem) _paidSlot.ResetForNewWave(*ShopConfig());
     if (restored)
         TellRerolls(true);
@@ -216,6 +228,7 @@ void PurchaseShopController::WarnOfNoProduction() {
 void PurchaseShopController::StartFight() {
     if (!_startFightCallback) return;
     if (const auto warning = Popup::TryGetActive<WarningPopup>()) warning->Close();
+    FightBegins.Raise();
     ShowInterstitial("triggerPostStore").Forget();
     const auto startFight = std::exchange(_startFightCallback, nullptr);
     openShop = nullptr;

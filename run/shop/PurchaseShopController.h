@@ -25,6 +25,7 @@ class GearController;
 class GearStoreSlot;
 class Sprite;
 struct SerializedShopSlot;
+struct ShopMemory;
 enum class GameState;
 
 // The shop between two fights: a row of offers, a reroll for coins, and the button that starts the fight.
@@ -47,11 +48,14 @@ public:
     // Whether it is a premium shop, the number of free rerolls, whether the shop has rerolled by itself.
     Announcement<bool, int, bool> OnFreeRerollComputedEvent;
     Announcement<bool, float> OnCoinChangedEvent;  // premium shop, coins
+    Announcement<> FightBegins;                    // while the offers are still there
 
     // Opens the shop. `startFightCallback` is called when the player starts the fight.
-    void Open(std::function<void()> startFightCallback) { Begin(std::move(startFightCallback), {}); }
+    void Open(std::function<void()> startFightCallback);
     void OpenWithSavedOfferings(std::function<void()> startFightCallback,
                                 const std::vector<SerializedShopSlot>& savedOfferings);
+    // For a run that goes on; call it before the shop opens.
+    void Recall(const ShopMemory& memory);
     // Starts the fight. If the board produces nothing, a warning comes first, unless it is skipped.
     void Close(bool skipWarning);
     void StartFight();
@@ -82,6 +86,7 @@ public:
     }
     bool IsSoldOut() const { return ActivePresenter().IsEmpty(); }
     std::vector<SerializedShopSlot> GetSerializedOfferings() const;
+    bool OffersAll() const { return _claimAllButtons.CanBePressed(); }
     Ref<ombrik::RerollButton> RerollButton() const { return _reroll.ActiveButton(); }
     int RerollPrice() const { return _reroll.Price(); }
     int FreeRerolls() const { return _reroll.FreeRerolls(); }
@@ -95,7 +100,8 @@ public:
 private:
     static inline Ref<PurchaseShopController> openShop;
 
-    void Begin(std::function<void()> startFightCallback, std::optional<ShopOfferPlan> restored);
+    void Begin(std::function<void()> startFightCallback,
+               std::optional<std::vector<SerializedShopSlot>> saved);
     Task<> RunOpening(std::optional<ShopOfferPlan> restored);
     Task<> WaitForEntranceAnimationAsync() const;
     bool IsSameVisit(int visit) const { return _startFightCallback && _visitId == visit; }
@@ -152,6 +158,11 @@ private:
     int _levelOffset = 0;
     bool _isFullyOpen = false;
     bool _hasInitialized = false;
+    struct Rerolls {
+        int Free = 0, Price = 0;
+    };
+    std::optional<Rerolls> _keptRerolls;  // of a run that goes on
+    bool _keptOffersAll = false;
     bool _isChangingOffers = false;  // the shop itself changes them, so it isn't a purchase
     bool _isFreeAutoRerollPending = false;
     bool _offersVisible = true, _fightButtonVisible = true;

@@ -52,6 +52,11 @@ void ShopRerollController::AddModeFreeRerolls(const IMode* mode) {
 
 void ShopRerollController::AddFreeRerolls(int count) { _freeRerolls = std::max(0, _freeRerolls + count); }
 
+void ShopRerollController::Restore(int freeRerolls, int price) {
+    _freeRerolls = freeRerolls;
+    _price = price;
+}
+
 void ShopRerollController::RefreshInitialCost() {
     const auto config = GetRemoteConfiguration<ABTestingInGameShopRevamp>();
     _price = config->EnableIncrementalRerollPrice ? config->InitialRerollPrice

@@ -24,7 +24,8 @@ public:
     void AddModeFreeRerolls(const IMode* mode);
     void AddFreeRerolls(int count);
     void RefreshInitialCost();
-    void ConsumeReroll();  // call it for a reroll that the player has paid
+    void Restore(int freeRerolls, int price);  // of a visit that goes on
+    void ConsumeReroll();                      // call it for a reroll that the player has paid
     static bool ShouldAutoReroll(const IMode* mode);
 
 private:

@@ -9,6 +9,7 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
+#include "items/gears/GearService.h"
 #include "persistence/records/LocalSaves.h"
 #include "platform/core/Log.h"
 #include "platform/data/Numbers.h"
@@ -39,8 +40,12 @@ void ShopSlotPresenter::Spawn(const ShopOfferPlan& plan) {
         const ShopSlotOffer& offer = plan.Slots[i];
         _slots[i]->SetRewardedVideoDisabled(plan.RewardedVideoDisabled);
         if (_slots[i]->GearDisplay() || !offer.Gear) continue;
+        _slots[i]->SetNextLuck(offer.IsLucky);
         offer.Gear->GearSettings->InstantiateGear(offer.Gear, nullptr)->SetCurrentGearHolder(_slots[i]);
-        if (offer.Payment != PaymentMode::Coins) _slots[i]->SetPaymentMode(offer.Payment, offer.BasePrice);
+        if (offer.Payment == PaymentMode::Free)
+            _slots[i]->SetFree();
+        else if (offer.Payment != PaymentMode::Coins)
+            _slots[i]->SetPaymentMode(offer.Payment, offer.BasePrice);
     }
 }
 
@@ -50,7 +55,7 @@ void ShopSlotPresenter::ApplyPreMergeTiers(const ShopOfferPlan& plan) const {
         const auto gear = _slots[i]->GearDisplay();
         if (!gear || !offer.HasPreMerge()) continue;
         gear->MergeModule().InitializeMergeTier(offer.PreMergeTier);
-        if (offer.Kind == SlotKind::Standard)
+        if (offer.Payment == PaymentMode::Coins)
             _slots[i]->RefreshCostDisplay(PreMergeOfferResolver::ComputeCost(
                 gear->GearData.Cost, offer.PreMergeTier, offer.PreMergeTier));
     }
@@ -92,13 +97,16 @@ void ShopSlotPresenter::PlaceOrFreeAll() const {
 std::vector<SerializedShopSlot> ShopSlotPresenter::Serialize() const {
     std::vector<SerializedShopSlot> records;
     for (int i = 0; i < Count(); ++i) {
-        const auto gear = _slots[static_cast<std::size_t>(i)]->GearDisplay();
+        const auto& slot = _slots[static_cast<std::size_t>(i)];
+        const auto gear = slot->GearDisplay();
         if (!gear) continue;
         const GearPurchaseModule& purchase = gear->PurchaseModule();
         const bool isPremium = purchase.IsRVGear || purchase.RewardedADButtonForPurchase;
         records.push_back(
             {i, NameOf(gear->Data->Id()), ToInt(gear->Data->Power), isPremium,
-             ShopSlotSaveFormat::ToSavedKind(isPremium ? SlotKind::BestGearRv : SlotKind::Standard)});
+             ShopSlotSaveFormat::ToSavedKind(isPremium ? SlotKind::BestGearRv : SlotKind::Standard),
+             gear->MergeModule().MergeTier(), slot->HasDiscount(), slot->Payment() == PaymentMode::Free,
+             GetGearService()->Deckbuilding().FindEquipedIndex(gear->Data) >= 0});
     }
     return records;
 }

@@ -21,9 +21,9 @@
 #include "items/prices/CurrencyTransactions.h"
 #include "items/rewards/RewardSystem.h"
 #include "items/views/RewardPopup.h"
+#include "liveops/FeatureInstancesManager.h"
 #include "lobby/GameUpgradeRedirector.h"
 #include "lobby/PreGameRootCanvasController.h"
-#include "liveops/FeatureInstancesManager.h"
 #include "modes/boss/BossSave.h"
 #include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/records/ItemSaves.h"
@@ -41,6 +41,7 @@
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/locks/InfoPopupController.h"
 #include "run/flow/Gameplay.h"
+#include "run/flow/RunRecorder.h"
 #include "run/rules/GameplayService.h"
 #include "sdk_bridge/Grindle.h"
 #include "tests/Game.h"
@@ -164,6 +165,7 @@ TEST_F(LobbyTest, ASeasonThatBeginsDuringARunIsPresentedAtHome) {
         ASSERT_FALSE(Popup::TryGetActive<FeatureUnlockedPopup>());
     }
 
+    RunRecorder::Forget();  // the run has ended
     ComeBack(12);
     EXPECT_TRUE(StepUntil(
         [] { return GetFeatureUnlockerService()->IsUnlocked(BattlePassService::MAIN_BP_UNLOCK_LOCK_ID); }));

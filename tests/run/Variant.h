@@ -6,6 +6,7 @@
 #include "platform/system/Files.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/Gameplay.h"
+#include "run/flow/RunRecorder.h"
 #include "run/shop/PurchaseShopController.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/CheatSettings.h"
@@ -41,6 +42,8 @@ protected:
     }
     static void LeaveRun() {
         const Ref run = &Run();
+        if (const auto recorder = RunRecorder::Current())
+            recorder->End();  // or the lobby would ask whether it goes on
         Gameplay::ExitToMainMenu();
         const bool isInLobby = StepUntil([&] {
             return !run && GameStateManager::Instance() &&

@@ -23,6 +23,7 @@ class ClaimAllOfferResolver {
 public:
     void BeginVisit() { _activeThisVisit = false; }
     void NoteClaimed() { _activeThisVisit = false; }
+    void NoteOffered(const ClaimAllPolicy& policy) { _activeThisVisit = policy.PersistsAcrossRerolls; }
 
     // Whether the offer was made earlier in this visit, and stays.
     bool IsPersisting(const ClaimAllPolicy& policy, bool withClaimAll) const {

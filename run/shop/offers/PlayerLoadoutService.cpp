@@ -13,6 +13,7 @@
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
+#include "persistence/records/LocalSaves.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
 
@@ -297,6 +298,21 @@ void PlayerLoadoutService::RemoveDuplicate(ShopGears& slots) const {
 void PlayerLoadoutService::ResetGearShopPool() {
     _gearShopPool.clear();
     _shuffleCount = 0;
+}
+
+void PlayerLoadoutService::Remember(ShopMemory& memory) const {
+    memory.Shuffles = _shuffleCount;
+    for (const Pointer& gear : _gearShopPool) memory.NotOffered.push_back(gear->Id());
+}
+
+void PlayerLoadoutService::Recall(const ShopMemory& memory) {
+    _shuffleCount = memory.Shuffles;
+    _gearShopPool.clear();
+    const auto deck = DeckGears();
+    for (const ItemNames id : memory.NotOffered) {
+        const auto gear = std::ranges::find(deck, id, &Gear::Id);
+        if (gear != deck.end()) _gearShopPool.push_back(*gear);
+    }
 }
 
 // The slot for videos and diamonds

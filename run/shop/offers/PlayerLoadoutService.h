@@ -16,6 +16,7 @@ class GearService;
 class ItemService;
 class RemoteConfigService;
 class ScriptableGear;
+struct ShopMemory;
 
 // Chooses the gears that the shop of a run offers: some of the player's deck, and core gears, without which those can't work.
 //
@@ -40,6 +41,9 @@ public:
                                    const Definitions& existingGears);
     // Call this at the start of a run.
     void ResetGearShopPool();
+    // For an unfinished run.
+    void Remember(ShopMemory& memory) const;
+    void Recall(const ShopMemory& memory);
 
     // For the paid slot. A rejected offer comes again after all others.
     PaidSlotOffer SelectPaidSlotGear(bool isShowcaseShop);

@@ -24,6 +24,7 @@ struct ShopSlotOffer {
     PaymentMode Payment = PaymentMode::Coins;
     int BasePrice = 0;  // in diamonds
     int PreMergeTier = NO_PRE_MERGE;
+    std::optional<bool> IsLucky;  // empty: chance decides
 };
 
 // The offer of all gears at once.

@@ -6,7 +6,7 @@
 #include "items/ItemService.h"
 #include "items/config/RunSettings.h"
 #include "items/definitions/ScriptableGear.h"
-#include "items/gears/Gear.h"
+#include "items/gears/GearService.h"
 #include "persistence/records/LocalSaves.h"
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"
@@ -40,6 +40,15 @@ void ShopOfferPlanner::BeginVisit() {
     _claimAllResolver.BeginVisit();
     Generator.BeginVisit();
     _shopTypeClaimAllClaimed = false;
+}
+
+ShopOfferPlan ShopOfferPlanner::RestoreVisit(const std::vector<SerializedShopSlot>& records, bool offersAll) {
+    ShopOfferPlan plan = BuildRestoredPlan(records, _slotCount);
+    if (!offersAll) return plan;
+    const auto policy = ClaimAllPolicy::From(*GetRemoteConfiguration<ABTestingClaimAllOverhaul>());
+    _claimAllResolver.NoteOffered(policy);
+    plan.ClaimAll = OfferAll(policy.GraysOutInsteadOfHiding);
+    return plan;
 }
 
 void ShopOfferPlanner::NoteClaimed() {
@@ -120,8 +129,16 @@ ShopOfferPlan ShopOfferPlanner::BuildRestoredPlan(const std::vector<SerializedSh
         }
         const SlotKind kind = ShopSlotSaveFormat::ReadKind(record);
         ShopSlotOffer& offer = plan.Slots[static_cast<std::size_t>(record.SlotIndex)];
-        offer = {gear->AsGear(1, 1), kind, ResolvePayment(kind), DiamondSinks()->PurchaseShopPrice};
-        offer.Gear->Power = record.Power;
+        const auto plain = gear->AsGear(1, 1);
+        plain->Power = record.Power;
+        const auto own =
+            record.IsOwned ? GetGearService()->Deckbuilding().GetSameGearEquiped(*plain) : nullptr;
+        offer = {own ? own : plain,
+                 kind,
+                 record.IsFree ? PaymentMode::Free : ResolvePayment(kind),
+                 DiamondSinks()->PurchaseShopPrice,
+                 record.MergeTier,
+                 record.IsLucky};
     }
     return plan;
 }

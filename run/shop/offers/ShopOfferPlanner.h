@@ -22,6 +22,8 @@ public:
 
     ShopOfferPlan BuildFullPlan(const ShopRollContext& context, bool withClaimAll);
     ShopOfferPlan BuildPoolOnlyPlan() const;  // offers only for coins
+    // For a visit that goes on. `offersAll`: all gears at once, too.
+    ShopOfferPlan RestoreVisit(const std::vector<SerializedShopSlot>& records, bool offersAll);
     static ShopOfferPlan BuildRestoredPlan(const std::vector<SerializedShopSlot>& records, int slotCount);
 
     ShopType CurrentShopType() const { return _currentShopType; }  // of this visit

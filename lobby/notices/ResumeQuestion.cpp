@@ -1,0 +1,113 @@
+#include "lobby/notices/ResumeQuestion.h"
+
+#include <memory>
+
+#include "framework/BaseGameContext.h"
+#include "framework/tabs/TabsController.h"
+#include "framework/views/DefaultSceneTransition.h"
+#include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
+#include "items/rewards/RewardProvider.h"
+#include "items/rewards/RewardSystem.h"
+#include "lobby/MainMenu.h"
+#include "lobby/notices/ResumeRunPopup.h"
+#include "modes/tower/TowerModeInstance.h"
+#include "modes/tower/TowerModeService.h"
+#include "persistence/local/SaveGameService.h"
+#include "platform/core/Clock.h"
+#include "platform/core/Log.h"
+#include "run/flow/Gameplay.h"
+#include "run/flow/InterruptedRun.h"
+#include "run/flow/RunRecorder.h"
+#include "run/rules/GameplayService.h"
+
+namespace ombrik {
+
+namespace {
+
+const ResumeRunSave& Waiting() { return GetSaveGameService()->ResumeRunSave; }
+Ref<GameplayService> Modes() { return BaseGameContext::Get<GameplayService>(); }
+bool IsOfTower() { return Waiting().GameplayMode == static_cast<int>(GameplayMode::NotDefined); }
+
+// Returns false if that boss or tower isn't there any more.
+bool EnterMode() {
+    const auto tower = GetTowerModeService();
+    if (IsOfTower() && !tower->IsActive()) return false;
+    if (IsOfTower())
+        Modes()->SetModeAsync(tower->TowerModeInstanceHandle().Instance()->GetMode());
+    else if (Waiting().GameplayMode == static_cast<int>(GameplayMode::Boss))
+        MainMenu::SetupBossModeForResume(Waiting().BossMissionLevelID.value_or(""));
+    else
+        Modes()->SetModeAsync(GameplayMode::Default);
+    return InterruptedRun::Fits(Waiting(), *CurrentMode());
+}
+
+bool IsWaitingForTower() {
+    return ResumeQuestion::IsOpen() && IsOfTower() &&
+           GetTowerModeService()->TowerModeInstanceHandle().Status() == FeatureStatus::Unknown;
+}
+
+void GoOn() {
+    if (IsOfTower())
+        TabsController::SetDefaultTabOverride(TabId::TowerMode);
+    else if (Waiting().GameplayMode == static_cast<int>(GameplayMode::Boss))
+        TabsController::SetDefaultTabOverride(TabId::Boss);
+    InterruptedRun::Choose();
+}
+
+void End() {
+    Gameplay::CountAsLeft(*CurrentMode());
+    BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
+}
+
+}  // namespace
+
+bool ResumeQuestion::IsOpen() { return Waiting().HasPendingMatch; }
+
+bool ResumeQuestion::HasJustPaid() {
+    return !Waiting().GridGears && InterruptedRun::Fits(Waiting(), *CurrentMode());
+}
+
+Task<> ResumeQuestion::WaitForTower(double longestInSeconds) {
+    const double end = Clock::UnscaledTime() + longestInSeconds;
+    return tasks::Until([end] { return !IsWaitingForTower() || Clock::UnscaledTime() > end; });
+}
+
+Task<ResumeAnswer> ResumeQuestion::Ask() {
+    if (IsWaitingForTower()) co_return ResumeAnswer::Impossible;
+    const auto before = CurrentMode();
+    if (!EnterMode()) {
+        Log::Warning("The run that was interrupted can't go on any more.");
+        RunRecorder::Forget();
+        Modes()->SetModeAsync(before);
+        co_return ResumeAnswer::Impossible;
+    }
+    const TaskSource<ResumeAnswer> answer;
+    Popup::New<ResumeRunPopup>()
+        .OnOpen([answer](ResumeRunPopup& popup) {
+            popup.Initialize(
+                Waiting(), [answer] { answer.TrySetResult(ResumeAnswer::GoesOn); },
+                [answer] { answer.TrySetResult(ResumeAnswer::Ended); });
+        })
+        .OnEnd([answer] { answer.TrySetResult(ResumeAnswer::Later); })
+        .SetBackdrop(BackdropUsage::BlockRaycast);
+    const ResumeAnswer decision = co_await answer.Task();
+    if (decision == ResumeAnswer::GoesOn) GoOn();
+    if (decision == ResumeAnswer::Ended) End();
+    if (decision == ResumeAnswer::Later) Modes()->SetModeAsync(before);
+    co_return decision;
+}
+
+void ResumeQuestion::PayChests() {
+    const auto save = GetSaveGameService();
+    int& chests = save->ResumeRunSave.Chests;
+    if (chests <= 0) return;
+    for (; chests > 0; --chests) {
+        for (const RewardAmountPair& reward : GetDataProvider()->Rewards().GetEliteRewards())
+            GetItemService()->Reward().AddPending(reward.Reward, reward.Amount,
+                                                  TransactionLocation::EliteEnemiesRewards);
+    }
+    save->SaveLocalData();
+}
+
+}  // namespace ombrik

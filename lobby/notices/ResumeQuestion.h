@@ -1,0 +1,28 @@
+#pragma once
+
+#include "platform/core/Task.h"
+
+namespace ombrik {
+
+enum class ResumeAnswer {
+    GoesOn,      // its mode is set, and it only has to begin
+    Ended,       // as if the player had left it; the lobby begins anew
+    Later,       // the question stays open
+    Impossible,  // the run can't go on, at least not now
+};
+
+// Asks a player whose run was interrupted whether it goes on. Until he decides, no other run begins.
+class ResumeQuestion {
+public:
+    static bool IsOpen();
+    // The run that waits is the one whose mode is set, and it hasn't begun yet.
+    static bool HasJustPaid();
+    static Task<ResumeAnswer> Ask();
+    // Ends when the server has told whether there is a tower, if the run is one of that.
+    static Task<> WaitForTower(double longestInSeconds);
+
+    // What the enemies of the interrupted run have left behind comes with the next rewards.
+    static void PayChests();
+};
+
+}  // namespace ombrik

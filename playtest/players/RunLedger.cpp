@@ -1,0 +1,65 @@
+#include "playtest/players/RunLedger.h"
+
+#include <fmt/format.h>
+
+#include "battlefield/stage/GameStateManager.h"
+#include "board/gear/GearController.h"
+#include "board/grid/BoardText.h"
+#include "board/grid/GearGridController.h"
+#include "persistence/local/SaveGameService.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/data/StableHash.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/RunRecorder.h"
+#include "run/shop/PurchaseShopController.h"
+
+namespace ombrik {
+
+namespace {
+
+std::string StateNow() {
+    const auto stats = GameWorldStatsManager::Instance();
+    const auto progress = GameProgressManager::Instance();
+    std::string text = BoardText::Write(*GearGridController::Instance());
+    GearGridController::Instance()->ForEachGear(
+        [&](const GearController& gear) { text += fmt::format("{} ", static_cast<int>(gear.Power())); });
+    return fmt::format("fight{}:coins{}:hearts{}:defeats{}:board{}=1", progress->FightIndex(), stats->Coins(),
+                       stats->CurrentHealth(), progress->FailCount(), StableHash(text));
+}
+
+// One whose fights are all won can only be won.
+bool IsThereARun(GameState state) {
+    const ResumeRunSave& kept = GetSaveGameService()->ResumeRunSave;
+    const bool isWon = kept.TotalWaves > 0 && kept.FightIndex == kept.TotalWaves;
+    return state != GameState::PregameLoading && !GameStateManager::IsLevelEnd(state) &&
+           RunRecorder::Current() && !isWon;
+}
+
+}  // namespace
+
+// During a fight the state in which it began counts.
+void RunLedger::Tell() {
+    const GameState state = GameStateManager::Instance()->CurrentGameState();
+    const bool isUnknown =
+        state == GameState::PregameLoading && !_hasLoaded;  // the lobby may be about to ask
+    if (state == GameState::Combat || isUnknown) return;
+    std::string now = IsThereARun(state) ? StateNow() : "";
+    const bool isNew = !_hasLoaded || now != _state;
+    if (isNew) _report.Write(std::exchange(_hasLoaded, true) ? "owns" : "loaded", now);
+    _state = std::move(now);
+}
+
+void RunLedger::Watch() {
+    Tell();
+    // Now and then the disk has this state for certain.
+    constexpr int framesBetween = 240;
+    const bool isNoted = GameStateManager::Instance()->CurrentGameState() == GameState::Combat ||
+                         PurchaseShopController::IsStoreFullyOpen();
+    if (_hasLoaded && isNoted && Clock::FrameCount() % framesBetween == 0 &&
+        NakamaManager::Instance()->SavePendingDataNow())
+        _report.Write("saved");
+}
+
+}  // namespace ombrik

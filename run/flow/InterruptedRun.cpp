@@ -1,0 +1,112 @@
+#include "run/flow/InterruptedRun.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "actions/perks/PerkService.h"
+#include "board/gear/GearController.h"
+#include "board/grid/BoardText.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/grid/ScriptableGridData.h"
+#include "board/input/GearDeadzone.h"
+#include "common/config/VideoGearOffers.h"
+#include "items/ItemService.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "persistence/local/SaveGameService.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
+#include "run/analytics/GameplayAnalyticsService.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/RunFacts.h"
+#include "run/generation/FightDetail.h"
+#include "run/rules/GameplayService.h"
+#include "run/shop/offers/PlayerLoadoutService.h"
+
+namespace ombrik {
+
+namespace {
+
+bool isChosen = false;
+const ResetHook reset([] { isChosen = false; });
+
+bool IsKnown(const SerializedGridGear& gear) {
+    const auto id = EnumFromName<ItemNames>(gear.GearName.value_or(""));
+    return id && GetItemService()->TryGet(*id);
+}
+
+}  // namespace
+
+bool InterruptedRun::Fits(const ResumeRunSave& run, const IMode& mode) {
+    const std::string account = NakamaManager::Instance()->UserId();
+    const bool isOwn = run.Account.empty() || account.empty() || run.Account == account;
+    return run.HasPendingMatch && isOwn && run.BossMissionLevelID.value_or("") == mode.GetMission() &&
+           run.ProgressionLevel == mode.GetProgressionLevel() && run.TotalWaves > 0 &&
+           run.TotalWaves == GameProgressManager::Instance()->FightCount() &&
+           run.FightIndex <= run.TotalWaves &&
+           (!run.GridGears || std::ranges::all_of(*run.GridGears, IsKnown));
+}
+
+void InterruptedRun::Choose() { isChosen = true; }
+
+std::shared_ptr<InterruptedRun> InterruptedRun::TakeUp() {
+    if (!std::exchange(isChosen, false)) return nullptr;
+    const ResumeRunSave& run = GetSaveGameService()->ResumeRunSave;
+    return run.GridGears ? std::make_shared<InterruptedRun>(run) : nullptr;
+}
+
+void InterruptedRun::RestoreFights() const {
+    GameProgressManager::Instance()->Recall(std::min(_run.FightIndex, _run.TotalWaves - 1), _run.Defeats);
+    const auto& fights = GameProgressManager::Instance()->AllFights();
+    for (std::size_t i = 0; i < std::min(fights.size(), _run.Structures.size()); ++i) {
+        const std::string& path = _run.Structures[i];
+        if (path.empty() || Assets::Exists(path, "ScriptableTroop"))
+            fights[i]->Structure = path.empty() ? nullptr : Assets::Load<ScriptableTroop>(path);
+    }
+}
+
+void InterruptedRun::RestoreState() {
+    if (std::exchange(_hasState, true)) return;
+    const auto mode = CurrentMode();
+    RestoreBoard();
+    GameWorldStatsManager::Instance()->Recall(_run.Coins, _run.CurrentHealth, _run.HeartsLost);
+    GetGameplayAnalyticsService()->SetCounters(_run.Counters);
+    GetPlayerLoadoutService()->Recall(_run.Shop);
+    mode->GetAllGearsRVConfig().UpdateLastClaimAll(_run.Shop.LastOfferOfAll);
+    mode->GetAllGearsRVConfig().AddPity(_run.Shop.Pity);
+    mode->GetBestGeasRVConfig().UpdateLastShownPremiumGear(_run.Shop.LastOfferOfTheBest);
+    if (const auto perks = mode->TryGetModuleOfType<IPerkModeModule>())
+        perks->PerkService().Restore(_run.Perks);
+}
+
+void InterruptedRun::RestoreBoard() const {
+    const auto board = GearGridController::Instance();
+    board->SetResumeGridIndex(_run.CustomGridIndex);
+    board->Initialize();
+    const auto drawing = board->FirstDrawing();
+    BoardText::Place(*board, _run.Pegs, "the board of the interrupted run",
+                     drawing ? drawing->OwnWords() : CellWords());
+    board->RestoreGearsFromSnapshot(*_run.GridGears);
+    if (!_run.ShopOfferings)
+        board->SetWear(_run.Wear);  // otherwise the visit of the shop has changed it already
+    if (const auto aside = Scenes::FindFirst<GearDeadzone>()) {
+        for (const SerializedGridGear& gear : _run.PutAside) board->Restore(gear, aside);
+    }
+    std::vector<BoardGearFacts> authored;
+    for (const SerializedGridGear& gear : *_run.GridGears) {
+        const auto peg = board->TryGetPegFromIndex({gear.PegX, gear.PegY});
+        if (gear.IsAuthored && peg && peg->GearDisplay())
+            authored.push_back({.Number = peg->GearDisplay()->InstanceId()});
+    }
+    GetGameplayAnalyticsService()->RegisterStaticGears(authored);
+}
+
+void InterruptedRun::EnterShop() {
+    RestoreState();
+    if (_run.ShopOfferings) GearGridController::Instance()->SetWear(_run.Wear);
+}
+
+}  // namespace ombrik

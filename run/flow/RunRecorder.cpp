@@ -1,0 +1,228 @@
+#include "run/flow/RunRecorder.h"
+
+#include <algorithm>
+
+#include "actions/perks/PerkService.h"
+#include "battlefield/stage/GameStateManager.h"
+#include "board/gear/GearController.h"
+#include "board/grid/BoardText.h"
+#include "board/grid/GearGridController.h"
+#include "board/input/GearDeadzone.h"
+#include "board/modules/GearPurchaseModule.h"
+#include "common/config/VideoGearOffers.h"
+#include "framework/BaseGameContext.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
+#include "items/definitions/ScriptableTroop.h"
+#include "persistence/local/SaveGameService.h"
+#include "persistence/local/SavedTogether.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
+#include "platform/data/JsonWriter.h"
+#include "platform/data/Random.h"
+#include "platform/scene/Scene.h"
+#include "platform/system/Build.h"
+#include "run/analytics/GameplayAnalyticsService.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/IWave.h"
+#include "run/generation/FightDetail.h"
+#include "run/rules/GameplayService.h"
+#include "run/shop/PurchaseShopController.h"
+#include "run/shop/offers/PlayerLoadoutService.h"
+
+namespace ombrik {
+
+namespace {
+
+std::weak_ptr<RunRecorder> current;
+
+// What tells the run from others.
+ResumeRunSave Identify(GameplayMode mode, const std::string& mission, int progressionLevel, int fights) {
+    ResumeRunSave run;
+    run.HasPendingMatch = true;
+    run.GameVersion = build::Version();
+    run.Account = NakamaManager::Instance()->UserId();
+    run.GameplayMode = static_cast<int>(mode);
+    run.BossMissionLevelID = mission;
+    run.ProgressionLevel = progressionLevel;
+    run.TotalWaves = fights;
+    return run;
+}
+
+ResumeRunSave Identify(const IMode& mode) {
+    const auto modes = BaseGameContext::Get<GameplayService>();
+    auto kind = GameplayMode::NotDefined;  // the tower
+    for (const auto known : {GameplayMode::Default, GameplayMode::Boss}) {
+        if (modes->GetMode(known).get() == &mode) kind = known;
+    }
+    return Identify(kind, mode.GetMission(), mode.GetProgressionLevel(),
+                    GameProgressManager::Instance()->FightCount());
+}
+
+void Save(ResumeRunSave run) {
+    const auto save = GetSaveGameService();
+    save->ResumeRunSave = std::move(run);
+    save->SaveLocalData();
+}
+
+}  // namespace
+
+std::shared_ptr<RunRecorder> RunRecorder::Current() { return current.lock(); }
+
+void RunRecorder::Announce(GameplayMode mode, const std::string& mission, int progressionLevel, int fights) {
+    Save(Identify(mode, mission, progressionLevel, fights));
+}
+
+void RunRecorder::Forget() {
+    if (GetSaveGameService()->ResumeRunSave.HasPendingMatch) Save({});
+}
+
+RunRecorder::RunRecorder(std::shared_ptr<IMode> mode, Ref<PurchaseShopController> shop,
+                         Ref<PurchaseShopController> premiumShop)
+    : _mode(std::move(mode)), _shop(std::move(shop)), _premiumShop(std::move(premiumShop)) {
+    _fightBegins = _shop->FightBegins.Add([this] { BeginFight(); });
+    _premiumFightBegins = _premiumShop->FightBegins.Add([this] { BeginFight(); });
+    _fightEnds = GetNotificationService()->Subscribe(
+        NotificationGameplay::WaveFinished, [this](NotificationEventData data) {
+            EndFight(data.GetValue<CompletionStatus>("status") == CompletionStatus::SUCCESS);
+        });
+    _state = GameStateManager::Instance()->OnStateChanged.Add([this](GameState state) {
+        if (state != GameState::Store) return;
+        _isHeld = false;
+        _wonFights = GameProgressManager::Instance()->FightIndex();
+    });
+    SavedTogether::Renew = [this] { Record(); };
+}
+
+RunRecorder::~RunRecorder() { SavedTogether::Renew = nullptr; }
+
+void RunRecorder::Begin(const ResumeRunSave* before) {
+    current = weak_from_this();
+    if (!before) return;
+    _isHeld = true;
+    _chests = before->Chests;
+    _wonFights = before->FightIndex;
+    _seed = before->Seed;
+    _repeatedFight = before->IsFighting ? before->FightIndex : before->RepeatedFight;
+}
+
+// Several times a second is often enough: nothing that lasts less than that can be lost or won by closing the game.
+void RunRecorder::Update() {
+    constexpr int framesBetween = 15;
+    if (Clock::FrameCount() % framesBetween == 0) Record();
+}
+
+void RunRecorder::RecordNow() {
+    _isOver = _isHeld = false;
+    Save(Capture());
+}
+
+void RunRecorder::End() {
+    _isOver = true;
+    _written.clear();
+    Forget();
+}
+
+bool RunRecorder::CanRecord() const {
+    if (_isOver || _isHeld || NakamaManager::ReloadingGame()) return false;
+    const GameState state = GameStateManager::Instance()->CurrentGameState();
+    if (state != GameState::Transition && !PurchaseShopController::IsStoreFullyOpen()) return false;
+    // While a video runs its gear may lie on the board already, but isn't the player's yet.
+    const auto gears = GearGridController::Instance()->GetAllGearsOnBoard();
+    return std::ranges::none_of(
+        gears, [](const auto& gear) { return bool(gear->PurchaseModule().RewardedADButtonForPurchase); });
+}
+
+void RunRecorder::Record() {
+    if (!CanRecord()) return;
+    ResumeRunSave run = Capture();
+    std::string text = JsonWriter().Write(run).ToText();
+    if (text == _written) return;
+    _written = std::move(text);
+    Save(std::move(run));
+}
+
+ResumeRunSave RunRecorder::Capture() const {
+    const auto progress = GameProgressManager::Instance();
+    const auto stats = GameWorldStatsManager::Instance();
+    ResumeRunSave run = Identify(*_mode);
+    run.FightIndex = _wonFights;
+    run.CurrentHealth = stats->CurrentHealth();
+    run.MaxHealth = stats->MaxHealth();
+    run.Coins = stats->Coins();
+    for (const auto& fight : progress->AllFights())
+        run.Structures.push_back(fight->HasStructure() ? fight->Structure->Path() : "");
+    run.RepeatedFight = _repeatedFight;
+    if (_repeatedFight == _wonFights) run.Seed = _seed;
+    run.Defeats = progress->FailCount();
+    run.HeartsLost = stats->DamageLastTurn();
+    run.Chests = _chests;
+    run.Counters = GetGameplayAnalyticsService()->Counters();
+    if (const auto perks = _mode->TryGetModuleOfType<IPerkModeModule>())
+        run.Perks = perks->PerkService().State();
+    CaptureBoard(run);
+    CaptureShop(run);
+    return run;
+}
+
+void RunRecorder::CaptureBoard(ResumeRunSave& run) const {
+    const auto board = GearGridController::Instance();
+    board->Initialize();
+    run.CustomGridIndex = board->GetCurrentGridIndex();
+    run.Pegs = BoardText::WritePegs(*board);
+    run.GridGears = board->GetSerializedGridState();
+    run.Wear = board->GetWear();
+    auto entry = run.GridGears->begin();
+    board->ForEachGear([&](const GearController& gear) {
+        entry++->IsAuthored = GetGameplayAnalyticsService()->IsStaticGear(gear.InstanceId());
+    });
+    if (const auto aside = Scenes::FindFirst<GearDeadzone>()) {
+        for (const auto& gear : aside->Gears()) run.PutAside.push_back(GearGridController::Serialize(*gear));
+    }
+}
+
+void RunRecorder::CaptureShop(ResumeRunSave& run) const {
+    ShopMemory& memory = run.Shop;
+    memory.FreeRerolls = _shop->FreeRerolls();
+    memory.PremiumFreeRerolls = _premiumShop->FreeRerolls();
+    memory.LastOfferOfAll = _mode->GetAllGearsRVConfig().LastFightShown();
+    memory.LastOfferOfTheBest = _mode->GetBestGeasRVConfig().LastFightShown();
+    memory.Pity = _mode->GetAllGearsRVConfig().GetAccumulatedPity();
+    GetPlayerLoadoutService()->Remember(memory);
+    if (!PurchaseShopController::IsStoreFullyOpen()) return;
+    const auto shop = PurchaseShopController::OpenShop();
+    memory.RerollPrice = shop->RerollPrice();
+    memory.OffersAll = shop->OffersAll();
+    run.ShopOfferings = shop->GetSerializedOfferings();
+}
+
+// A fight that is begun again after an interruption meets the same enemies. After a second interruption it goes on at once,
+// without another look at the board: closing the game must not be a way to try out one board after the other.
+void RunRecorder::BeginFight() {
+    if (_isOver) return;
+    const bool isRepeated = _repeatedFight == GameProgressManager::Instance()->FightIndex();
+    constexpr int seeds = 1'000'000'000;
+    if (!isRepeated) _seed = Random::Shared().Below(seeds);
+    RepeatFight();
+    ResumeRunSave run = Capture();
+    const auto params = GetData<GameParams>();
+    params->RunningLevelClock = GameStateManager::Instance()->TimeSpentInMission();
+    params->Save();
+    run.IsFighting = true;
+    run.Seed = _seed;
+    run.SkipShop = isRepeated;
+    _isHeld = true;
+    Save(std::move(run));
+}
+
+void RunRecorder::RepeatFight() { Random::Shared().Seed(static_cast<std::uint64_t>(_seed)); }
+
+void RunRecorder::EndFight(bool isWon) {
+    if (!isWon) return;
+    _isHeld = false;
+    _wonFights = GameProgressManager::Instance()->FightIndex() + 1;
+}
+
+}  // namespace ombrik

@@ -1,0 +1,66 @@
+#pragma once
+
+#include <algorithm>
+#include <memory>
+#include <string>
+
+#include "persistence/records/LocalSaves.h"
+#include "platform/core/Event.h"
+
+namespace ombrik {
+
+class IMode;
+enum class GameplayMode;
+class PurchaseShopController;
+
+// Writes the present run down, so that it can go on after the app was closed or killed; an InterruptedRun takes it up.
+//
+// The record is renewed whenever saved records are written, and when something has changed in a shop. So what the player has
+// paid reaches the disk together with what he got for it. During a fight the state in which it began counts.
+class RunRecorder : public std::enable_shared_from_this<RunRecorder> {
+public:
+    // The one of the present run; null if there is none, or if it isn't kept, as a new player's first one.
+    static std::shared_ptr<RunRecorder> Current();
+    // For a run that was just paid: if the app ends before its first shop, it begins without being paid again.
+    static void Announce(GameplayMode mode, const std::string& mission, int progressionLevel, int fights);
+    // Whoever is asked later whether the run goes on has nothing to answer any more.
+    static void Forget();
+
+    RunRecorder(std::shared_ptr<IMode> mode, Ref<PurchaseShopController> shop,
+                Ref<PurchaseShopController> premiumShop);
+    ~RunRecorder();
+
+    // Call it before the run begins. `before` is the record of a run that goes on, or null.
+    void Begin(const ResumeRunSave* before);
+    void Update();       // in each frame
+    void RepeatFight();  // the interrupted fight is about to begin again, without a shop
+    void RecordNow();    // also while a shop is just opening, as after a revive
+    void
+    End();  // the run is won, lost or left: there is nothing to go on with, unless a revive calls RecordNow
+
+    // For chests that enemies leave behind. Until it is opened each is owed, whatever becomes of the app.
+    void AddChest() { ++_chests; }
+    void OpenChest() { _chests = std::max(0, _chests - 1); }
+
+private:
+    void Record();
+    bool CanRecord() const;
+    ResumeRunSave Capture() const;
+    void CaptureBoard(ResumeRunSave& run) const;
+    void CaptureShop(ResumeRunSave& run) const;
+    void BeginFight();
+    void EndFight(bool isWon);
+
+    const std::shared_ptr<IMode> _mode;
+    const Ref<PurchaseShopController> _shop, _premiumShop;
+    std::string _written;  // the text of the latest record
+    bool _isOver = false;
+    bool _isHeld = false;  // stays as it is: in a fight, and until a run that goes on is back in its shop
+    int _wonFights = 0;
+    int _repeatedFight = -1;
+    int _seed = -1;  // of the latest fight
+    int _chests = 0;
+    ScopedConnection _fightBegins, _premiumFightBegins, _fightEnds, _state;
+};
+
+}  // namespace ombrik

@@ -1,0 +1,181 @@
+#include "run/flow/InterruptedRun.h"
+
+#include "board/gear/GearController.h"
+#include "board/grid/BoardText.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/input/GearDeadzone.h"
+#include "board/modules/GearPurchaseModule.h"
+#include "items/ItemService.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/rewards/RewardSystem.h"
+#include "lobby/notices/ResumeRunPopup.h"
+#include "persistence/local/SaveGameService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/ui/EventSystem.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/RunRecorder.h"
+#include "run/hud/FailGameCanvasController.h"
+#include "run/rules/GameplayService.h"
+#include "run/shop/GearStoreSlot.h"
+#include "tests/run/Variant.h"
+
+namespace ombrik {
+namespace {
+
+class InterruptedRunTest : public VariantTest {
+protected:
+    InterruptedRunTest() {
+        Start();
+        GetData<GameVariables>()->FirstTutorial = true;  // a new player's first run begins anew
+        LeaveRun();
+        ModeManager::ChangeTo<Gameplay>();
+        if (!StepUntil(IsInShop)) throw Error("No run begins.");
+    }
+    static const ResumeRunSave& Kept() { return GetSaveGameService()->ResumeRunSave; }
+    static GearGridController& Board() { return *GearGridController::Instance(); }
+    static GameWorldStatsManager& Stats() { return *GameWorldStatsManager::Instance(); }
+    // The scene ends without the run being left, so that the next lobby knows only what was written down.
+    static Ref<ResumeRunPopup> ComeBack() {
+        Play(0.5);
+        const Ref run = &Run();
+        Gameplay::ExitToMainMenu();
+        StepUntil([&] { return !run && Popup::TryGetActive<ResumeRunPopup>(); });
+        return Popup::TryGetActive<ResumeRunPopup>();
+    }
+    static void GoOn() {
+        const auto question = ComeBack();
+        if (!question) throw Error("Nobody asks.");
+        EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
+        if (!StepUntil(IsInShop)) throw Error("The run doesn't go on.");
+    }
+    static std::vector<std::string> Offers() {
+        std::vector<std::string> offers;
+        for (const auto& slot : PurchaseShopController::OpenShop()->Slots()) {
+            const auto gear = slot->GearDisplay();
+            offers.push_back(
+                gear ? Format("{0} for {1}", NameOf(gear->gearName), gear->PurchaseModule().CurrentCost())
+                     : "");
+        }
+        return offers;
+    }
+};
+
+TEST_F(InterruptedRunTest, TheWorkshopIsAsItWasWithAllThatFightsHaveDoneToTheBoard) {
+    GoToShopOf(2);
+    BoardText::Place(Board(), R"(
+        Caveman*2  Spinner     ThinIceCaveman  Barrier  -
+        Frosty+Viking ProductionTwo#  BlockedOne  CagedViking  RowBoost
+        Power+Caveman  Spinner  Stone  .  . )");
+    Play(0.2);
+    auto wear = Board().GetWear();
+    ASSERT_GE(wear.size(), 4u);
+    for (auto& thing : wear) thing.Wear.assign(thing.Wear.size(), 1);
+    Board().SetWear(wear);
+    const auto aside = Scenes::FindFirst<GearDeadzone>();
+    Board().AllPegs[{0, 2}]->GearDisplay()->SetCurrentGearHolder(aside);
+    Board().AllPegs[{0, 0}]->GearDisplay()->SetPower(77);
+    PurchaseShopController::OpenShop()->Slots()[1]->Discard();
+    Stats().SetCoins(123);
+    Stats().TakeDamage(3);
+    Play(0.5);
+    const std::string board = BoardText::Write(Board());
+    const auto offers = Offers();
+    const int hearts = Stats().CurrentHealth();
+
+    GoOn();
+    EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 2);
+    EXPECT_EQ(BoardText::Write(Board()), board);
+    const auto restored = Board().GetWear();
+    ASSERT_EQ(restored.size(), wear.size());
+    for (std::size_t i = 0; i < wear.size(); ++i) EXPECT_EQ(restored[i].Wear, wear[i].Wear) << i;
+    EXPECT_EQ((Board().AllPegs[{0, 0}]->GearDisplay()->Power()), 77);
+    EXPECT_THAT(Scenes::FindFirst<GearDeadzone>()->Gears(), testing::SizeIs(1));
+    EXPECT_EQ(Offers(), offers);
+    EXPECT_EQ(Stats().Coins(), 123);
+    EXPECT_EQ(Stats().CurrentHealth(), hearts);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+TEST_F(InterruptedRunTest, AFightBeginsAnewInItsWorkshopOnceAndThenAtOnce) {
+    GoToShopOf(1);
+    Stats().SetCoins(50);
+    Play(0.5);
+    Fight();
+    const int seed = Kept().Seed;
+    Play(3);
+    Stats().SetCoins(90);
+    Stats().TakeDamage(2);
+    const int hearts = Kept().CurrentHealth;
+    GoOn();
+    EXPECT_EQ(Stats().Coins(), 50);
+    EXPECT_EQ(Stats().CurrentHealth(), hearts);
+
+    Fight();
+    EXPECT_EQ(Kept().Seed, seed);  // the same enemies come in the same order
+    Play(3);
+    const auto question = ComeBack();
+    ASSERT_TRUE(question);
+    EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
+    ASSERT_TRUE(
+        StepUntil([] { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }));
+    EXPECT_FALSE(PurchaseShopController::OpenShop());
+    EXPECT_EQ(Stats().Coins(), 50);
+    Run().CheatWinWave(1);
+    ASSERT_TRUE(StepUntil(IsInShop));
+    EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 2);
+}
+
+TEST_F(InterruptedRunTest, ADefeatIsNoQuestionUntilTheRunIsRevived) {
+    GoToShopOf(1);
+    Run().CheatLoseFight();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
+    EXPECT_FALSE(Kept().HasPendingMatch);
+    Run().Revive(true);
+    EXPECT_TRUE(Kept().HasPendingMatch);  // in the same frame, and so together with the price
+    EXPECT_EQ(Kept().Coins, Stats().Coins());
+    ASSERT_TRUE(StepUntil(IsInShop));
+    GoOn();
+    EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 1);
+    EXPECT_EQ(GameProgressManager::Instance()->FailCount(), 1);
+}
+
+TEST_F(InterruptedRunTest, ChestsThatFellAreThereAndAnEndedRunIsForgotten) {
+    GoToShopOf(1);
+    RunRecorder::Current()->AddChest();
+    const auto question = ComeBack();
+    ASSERT_TRUE(question);
+    EXPECT_TRUE(GetItemService()->Reward().HasPendingRewards());
+    EXPECT_EQ(Kept().Chests, 0);
+    const int losses = GetData<GameParams>()->Loses;
+    EventSystem::Click(question->Owner()->FindBelow("EndRunButton"));
+    ASSERT_TRUE(StepUntil([] {
+        return GameStateManager::Instance() &&
+               GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;
+    }));
+    EXPECT_EQ(GetData<GameParams>()->Loses, losses + 1);
+    EXPECT_FALSE(Kept().HasPendingMatch);
+    EXPECT_FALSE(Popup::TryGetActive<ResumeRunPopup>());
+}
+
+TEST_F(InterruptedRunTest, ARunOfAnotherLevelAccountOrVersionIsNoQuestion) {
+    Play(0.5);
+    ResumeRunSave run = Kept();
+    EXPECT_TRUE(InterruptedRun::Fits(run, *CurrentMode()));
+    const auto refuses = [&](auto change) {
+        ResumeRunSave other = run;
+        change(other);
+        return !InterruptedRun::Fits(other, *CurrentMode());
+    };
+    EXPECT_TRUE(refuses([](auto& other) { ++other.ProgressionLevel; }));
+    EXPECT_TRUE(refuses([](auto& other) { other.BossMissionLevelID = "Wolf"; }));
+    EXPECT_TRUE(refuses([](auto& other) { --other.TotalWaves; }));
+    EXPECT_TRUE(refuses([](auto& other) { other.GridGears->front().GearName = "GearOfTheFuture"; }));
+    EXPECT_TRUE(refuses([](auto& other) { other.HasPendingMatch = false; }));
+    if (!run.Account.empty()) EXPECT_TRUE(refuses([](auto& other) { other.Account = "somebody else"; }));
+}
+
+}  // namespace
+}  // namespace ombrik
