@@ -8,6 +8,7 @@
 #include "commerce/prices/GetMoreService.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNamesHelper.h"
+#include "framework/screens/UIManager.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/Gear.h"
 #include "items/views/RewardPopup.h"
@@ -176,13 +177,18 @@ void ChainedOfferPopup::OpenGrandPrize(const std::vector<RewardData>& rewards) {
         .OnClose([=, self = Ref(this)](GrandPrizeInfoPopup&) {
             if (!self) return;
             self->_tracking->RemoveTanClickedFeatureParams();
-            if (!rewards.empty()) self->ShowCompletion(rewards);
+            if (!rewards.empty()) self->ShowCompletion(rewards, *prize);
         })
         .SetBackdrop(BackdropUsage::TriggerEvent);
 }
 
-void ChainedOfferPopup::ShowCompletion(const std::vector<RewardData>& rewards) {
-    RewardPopup::Present(rewards).SetBackdrop(BackdropUsage::TriggerEvent);
+void ChainedOfferPopup::ShowCompletion(const std::vector<RewardData>& rewards, const LiveOpsReward& prize) {
+    // What the prize's window has just shown needn't be claimed again, unlike what came of a surprise.
+    const auto isKnown = [&](const RewardData& reward) { return reward.Item->Id() == prize.Reward()->Id; };
+    if (std::ranges::all_of(rewards, isKnown))
+        FlyingCurrencyService::Instance()->BurstRewards(rewards, Vec2::Of(UIManager::ScreenCenter));
+    else
+        RewardPopup::Present(rewards).SetBackdrop(BackdropUsage::TriggerEvent);
     _completeSource->Play();
     RefreshButtonsStates();
     _progressBar->Refresh();

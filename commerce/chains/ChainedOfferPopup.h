@@ -69,7 +69,7 @@ private:
     void OnStepGiven(LiveFeatureDefinition feature, ChainStep step, std::vector<RewardData> rewards);
     // Before the last step is paid, `rewards` is empty and it only shows what the prize will be.
     void OpenGrandPrize(const std::vector<RewardData>& rewards);
-    void ShowCompletion(const std::vector<RewardData>& rewards);
+    void ShowCompletion(const std::vector<RewardData>& rewards, const LiveOpsReward& prize);
     float PositionOfCurrentStep() const;
     Routine ScrollAtOnce();
 

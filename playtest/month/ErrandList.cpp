@@ -362,7 +362,7 @@ const std::vector<Errands::Errand>& Errands::All() {
         {"gift for a video", {Named("ShopTab"), surprise}, {.Hours = 24}},
         {"summon for a video", {Named("SummonTab"), Named("Video")}},
         {"blessing", {Named("Blessings"), Named("RvButton")}, {.Most = 3}},
-        {"step of a chain of offers", {chain, ChainStepForHim}},
+        {"step of a chain of offers", {chain, ChainStepForHim, {Named("ConfirmButton"), true}}},
         {"deal of the day", {Named("ShopTab"), DealOfTheDay, Named("ConfirmButton")}},
         {"purchase", {Named("ShopTab"), Offered("shop/GemPacks/Gems80")}, {.Most = 1}},
         {"late purchase",

@@ -208,7 +208,7 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     ASSERT_TRUE(prize);
     prize->Close();
     Play(0.5);
-    EXPECT_TRUE(Popup::TryGetActive<RewardPopup>());
+    EXPECT_FALSE(Popup::TryGetActive<RewardPopup>()) << "the prize is claimed twice";
     EXPECT_EQ(GetGearService()->Unequipped().size(), gears + 1);
 }
 
