@@ -25,6 +25,7 @@
 #include "modes/boss/BossSave.h"
 #include "modes/tower/TowerModeSave.h"
 #include "persistence/PlayerLevel.h"
+#include "persistence/local/SaveGameService.h"
 #include "persistence/records/AdSaves.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/OfferSaves.h"
@@ -32,6 +33,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
 #include "platform/core/Clock.h"
+#include "platform/data/Random.h"
 #include "platform/data/Split.h"
 #include "platform/system/Preferences.h"
 #include "progression/battlepass/BattlePassSave.h"
@@ -95,7 +97,18 @@ void AddVictories(Words& words) {
                              [](const auto& lesson) { return lesson.second != Tutorial::DEFAULT_VERSION; })));
 }
 
+// Chests that enemies have left behind are paid even if the game ends before they are opened.
+void AddFallenChests(Words& words) {
+    const Random draws = Random::Shared();  // a look must not change the game
+    for (int chest = GetSaveGameService()->ResumeRunSave.Chests; chest > 0; --chest) {
+        for (const auto& reward : GetDataProvider()->Rewards().GetEliteRewards())
+            words.Add(NameOf(reward.Reward->Id), reward.Amount);
+    }
+    Random::Shared() = draws;
+}
+
 void AddCollection(Words& words) {
+    AddFallenChests(words);
     for (const auto& currency : GetWallet()->Currencies)
         words.Add(NameOf(currency->Id), GetWallet()->GetAmount(currency->Id));
     words.AddRewards(GetItemService()->Reward().GetPendingRewards());  // they are paid in the lobby

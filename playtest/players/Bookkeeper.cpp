@@ -9,6 +9,7 @@
 #include "items/rewards/TransactionLocation.h"
 #include "persistence/DataManager.h"
 #include "persistence/local/LocalValues.h"
+#include "persistence/local/SaveGameService.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Type.h"
 #include "platform/system/MainThread.h"
@@ -58,7 +59,8 @@ void Bookkeeper::Watch() {
     ListenToSaves();
     TellPurchases();
     const int saves = _saves + LocalValues::Changes();
-    if (std::exchange(_seenSaves, saves) != saves) {
+    const int chests = GetSaveGameService()->ResumeRunSave.Chests;
+    if (std::exchange(_seenSaves, saves) != saves || std::exchange(_seenChests, chests) != chests) {
         std::string now = PossessionsNow();
         if (now != _owned) Tell("owns", _owned = std::move(now));
     }

@@ -32,7 +32,7 @@ private:
     std::string _owned;
     std::set<std::string> _purchases;           // the transactions of purchases that were reported already
     std::shared_ptr<DataManager> _listeningTo;  // changes when the records are reloaded
-    int _saves = 0, _seenSaves = 0;
+    int _saves = 0, _seenSaves = 0, _seenChests = 0;
 };
 
 }  // namespace ombrik

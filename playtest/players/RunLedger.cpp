@@ -29,12 +29,12 @@ std::string StateNow() {
                        stats->CurrentHealth(), progress->FailCount(), StableHash(text));
 }
 
-// One whose fights are all won can only be won.
+// One that is only paid begins anew, and one whose fights are all won can only be won.
 bool IsThereARun(GameState state) {
     const ResumeRunSave& kept = GetSaveGameService()->ResumeRunSave;
     const bool isWon = kept.TotalWaves > 0 && kept.FightIndex == kept.TotalWaves;
     return state != GameState::PregameLoading && !GameStateManager::IsLevelEnd(state) &&
-           RunRecorder::Current() && !isWon;
+           RunRecorder::Current() && kept.GridGears && !isWon;
 }
 
 }  // namespace
