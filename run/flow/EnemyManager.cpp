@@ -171,8 +171,8 @@ Routine EnemyManager::HurryWhileHeld() {
         if (IsHeldAtItsEdge()) _ahead += (haste - 1) * Clock::DeltaTime();
 }
 
-// Whether the player can't lose as long as it stays like this: a crowd of his troops stands where the enemies come in, and
-// none of them gets away from there.
+// Whether the player can't lose as long as it stays like this: he has a crowd on the field, and no enemy gets away from where
+// they come in.
 bool EnemyManager::IsHeldAtItsEdge() const {
     constexpr std::size_t crowd = 5;
     constexpr float width = 3;  // of the edge

@@ -7,6 +7,7 @@
 #include "items/rewards/RewardSystem.h"
 #include "modes/tower/TowerFightModeModule.h"
 #include "modes/tower/TowerModeService.h"
+#include "run/generation/ScriptableLevel.h"
 #include "tests/modes/Run.h"
 #include "tests/modes/Tower.h"
 
@@ -63,6 +64,16 @@ TEST_F(TowerModeTest, ARunIsCalledByWhereItLed) {
         Save().CurrentFloor = from + 5;  // as if it had been won
         EXPECT_EQ(Get<IEndgameTitleModeModule>().GetLocalizationKeyOverride(), key);
     }
+}
+
+TEST_F(TowerModeTest, EachWayBetweenCheckpointsHasItsOwnBoard) {
+    SetTower();
+    std::set<std::string> questions;
+    for (const int floor : {-1, 4, 9}) {
+        Save().CurrentFloor = floor;
+        questions.insert(Mode().GetLevelOn()->hintKey);
+    }
+    EXPECT_EQ(questions.size(), 3u);
 }
 
 TEST_F(TowerModeTest, ARevivePriceGoesByFloorAndDeaths) {

@@ -78,6 +78,14 @@ TEST_F(EnemyManagerTest, SharesTheCoinsOfAFightAmongItsEnemies) {
     EXPECT_EQ(enemies.StartFight(MakeFight({}), nullptr), 0);
 }
 
+TEST_F(EnemyManagerTest, HurriesWhileACrowdHoldsThemAtTheirEdge) {
+    enemies.StartFight(MakeFight({8}), nullptr);
+    for (int i = 0; i < 4; ++i) ReleaseDummy(true, {4, 0, 0});
+    EXPECT_EQ(Thrown(3), 0u);
+    ReleaseDummy(true, {4, 0, 0});
+    EXPECT_EQ(Thrown(1.5), 1u);
+}
+
 TEST_F(EnemyManagerTest, SendsThemWhenTheirTimeHasComeWhileThereIsCombat) {
     enemies.StartFight(MakeFight({0.5f, 1, 2}), nullptr);
     EXPECT_EQ(Thrown(0.4), 0u);

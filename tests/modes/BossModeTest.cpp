@@ -1,0 +1,49 @@
+#include "modes/boss/BossMode.h"
+
+#include "modes/boss/BossMissionSO.h"
+#include "modes/boss/BossSave.h"
+#include "run/generation/FightRules.h"
+#include "run/generation/ScriptableLevel.h"
+#include "tests/modes/Run.h"
+
+namespace ombrik {
+namespace {
+
+class BossModeTest : public RunTest {
+protected:
+    // The number of victories, counted on through the tiers, and the run that follows.
+    void Enter(int level) {
+        save->BossHardModeLevel["Wolf"] = level / 10;
+        save->BossProgress["Wolf"] = level % 10;
+        const BossModeArgs args(Assets::Load<BossMissionSO>("campaign/bosses/Wolf"));
+        service->SetModeAsync(GameplayMode::Boss, &args);
+    }
+
+    Ref<BossSave> save = GetData<BossSave>();
+};
+
+TEST_F(BossModeTest, HisBoardsTakeTurnsThroughAllTiers) {
+    std::vector<std::string> questions;
+    for (int level = 0; level < 40; ++level) {
+        Enter(level);
+        questions.push_back(Mode().GetLevelOn()->hintKey);
+        EXPECT_EQ(questions.back(), questions[static_cast<std::size_t>(level) % 3]) << level;
+    }
+    EXPECT_EQ(std::set(questions.begin(), questions.end()).size(), 3u);
+}
+
+TEST_F(BossModeTest, HeBearsWhatHisLevelSaysAndHisCompanyDoesNot) {
+    for (const int level : {0, 10}) {
+        Enter(level);
+        const auto health = [&](std::size_t fight) {
+            const auto* rule =
+                Progress().AllFights().at(fight)->TryGetExtraFightRule<StructureHealthMultiplierComponent>();
+            return rule ? rule->GetStructureHealthMultiplier() : 0;
+        };
+        EXPECT_GT(health(4), 1) << level;
+        EXPECT_EQ(health(3), 0) << level;
+    }
+}
+
+}  // namespace
+}  // namespace ombrik
