@@ -261,7 +261,10 @@ int PlayUntaught(const PlaytestOptions& options) {
 }  // namespace
 
 void LearnEverything(PlayedGame& game, int seed) {
-    if (!Newcomer(game, seed, LessonPlan::OfNewPlayer()).Play(false, false))
+    auto lessons = LessonPlan::OfNewPlayer();
+    // It shows nothing, but prepares a run, and a game that was killed may have won that one already.
+    std::erase(lessons, TutorialId::DailyChest_Preset);
+    if (!Newcomer(game, seed, std::move(lessons)).Play(false, false))
         throw Error("The player doesn't get all lessons.");
 }
 
