@@ -12,8 +12,10 @@
 #include "battlefield/units/TroopStatsModule.h"
 #include "common/utility/WeightExtensions.h"
 #include "framework/sequences/SequenceService.h"
+#include "items/balancing/DataProvider.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
+#include "platform/data/Random.h"
 
 namespace ombrik {
 
@@ -116,6 +118,25 @@ class RandomAction : public ACompositeAction<RandomActionData> {
     }
 };
 ACTION_CLASS(RandomAction, "Action - RandomAction", RandomActionData, PossibleActions)
+
+// Does something with the chance that the balancing table has for a perk: what a perk gives to units runs on their
+// blackboards, which know nothing of the perk.
+class PerkChanceData : public AActionData {
+    AUTHORED_CLASS(PerkChanceData, AActionData)
+    ItemNames Perk = ItemNames::UNDEFINED;
+    std::string Value;  // the name of the percent, such as "Percent1"
+    ActionDataList Actions;
+};
+class PerkChance : public ACompositeAction<PerkChanceData> {
+    using Live::Live;
+    const Children _actions = CreateChildren(_data->Actions);
+    Task<> Execute() override {
+        const double percent = GetDataProvider()->Perks().GetNumber(_data->Perk, _data->Value);
+        if (percent <= 0 || Random::Shared().Float(0, 100) > percent) return Task<>::Completed();
+        return ExecuteActionsAsync(Copies(ListOf(_actions), _parameters));
+    }
+};
+ACTION_CLASS(PerkChance, "Action - PerkChance", PerkChanceData, Perk, Value, Actions)
 
 class WaitActionData : public AActionData {
     AUTHORED_CLASS(WaitActionData, AActionData)

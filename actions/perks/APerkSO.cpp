@@ -82,4 +82,12 @@ std::string APerkSO::GetFormattedString(const std::string& name, const std::stri
     return shown.empty() ? text : FormatWith(text, std::vector<FormatArgument>(shown.begin(), shown.end()));
 }
 
+void PerksSet::OnLoaded() {
+    for (const auto& perk : Perks) {
+        if (perk && perk->Id == ItemNames::UNDEFINED)
+            throw FormatError(
+                Format("perks: {0} has no id; common/names/ItemNames.h lists them", perk->Path()));
+    }
+}
+
 }  // namespace ombrik

@@ -71,6 +71,8 @@ class PerksSet : public Asset {
     DESCRIBED_CLASS(PerksSet, Asset)
 
 public:
+    void OnLoaded() override;  // refuses a perk without an id: it would be an empty card
+
     std::vector<Ref<PerkSO>> Perks;
 };
 

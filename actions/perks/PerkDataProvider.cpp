@@ -34,4 +34,11 @@ const ParametersComponent* PerkDataProvider::TryGet(ItemNames id) const {
     return found == _perks.end() ? nullptr : &found->second;
 }
 
+double PerkDataProvider::GetNumber(ItemNames id, const std::string& value) const {
+    const auto* row = TryGet(id);
+    if (!row) return 0;
+    const auto found = row->Values.find(value);
+    return found != row->Values.end() && found->second.IsNumber() ? found->second.AsDouble() : 0;
+}
+
 }  // namespace ombrik

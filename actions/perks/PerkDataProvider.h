@@ -23,7 +23,8 @@ public:
     // A later row takes the place of an earlier one. One that can't be read is logged and left out.
     void Load(std::string_view json);
     void LoadRows(const Json& rows);
-    const ParametersComponent* TryGet(ItemNames id) const;  // null without a row
+    const ParametersComponent* TryGet(ItemNames id) const;           // null without a row
+    double GetNumber(ItemNames id, const std::string& value) const;  // 0 if there is none
 
 private:
     std::unordered_map<ItemNames, ParametersComponent> _perks;

@@ -20,7 +20,7 @@ void TroopCombatController::ApplyDamage(const Ref<TroopController>& target, doub
 }
 
 void TroopCombatController::ApplyAttack(const Ref<TroopController>& target, const Attack& attack,
-                                        const Ref<TroopController>& meleeAttacker,
+                                        const Ref<TroopController>& attacker,
                                         std::vector<Ref<TroopController>>* hitList) {
     if (hitList) hitList->clear();
     if (!target) return;
@@ -40,7 +40,7 @@ void TroopCombatController::ApplyAttack(const Ref<TroopController>& target, cons
     const float crit = std::max(attack.CritMultiplier, 1.0f);
     for (const auto& victim : victims) {
         if (!victim) continue;
-        victim->HealthController->DamageThis(attack.Damage, crit, meleeAttacker);
+        victim->HealthController->DamageThis(attack.Damage, crit, attacker);
         if (hitList) hitList->push_back(victim);
         ApplyKnockback(victim, attack.Knockback);
     }

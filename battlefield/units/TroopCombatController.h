@@ -38,7 +38,7 @@ public:
                             const Ref<TroopController>& source);
     // Adds everybody who was hit to the list.
     static void ApplyAttack(const Ref<TroopController>& target, const Attack& attack,
-                            const Ref<TroopController>& meleeAttacker = nullptr,
+                            const Ref<TroopController>& attacker = nullptr,
                             std::vector<Ref<TroopController>>* hitList = nullptr);
     static void ApplyKnockback(const Ref<TroopController>& target, const Push& push);
 };

@@ -90,8 +90,7 @@ bool TroopHealthController::IsNumber(double amount) const {
     return false;
 }
 
-void TroopHealthController::DamageThis(double damage, float critMultiplier,
-                                       Ref<TroopController> meleeAttacker) {
+void TroopHealthController::DamageThis(double damage, float critMultiplier, Ref<TroopController> attacker) {
     if (!_isAlive || !Damageable || !IsInCombat() || !IsNumber(damage)) return;
     if (_dodge > 0 && Random::Shared().Float(0, 1) < _dodge) {
         if (Display::IsOpen()) ResourceManager::SpawnFromPool("Dodge", EffectPosition());
@@ -101,12 +100,12 @@ void TroopHealthController::DamageThis(double damage, float critMultiplier,
     double amount = -std::abs(crit * damage);
     for (const float multiplier : _damageMultiplier) amount *= multiplier;
     if (DamageTakenPassthroughOverride) {
-        amount = DamageTakenPassthroughOverride(amount, crit, meleeAttacker);
+        amount = DamageTakenPassthroughOverride(amount, crit, attacker);
         if (!IsNumber(amount)) return;
     }
-    if (meleeAttacker && _damageReflection && _damageReflection->Multiplier() > 0) {
+    if (attacker && _damageReflection && _damageReflection->Multiplier() > 0) {
         TroopCombatController::ApplyAttack(
-            meleeAttacker,
+            attacker,
             {.Damage = std::max(amount, -_health) * _damageReflection->Multiplier(), .CritMultiplier = crit});
     }
     if (critMultiplier > 1 && Display::IsOpen())
@@ -115,7 +114,7 @@ void TroopHealthController::DamageThis(double damage, float critMultiplier,
     IncrementHealth(amount);
     if (_owner) {
         if (const auto side = TroopHelper::GetCharacterManager(_owner->IsAlly()))
-            side->RaiseOnHit(meleeAttacker, _owner);
+            side->RaiseOnHit(attacker, _owner);
     }
 }
 

@@ -47,7 +47,7 @@ public:
     Announcement<TroopHealthController&, double> OnMaxHealthChanged;
     Announcement<TroopHealthController&, double> OnShieldingChanged;
     // Changes incoming damage after the multipliers. Damage is negative.
-    std::function<double(double damage, float critMultiplier, Ref<TroopController> meleeAttacker)>
+    std::function<double(double damage, float critMultiplier, Ref<TroopController> attacker)>
         DamageTakenPassthroughOverride;
     std::function<double(double increment)> HealPassthroughOverride;  // replaces every change of health
 
@@ -60,8 +60,8 @@ public:
     bool IsAlive() const { return _isAlive; }
     bool Damageable = true;  // otherwise neither damage nor healing has an effect
 
-    // One hit. The sign of the damage doesn't matter. A melee attacker may get a part of it back.
-    void DamageThis(double damage, float critMultiplier = 1, Ref<TroopController> meleeAttacker = nullptr);
+    // One hit. The sign of the damage doesn't matter. The attacker may get a part of it back.
+    void DamageThis(double damage, float critMultiplier = 1, Ref<TroopController> attacker = nullptr);
     void HealThis(double healing, bool showAnimation, bool showNumber);
     void IncrementHealth(double increment);
     // Kills the unit; OnKilled is raised 0.1 seconds later, or at once.

@@ -15,7 +15,7 @@ struct QuestGoalTypeTag {
     int id;
 };
 
-// All goals that quests can have. QuestCounting.cpp reports the progress.
+// All goals. QuestCounting.cpp reports the progress; content can't use what `UncountedQuestGoals` lists.
 // clang-format off
 #define OMBRIK_QUEST_GOALS(GOAL) \
     GOAL(WinWithoutDamage) GOAL(WinUsingOnlyGear1Speed) GOAL(WinUsingOnlyGear2Speed) GOAL(LevelsWonInARow) \
@@ -39,6 +39,26 @@ DESCRIBED_ENUM(QuestGoalActionType, ReRoll = 1, MergeGears, PlaceGears, EarnStar
                LaunchTheGame = -1, PlayDayInARow = -2)
 
 DESCRIBED_ENUM(QuestGoalCollectableType, CoinCurrency, BlueCurrency, GreenCurrency, GemsCurrency, Any = -1)
+
+// Goals that can be narrowed down to a banner or to bosses.
+inline constexpr std::string_view QuestGoalsWithId[] = {
+    "GearSummoned",     "x10Used",          "CommonGearSummoned",    "UncommonGearSummoned",
+    "RareGearSummoned", "EpicGearSummoned", "LegendaryGearSummoned", "LevelsWon"};
+
+// Goals and targets for which nothing reports progress. LaunchTheGame stands for every action, and would count all.
+inline constexpr std::string_view UncountedQuestGoals[] = {"-none-",
+                                                           "WinWithoutDamage",
+                                                           "WinUsingOnlyGear1Speed",
+                                                           "WinUsingOnlyGear2Speed",
+                                                           "LevelUnlock",
+                                                           "EntityUpgrade",
+                                                           "EarnStars",
+                                                           "UnlockGears",
+                                                           "LaunchTheGame",
+                                                           "Boss",
+                                                           "Boomerang",
+                                                           "Rock",
+                                                           "Troop"};
 
 // The page that a quest's button opens.
 DESCRIBED_ENUM(CTAType, Menu, Deck, Skill, Summon, Boss, Shop, Blessings)

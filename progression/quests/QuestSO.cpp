@@ -27,25 +27,6 @@ void Store(const std::string& key, int value) {
     if (LocalValues::GetInt(key) != value) LocalValues::SetInt(key, value);
 }
 
-// Goals that can be narrowed down to a banner or to bosses.
-constexpr std::array<std::string_view, 8> goalsWithId{
-    "GearSummoned",     "x10Used",          "CommonGearSummoned",    "UncommonGearSummoned",
-    "RareGearSummoned", "EpicGearSummoned", "LegendaryGearSummoned", "LevelsWon"};
-// Nothing reports progress for these goals and targets; LaunchTheGame would count everything.
-constexpr std::array<std::string_view, 13> countedByNobody{"-none-",
-                                                           "WinWithoutDamage",
-                                                           "WinUsingOnlyGear1Speed",
-                                                           "WinUsingOnlyGear2Speed",
-                                                           "LevelUnlock",
-                                                           "EntityUpgrade",
-                                                           "EarnStars",
-                                                           "UnlockGears",
-                                                           "LaunchTheGame",
-                                                           "Boss",
-                                                           "Boomerang",
-                                                           "Rock",
-                                                           "Troop"};
-
 bool Has(const auto& list, const auto& value) { return std::ranges::find(list, value) != list.end(); }
 
 }  // namespace
@@ -185,14 +166,14 @@ void QuestSO::OnLoaded() {
 
 void QuestSO::CheckGoal() const {
     const auto check = [](const char* member, const std::string& value, std::vector<std::string> names) {
-        std::erase_if(names, [](const std::string& name) { return Has(countedByNobody, name); });
+        std::erase_if(names, [](const std::string& name) { return Has(UncountedQuestGoals, name); });
         if (!Has(names, value))
             throw FormatError(Format("{0}: nothing in the game counts \"{1}\"{2}", member, value,
                                      DidYouMean(value, names)));
     };
     check("goalType", GoalType, GetGoalTypeList());
     if (UseID) {
-        check("goalType", GoalType, {goalsWithId.begin(), goalsWithId.end()});
+        check("goalType", GoalType, {std::begin(QuestGoalsWithId), std::end(QuestGoalsWithId)});
     } else if (TargetTable()) {
         check("goalTarget", GoalTarget, GetGoalTargetList());
     } else if (!GoalTarget.empty() || !GoalID.empty()) {

@@ -10,11 +10,11 @@
 #include "items/RaritySO.h"
 #include "items/rewards/RewardOptions.h"
 #include "lobby/DeckPopupButton.h"
-#include "lobby/PageSystemComponent.h"
 #include "lobby/chests/ChestView.h"
 #include "lobby/chests/ScrollableChestMissionPanel.h"
 #include "lobby/notices/ResumeRunPopup.h"
 #include "lobby/rewards/BigChestRewardPopup.h"
+#include "lobby/spare/PageSystemComponent.h"
 #include "persistence/records/LocalSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
@@ -28,7 +28,7 @@
 #include "progression/locks/FeatureUnlockedPopup.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/locks/InfoPopupController.h"
-#include "progression/locks/LockedTabButtonController.h"
+#include "progression/spare/LockedTabButtonController.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
 
@@ -195,8 +195,7 @@ TEST_F(LobbyPiecesTest, AnInterruptedRunSaysHowFarItWas) {
             ResumeRunSave run;
             run.FightIndex = fight;
             run.TotalWaves = 5;
-            popup.Initialize(
-                run, [&] { ++resumed; }, nullptr);
+            popup.Initialize(run, [&] { ++resumed; }, nullptr);
         });
         Engine::Step(0.1);
         const auto popup = Popup::TryGetActive<ResumeRunPopup>();

@@ -1,4 +1,4 @@
-#include "sdk_bridge/DictionaryExtension.h"
+#include "sdk_bridge/spare/DictionaryExtension.h"
 
 #include <gmock/gmock.h>
 

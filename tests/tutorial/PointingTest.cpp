@@ -12,9 +12,9 @@
 #include "platform/ui/controls/Button.h"
 #include "tests/Content.h"
 #include "tutorial/TutorialSystem.h"
-#include "tutorial/pointing/TutorialButtonPressHelper.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
 #include "tutorial/pointing/TutorialLetterboxView.h"
+#include "tutorial/spare/TutorialButtonPressHelper.h"
 
 namespace ombrik {
 namespace {

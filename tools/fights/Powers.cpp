@@ -25,7 +25,9 @@
 #include "framework/sequences/SequenceService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
+#include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Suggestion.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
@@ -272,15 +274,20 @@ private:
 int JudgePowers(const std::string& name, int seeds, int firstSeed) {
     std::vector<Ref<APerkSO>> fighters;
     std::vector<std::string> helpers;  // paths, since the assets are loaded anew for each board
+    std::vector<std::string> names;
     for (const char* folder : {"items/perks", "items/Abilities"}) {
         for (const auto& power : Assets::LoadAll<APerkSO>(folder)) {
-            if (!NameOf(power->Id).starts_with(name) || IsForShops(power->Id)) continue;
+            if (IsForShops(power->Id)) continue;
+            names.push_back(NameOf(power->Id));
+            if (!names.back().starts_with(name)) continue;
             if (IsForBoards(power->Id))
                 helpers.push_back(power->Path());
             else
                 fighters.push_back(power);
         }
     }
+    if (fighters.empty() && helpers.empty())
+        throw NotFoundError(Format("There is no perk or ability \"{0}\"{1}", name, DidYouMean(name, names)));
     int faults = Judge(FightWithPowers(fighters, seeds, firstSeed), DuelBands, "% of duels won");
     if (!helpers.empty()) {
         PowerBoard board;

@@ -5,8 +5,8 @@
 #include <atomic>
 
 #include "common/TrustedTime.h"
-#include "persistence/session/DeepLinkHelper.h"
 #include "persistence/session/NakamaTimer.h"
+#include "persistence/spare/DeepLinkHelper.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "framework/BaseService.h"
-#include "items/prices/Catalogue.h"
+#include "framework/spare/BaseService.h"
+#include "items/spare/Catalogue.h"
 #include "platform/content/Asset.h"
 #include "platform/data/OrderedMap.h"
 

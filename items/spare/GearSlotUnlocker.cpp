@@ -1,4 +1,4 @@
-#include "items/gears/GearSlotUnlocker.h"
+#include "items/spare/GearSlotUnlocker.h"
 
 #include "platform/data/Describe.h"
 

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "common/names/ItemNames.h"
-#include "framework/BaseService.h"
-#include "items/prices/Catalogue.h"
+#include "framework/spare/BaseService.h"
+#include "items/spare/Catalogue.h"
 #include "platform/content/Asset.h"
 #include "platform/data/OrderedMap.h"
 

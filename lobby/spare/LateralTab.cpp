@@ -1,4 +1,4 @@
-#include "lobby/LateralTab.h"
+#include "lobby/spare/LateralTab.h"
 
 #include <algorithm>
 

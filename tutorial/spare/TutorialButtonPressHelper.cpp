@@ -1,4 +1,4 @@
-#include "tutorial/pointing/TutorialButtonPressHelper.h"
+#include "tutorial/spare/TutorialButtonPressHelper.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "commerce/catalogues/OfferService.h"
+#include "commerce/spare/OfferService.h"
 
 #include "common/config/Offers.h"
 #include "platform/data/Describe.h"

@@ -1,4 +1,4 @@
-#include "lobby/settings/MiniPopup.h"
+#include "lobby/spare/MiniPopup.h"
 
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"

@@ -1,4 +1,4 @@
-#include "collection/gears/GearUpgradedAnim.h"
+#include "collection/spare/GearUpgradedAnim.h"
 
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "items/gears/GearSlotUnlocker.h"
+#include "items/spare/GearSlotUnlocker.h"
 
 namespace ombrik {
 

@@ -1,4 +1,4 @@
-#include "modes/tower/TowerModeConfigGenerator.h"
+#include "modes/spare/TowerModeConfigGenerator.h"
 
 #include "platform/data/Describe.h"
 

@@ -3,8 +3,8 @@
 #include <string>
 #include <vector>
 
-#include "framework/BaseService.h"
-#include "items/prices/Catalogue.h"
+#include "framework/spare/BaseService.h"
+#include "items/spare/Catalogue.h"
 #include "platform/content/Asset.h"
 #include "platform/data/OrderedMap.h"
 
@@ -40,7 +40,9 @@ class BundleService : public BaseService {
 
 public:
     // Raises a NotFoundError.
-    const BundleDefinition& GetDefinition(const std::string& bundleId) const { return _bundles.Get(bundleId); }
+    const BundleDefinition& GetDefinition(const std::string& bundleId) const {
+        return _bundles.Get(bundleId);
+    }
 
 protected:
     Task<> InitializeInternalAsync() override;

@@ -1,4 +1,4 @@
-#include "tutorial/pointing/ContentPositionHolder.h"
+#include "tutorial/spare/ContentPositionHolder.h"
 
 #include "platform/data/Describe.h"
 #include "platform/ui/RectTransform.h"

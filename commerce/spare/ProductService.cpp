@@ -1,4 +1,4 @@
-#include "commerce/catalogues/ProductService.h"
+#include "commerce/spare/ProductService.h"
 
 #include "common/config/Offers.h"
 #include "platform/data/Describe.h"

@@ -1,4 +1,4 @@
-#include "items/prices/BundleService.h"
+#include "items/spare/BundleService.h"
 
 #include "common/config/Offers.h"
 #include "platform/data/Describe.h"

@@ -1,4 +1,4 @@
-#include "persistence/session/DeepLinkHelper.h"
+#include "persistence/spare/DeepLinkHelper.h"
 
 #include "platform/data/Split.h"
 

@@ -1,4 +1,4 @@
-#include "framework/BaseService.h"
+#include "framework/spare/BaseService.h"
 
 #include "platform/data/Describe.h"
 

@@ -1,4 +1,4 @@
-#include "lobby/PageSystemComponent.h"
+#include "lobby/spare/PageSystemComponent.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "progression/locks/LockedTabButtonController.h"
+#include "progression/spare/LockedTabButtonController.h"
 
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"

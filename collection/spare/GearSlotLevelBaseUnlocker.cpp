@@ -1,4 +1,4 @@
-#include "collection/deck/GearSlotLevelBaseUnlocker.h"
+#include "collection/spare/GearSlotLevelBaseUnlocker.h"
 
 #include "battlefield/stage/GameStateManager.h"
 #include "persistence/PlayerLevel.h"
