@@ -117,6 +117,17 @@ TEST_F(SmallKindsTest, ComputeAndLookUp) {
               2u);  // the copy is a list of its own
 }
 
+// The chance of a perk, 46 %, stands only in the table that its text shows, too.
+TEST_F(SmallKindsTest, DoWhatAPerkPromisesAsOftenAsItsTableSays) {
+    for (int hit = 0; hit < 200; ++hit) {
+        Do(R"([{"PerkChance": {"perk": "Perk_StunAll", "value": "Percent1", "actions": [
+                {"DoubleOperation": {"operation": "ADDITION", "modifierInput": 1, "valueOutput": "double"}}]}},
+               {"PerkChance": {"perk": "Perk_StunAll", "value": "Percent9", "actions": [
+                {"DoubleOperation": {"operation": "ADDITION", "modifierInput": 1000, "valueOutput": "double"}}]}}])");
+    }
+    EXPECT_NEAR(Blackboard().GetParameter(DoubleParameter("double")), 92, 20);
+}
+
 struct TrackerHolder {
     DESCRIBED_RECORD(TrackerHolder)
     std::shared_ptr<const IPositionTrackerData> Tracker;
