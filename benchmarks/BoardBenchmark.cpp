@@ -12,6 +12,7 @@
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearRotationModule.h"
 #include "board/grid/ScriptableGridData.h"
+#include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Random.h"

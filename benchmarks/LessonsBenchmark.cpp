@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include "benchmarks/Lobby.h"
+#include "common/names/ItemNames.h"
 #include "platform/content/Assets.h"
 #include "platform/content/TemplateReader.h"
 #include "platform/draw/Display.h"

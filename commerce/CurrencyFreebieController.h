@@ -3,7 +3,7 @@
 #include <memory>
 #include <string>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "platform/core/Announcement.h"
 #include "platform/data/OrderedMap.h"
 #include "platform/scene/Component.h"

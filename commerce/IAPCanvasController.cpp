@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "commerce/ShopVariants.h"
+#include "common/names/ItemNames.h"
 #include "items/currencies/CurrencySO.h"
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"

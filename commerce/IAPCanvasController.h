@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "framework/screens/Screen.h"
 #include "platform/motion/Tween.h"
 

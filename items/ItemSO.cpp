@@ -1,6 +1,7 @@
 #include "items/ItemSO.h"
 
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "items/RaritySO.h"
-#include "sdk_bridge/GrindleTypes.h"
+#include "sdk_bridge/TransactionTypes.h"
 
 namespace ombrik {
 
@@ -21,7 +21,7 @@ public:
     std::string Name() const override;               // for players
     std::string LocalizedDescription() const;
 
-    ItemNames Id = ItemNames::UNDEFINED;
+    ItemNames Id = NoItem;
     bool Multiplayable = true;  // doubled with the other rewards of a run
     ItemType SubType = ItemType::soft_currency;
     Ref<Sprite> Icon;

@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "common/names/ItemNames.h"
 #include "framework/IService.h"
 #include "items/ItemSO.h"
 #include "platform/data/OrderedMap.h"

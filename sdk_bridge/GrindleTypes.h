@@ -8,6 +8,7 @@
 #include "platform/data/Described.h"
 #include "platform/data/Enumeration.h"
 #include "platform/data/Json.h"
+#include "sdk_bridge/TransactionTypes.h"
 
 namespace ombrik {
 
@@ -54,10 +55,6 @@ struct GameFinishedParameters {
     std::optional<int> levelMoves, additionalMovesGranted, egpMoves, nbInGameBoostersUsed;
     Json eventContextProperties;
 };
-
-DESCRIBED_ENUM(ItemType, soft_currency, hard_currency, consumable, persistent, other, unknown)
-DESCRIBED_ENUM(TransactionType, In, Out)
-DESCRIBED_ENUM(ResourceType, COINS, GEMS, ENERGY, HEARTS, XP, TOKENS, KEYS, MATERIALS, TICKETS, OTHER)
 
 struct ItemTransactionInfo {
     DESCRIBED_RECORD(ItemTransactionInfo)

@@ -10,6 +10,7 @@
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopStatsModule.h"
+#include "common/names/ItemNames.h"
 #include "common/utility/WeightExtensions.h"
 #include "framework/sequences/SequenceService.h"
 #include "items/balancing/DataProvider.h"

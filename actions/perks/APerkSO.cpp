@@ -3,6 +3,7 @@
 #include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/actions/runtime/Action.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "items/RaritySO.h"
 #include "items/balancing/DataProvider.h"
 #include "items/currencies/CurrencySO.h"

@@ -1,6 +1,7 @@
 #include "actions/perks/Perk.h"
 
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
+#include "common/names/ItemNames.h"
 #include "framework/sequences/SequenceService.h"
 #include "platform/data/Format.h"
 

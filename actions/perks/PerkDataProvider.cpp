@@ -1,5 +1,6 @@
 #include "actions/perks/PerkDataProvider.h"
 
+#include "common/names/ItemNames.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 

@@ -4,7 +4,7 @@
 #include <unordered_map>
 
 #include "battlefield/actions/blackboard/ParametersContainer.h"
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "platform/content/Asset.h"
 
 namespace ombrik {

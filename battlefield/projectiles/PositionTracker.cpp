@@ -3,6 +3,7 @@
 #include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopReferenceContainer.h"
+#include "common/names/ItemNames.h"
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
 

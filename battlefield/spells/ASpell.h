@@ -35,7 +35,7 @@ protected:
         double DamageTo(const TroopController& enemy) const;
     };
 
-    explicit ASpell(ItemNames item = ItemNames::UNDEFINED) : _itemId(item) {}
+    explicit ASpell(ItemNames item = NoItem) : _itemId(item) {}
 
     // The balancing values of its gear.
     template <class T>

@@ -2,6 +2,7 @@
 
 #include "battlefield/spells/ASpell.h"
 #include "battlefield/units/TroopController.h"
+#include "common/names/ItemNames.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"

@@ -6,6 +6,7 @@
 #include "battlefield/spells/ASpell.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "common/names/ItemNames.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"

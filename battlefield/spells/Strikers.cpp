@@ -6,6 +6,7 @@
 #include "battlefield/units/TroopReferenceContainer.h"
 #include "board/grid/GearGridController.h"
 #include "board/pieces/SpecialSpellGears.h"
+#include "common/names/ItemNames.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"

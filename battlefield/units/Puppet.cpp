@@ -1,6 +1,7 @@
 #include "battlefield/units/Puppet.h"
 
 #include "battlefield/units/TroopController.h"
+#include "common/names/ItemNames.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Renderer.h"

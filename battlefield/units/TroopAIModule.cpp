@@ -9,6 +9,7 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopMovementController.h"
 #include "battlefield/units/TroopStatsModule.h"
+#include "common/names/ItemNames.h"
 #include "items/balancing/EntityDataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Clock.h"

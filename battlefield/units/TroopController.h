@@ -7,7 +7,7 @@
 #include "battlefield/actions/runtime/ActionReferences.h"
 #include "battlefield/units/ITeamAffiliated.h"
 #include "battlefield/units/TroopHealthController.h"
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "common/names/SuperHyperTier.h"
 #include "items/balancing/Components.h"
 #include "platform/core/Announcement.h"

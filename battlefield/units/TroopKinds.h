@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battlefield/units/TroopController.h"
+#include "common/names/ItemNames.h"
 
 namespace ombrik {
 

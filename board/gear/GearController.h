@@ -12,7 +12,7 @@
 #include "board/gear/GearType.h"
 #include "board/gear/IFadable.h"
 #include "board/gear/IGearHolder.h"
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "items/balancing/Components.h"
 
 namespace ombrik {
@@ -100,7 +100,7 @@ public:
     void LateUpdate() override;
     void OnDestroyed() override;
 
-    ItemNames gearName = ItemNames::UNDEFINED;
+    ItemNames gearName = NoItem;
     std::shared_ptr<Gear> Data;  // what it was made from
     std::string DrawnAs;         // the word of the board that it came with, if that is no usual gear
     Ref<ombrik::ScriptableGear> ScriptableGear;

@@ -1,6 +1,7 @@
 #include "board/grid/ScriptableGridData.h"
 
 #include "board/grid/BoardText.h"
+#include "common/names/ItemNames.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"

@@ -5,7 +5,7 @@
 
 #include "board/grid/Grid.h"
 #include "board/grid/LockType.h"
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "platform/content/Asset.h"
 #include "platform/data/OrderedMap.h"
 
@@ -22,7 +22,7 @@ struct PegGears {
     std::string PegInformation;                  // for pegs that take a text of their own
     std::string GearInformation;                 // and gears
     Ref<ombrik::ScriptableGear> ScriptableGear;  // makes the gear instead of its template
-    ItemNames Gear = ItemNames::UNDEFINED;       // a gear by its id, besides the object
+    ItemNames Gear = NoItem;                     // a gear by its id, besides the object
     ombrik::LockType LockType{};
     int MergeTier = 1;
     std::string PegWord, PieceWord;  // how the drawing calls what it has here besides gears

@@ -5,6 +5,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/input/GearPlacementModule.h"
+#include "common/names/ItemNames.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 

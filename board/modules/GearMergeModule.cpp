@@ -15,6 +15,7 @@
 #include "board/production/GearSpawnerController.h"
 #include "common/config/BoardVariants.h"
 #include "common/haptics/HapticService.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"

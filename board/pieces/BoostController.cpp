@@ -5,6 +5,7 @@
 #include "board/modules/GearBuffModule.h"
 #include "board/pieces/BoardPiece.h"
 #include "board/production/GearTroopSpawnerController.h"
+#include "common/names/ItemNames.h"
 #include "items/balancing/DataProvider.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"

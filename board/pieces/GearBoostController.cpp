@@ -7,6 +7,7 @@
 #include "board/modules/GearBuffModule.h"
 #include "board/pieces/BoostController.h"
 #include "board/production/GearTroopSpawnerController.h"
+#include "common/names/ItemNames.h"
 #include "items/balancing/DataProvider.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"

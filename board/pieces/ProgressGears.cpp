@@ -13,6 +13,7 @@
 #include "board/production/SpawnerProductionCalculator.h"
 #include "common/components/AudioSourceVariable.h"
 #include "common/config/BoardVariants.h"
+#include "common/names/ItemNames.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"

@@ -12,6 +12,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/CoinPayout.h"
+#include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "items/balancing/DataProvider.h"
 #include "platform/data/Describe.h"

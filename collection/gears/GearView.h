@@ -4,7 +4,7 @@
 #include <optional>
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "items/views/ItemView.h"
 #include "platform/motion/Tween.h"
 
@@ -102,7 +102,7 @@ private:
     Ref<Material> _deactivatedMaterial;
     Ref<SceneObject> _notif, _notifNew;
 
-    ItemNames _gearName = ItemNames::UNDEFINED;
+    ItemNames _gearName = NoItem;
     std::shared_ptr<Gear> _associatedGear;
     int _filledStars = -1;
     std::optional<Color> _defaultBackgroundColor;  // both are the template's

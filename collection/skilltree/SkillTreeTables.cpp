@@ -4,6 +4,7 @@
 
 #include "common/config/JsonText.h"
 #include "common/config/RemoteTable.h"
+#include "common/names/ItemNames.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"
@@ -18,7 +19,7 @@ DESCRIBE(SkillTreeBundle, Name, UpgradeIndex, Contents)
 namespace {
 
 struct PackagedText {
-    std::string ABSkillTree::*Member;
+    std::string ABSkillTree::* Member;
     const char* File;
 };
 constexpr PackagedText packagedTexts[] = {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "common/IRemoteConfig.h"
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 
 namespace ombrik {
 

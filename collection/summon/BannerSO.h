@@ -8,6 +8,7 @@
 
 #include "collection/summon/BannerLinkedFeature.h"
 #include "commerce/TimeLimitedRV.h"
+#include "common/names/ItemNames.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/prices/ITransaction.h"
 #include "items/rewards/RewardSO.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 
 namespace ombrik {
 

@@ -4,6 +4,7 @@
 
 #include "commerce/CurrencyFreebieController.h"
 #include "commerce/ads/AdConfigs.h"
+#include "common/names/ItemNames.h"
 #include "common/utility/DictionaryObjectExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"

@@ -3,7 +3,7 @@
 #include <optional>
 #include <set>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
 #include "framework/notifications/NotificationEvent.h"

@@ -6,6 +6,7 @@
 #include "commerce/prices/PurchaseButton.h"
 #include "commerce/prices/PurchaseView.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/views/UIService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"

@@ -6,6 +6,7 @@
 #include "commerce/BuyGemsCanvasController.h"
 #include "commerce/IAPCanvasController.h"
 #include "commerce/prices/GetItemPopups.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"

@@ -6,6 +6,7 @@
 #include "commerce/prices/GetMoreService.h"
 #include "common/config/Offers.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/screens/MainMenuScreen.h"

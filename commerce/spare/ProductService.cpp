@@ -1,6 +1,7 @@
 #include "commerce/spare/ProductService.h"
 
 #include "common/config/Offers.h"
+#include "common/names/ItemNames.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik::Products {

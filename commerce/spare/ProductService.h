@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "framework/spare/BaseService.h"
 #include "items/spare/Catalogue.h"
 #include "platform/content/Asset.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/data/Enumeration.h"
+#include "common/names/ItemId.h"
 
 namespace ombrik {
 
@@ -50,5 +50,7 @@ DESCRIBED_ENUM(
     Perk_DefenseEvilcorp, Perk_DefenseUndead, Perk_DefenseOrigins, Perk_StunAll, Perk_StunWilds,
     Perk_StunEvilcorp, Perk_StunUndead, Perk_StunOrigins, SiegeTowerPlayer = 600, SiegeTowerEnemy,
     GearProductionFive, GearProductionSix, GearProductionSeven)
+
+static_assert(NoItem == ItemNames::UNDEFINED);
 
 }  // namespace ombrik

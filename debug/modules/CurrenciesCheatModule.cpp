@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "common/names/ItemNames.h"
 #include "debug/menu/ACheatModule.h"
 #include "debug/menu/Window.h"
 #include "items/currencies/CurrencyService.h"

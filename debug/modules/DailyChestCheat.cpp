@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "debug/menu/ACheatModule.h"
 #include "debug/menu/Window.h"
 #include "platform/data/Describe.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/names/ItemNames.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Error.h"
@@ -36,8 +37,7 @@ std::vector<CombatSpawnerTestController::SpawnDetail> ParseSide(std::string_view
         }
         const std::string path = "battle/troops/" + std::string(unit);
         const auto troop = Assets::Load<ScriptableTroop>(path);
-        if (!troop->troopController)
-            throw NotFoundError("assets/" + path + ".json has no troopController.");
+        if (!troop->troopController) throw NotFoundError("assets/" + path + ".json has no troopController.");
         const int index = static_cast<int>(side.size());
         const KeyCode key = index < 9 ? KeyCode(static_cast<int>(firstKey) + index) : KeyCode::None;
         side.push_back({.Code = key, .SpawnObject = troop, .Level = *power, .Num = *number});

@@ -1,4 +1,5 @@
 #include "debug/scenes/BattleTrial.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 
 #include <algorithm>

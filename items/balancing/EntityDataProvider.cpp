@@ -4,6 +4,7 @@
 #include <set>
 #include <unordered_map>
 
+#include "common/names/ItemNames.h"
 #include "items/skills/CurrencyService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "items/balancing/Components.h"
 #include "platform/content/Asset.h"
 #include "platform/data/Json.h"
@@ -14,7 +14,7 @@ namespace ombrik {
 // A row of a balancing table.
 struct EntityData {
     DESCRIBED_RECORD(EntityData)
-    ItemNames Id = ItemNames::UNDEFINED;
+    ItemNames Id = NoItem;
     std::vector<std::shared_ptr<IDataComponent>> Components;
 };
 

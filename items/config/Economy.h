@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "common/config/IABTest.h"
+#include "common/names/ItemNames.h"
 #include "items/currencies/ICurrencyConverter.h"
 
 namespace ombrik {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "common/names/ItemNames.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "items/NumberExtension.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 
 namespace ombrik {
 

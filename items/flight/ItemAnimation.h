@@ -3,7 +3,7 @@
 #include <functional>
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "platform/core/Event.h"
 #include "platform/data/Geometry.h"
 

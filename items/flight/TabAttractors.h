@@ -2,6 +2,7 @@
 
 #include <vector>
 
+#include "common/names/ItemNames.h"
 #include "items/flight/FlyingCurrencyService.h"
 
 namespace ombrik {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/config/Tables.h"
+#include "common/names/ItemNames.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"

@@ -56,7 +56,7 @@ class GearLevelWinningRewards : public IRemoteConfig, public AChapterReward {
 
 public:
     // Undefined, since the gear depends on the chapter: see GetGearForLevel.
-    ItemNames Item() const override { return ItemNames::UNDEFINED; }
+    ItemNames Item() const override { return NoItem; }
     int GetRewardAmount(int chapter) const override;
     // UNDEFINED when the chapter gives none.
     ItemNames GetGearForLevel(int chapter) const;

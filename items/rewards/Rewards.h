@@ -33,7 +33,7 @@ struct RewardAmountPair {
     double Amount = 0;
     RewardOptionList Options;
 
-    operator IReward() const { return {Reward ? Reward->Id : ItemNames::UNDEFINED, Amount, Options, Reward}; }
+    operator IReward() const { return {Reward ? Reward->Id : NoItem, Amount, Options, Reward}; }
 };
 
 // A reward that was earned and waits to be granted.

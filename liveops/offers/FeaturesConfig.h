@@ -11,6 +11,7 @@
 #include "liveops/payments/Prices.h"
 #include "platform/content/Asset.h"
 #include "platform/data/OrderedMap.h"
+#include "sdk_bridge/TransactionTypes.h"
 
 namespace ombrik::Tesker {
 

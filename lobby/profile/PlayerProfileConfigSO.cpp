@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/names/ItemNames.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 
@@ -34,6 +35,10 @@ std::string PlayerProfileItemSO::GetId() const {
             return "badge_" + Lower(NameOf(BadgeId));
     }
     return Lower(NameOf(Type));
+}
+
+std::string PlayerProfileItemHelper::GetGearAvatarId(ItemNames gear) {
+    return GEAR_AVATAR_PREFIX + NameOf(gear);
 }
 
 ItemNames PlayerProfileItemHelper::GetGearFromAvatarId(const std::string& id) {

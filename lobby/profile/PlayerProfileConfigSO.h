@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "lobby/profile/CountryCode.h"
 #include "persistence/records/PlayerProfileSave.h"
 #include "platform/content/Asset.h"
@@ -25,7 +25,7 @@ public:
 
     PlayerProfileItemType Type{};
     Ref<Sprite> Icon;
-    ItemNames LinkedGear = ItemNames::UNDEFINED;
+    ItemNames LinkedGear = NoItem;
     FrameIds FrameId = FrameIds::UNDEFINED;
     BadgeIds BadgeId = BadgeIds::UNDEFINED;
     bool UnlockedByDefault = false;
@@ -34,7 +34,7 @@ public:
 // Converts the older ids of avatars: "gear_GearCaveman".
 class PlayerProfileItemHelper {
 public:
-    static std::string GetGearAvatarId(ItemNames gear) { return GEAR_AVATAR_PREFIX + NameOf(gear); }
+    static std::string GetGearAvatarId(ItemNames gear);
     static ItemNames GetGearFromAvatarId(const std::string& id);  // UNDEFINED if it belongs to no gear
     static bool IsGearAvatar(const std::string& id) { return id.starts_with(GEAR_AVATAR_PREFIX); }
 

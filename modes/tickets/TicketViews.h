@@ -1,6 +1,6 @@
 #pragma once
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "framework/popups/Popup.h"
 #include "items/views/CurrencyViews.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/names/ItemNames.h"
 #include "items/currencies/TicketSubServiceBase.h"
 
 namespace ombrik {

@@ -2,6 +2,7 @@
 
 #include <charconv>
 
+#include "common/names/ItemNames.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/config/FirstTimeExperience.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
 
@@ -109,6 +110,12 @@ void SummonSave::ClaimItem(int itemId) {
 
 void SummonSave::ClaimItems(const std::vector<int>& itemIds) {
     for (const int id : itemIds) ClaimItem(id);
+}
+
+std::vector<int> SummonSave::DefaultClaimedItems() { return {static_cast<int>(ItemNames::GearCaveman)}; }
+
+void SummonSave::InitializeDefaultClaimedItems() {
+    for (const int item : DefaultClaimedItems()) ClaimItem(item);
 }
 
 void SummonSave::PostInit() {

@@ -162,13 +162,16 @@ public:
     void ClaimItem(int itemId);
     void ClaimItems(const std::vector<int>& itemIds);
     void PostInit();  // adds the gears that the first levels give
-    void InitializeDefaultClaimedItems() { ClaimItem(static_cast<int>(ItemNames::GearCaveman)); }
+    void InitializeDefaultClaimedItems();
     void AddSummonsToSave(const std::string& bannerId, int count);
     int GetSummonsFromSave(const std::string& bannerId) const;
 
     OrderedMap<std::string, int> BannerSave;  // number of summons, by banner
     int TotalSummons = 0;
-    std::vector<int> AlreadyClaimedItems{static_cast<int>(ItemNames::GearCaveman)};
+    std::vector<int> AlreadyClaimedItems = DefaultClaimedItems();
+
+private:
+    static std::vector<int> DefaultClaimedItems();
 };
 
 class SkillTreeSave : public ServerBaseData {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/names/ItemNames.h"
 #include "persistence/local/SaveGameService.h"
 #include "platform/data/Describe.h"
 

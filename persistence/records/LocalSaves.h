@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "persistence/records/AdSaves.h"
 #include "persistence/records/PerkData.h"
 #include "platform/data/DateTime.h"

@@ -1,5 +1,6 @@
 #include "persistence/records/PerkData.h"
 
+#include "common/names/ItemNames.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {

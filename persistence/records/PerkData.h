@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "persistence/ServerBaseData.h"
 #include "platform/data/OrderedMap.h"
 

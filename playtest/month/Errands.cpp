@@ -7,6 +7,7 @@
 #include <thread>
 
 #include "battlefield/stage/GameStateManager.h"
+#include "common/names/ItemNames.h"
 #include "framework/popups/Popup.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "persistence/players/PlayerProfileManager.h"

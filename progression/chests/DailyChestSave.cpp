@@ -1,5 +1,6 @@
 #include "progression/chests/DailyChestSave.h"
 
+#include "common/names/ItemNames.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "persistence/ServerBaseData.h"
 
 namespace ombrik {

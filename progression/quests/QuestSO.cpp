@@ -27,7 +27,7 @@ void Store(const std::string& key, int value) {
     if (LocalValues::GetInt(key) != value) LocalValues::SetInt(key, value);
 }
 
-bool Has(const auto& list, const auto& value) { return std::ranges::find(list, value) != list.end(); }
+bool Has(const auto& list, const auto& value) { return std::ranges::find(list, value) != std::end(list); }
 
 }  // namespace
 

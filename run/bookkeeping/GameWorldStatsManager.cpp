@@ -13,6 +13,7 @@
 #include "battlefield/units/TroopHealthController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "common/config/RunContentVariants.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"

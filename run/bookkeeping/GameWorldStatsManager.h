@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "common/utility/Singleton.h"
 #include "framework/notifications/NotificationEvent.h"
 #include "platform/core/Announcement.h"

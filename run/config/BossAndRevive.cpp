@@ -1,6 +1,7 @@
 #include "run/config/BossAndRevive.h"
 
 #include "common/config/Tables.h"
+#include "common/names/ItemNames.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "common/IRemoteConfig.h"
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "items/currencies/ITicketShopConfig.h"
 #include "platform/data/Enumeration.h"
 

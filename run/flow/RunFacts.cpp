@@ -10,6 +10,7 @@
 #include "board/modules/GearVariableStateModule.h"
 #include "board/pieces/ScoreGears.h"
 #include "board/production/GearTroopSpawnerController.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "items/definitions/ScriptableGear.h"
 #include "persistence/records/ItemSaves.h"

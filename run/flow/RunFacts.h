@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "platform/data/Json.h"
 
 namespace ombrik {
@@ -13,8 +13,8 @@ class GearGridController;
 
 // A gear that stands on the board.
 struct BoardGearFacts {
-    int Number = 0;                       // identifies it among all gears of the run
-    ItemNames Id = ItemNames::UNDEFINED;  // UNDEFINED if it has no definition
+    int Number = 0;         // identifies it among all gears of the run
+    ItemNames Id = NoItem;  // UNDEFINED if it has no definition
     double Power = 0;
     int MergeTier = 0;
     bool IsSpinner = false;

@@ -10,6 +10,7 @@
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "common/config/VideoGearOffers.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"

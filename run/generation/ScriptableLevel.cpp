@@ -6,6 +6,7 @@
 #include "common/config/BalancingOverrides.h"
 #include "common/config/RunContentVariants.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableTroop.h"

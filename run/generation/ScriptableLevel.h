@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "platform/content/Asset.h"
 
 namespace ombrik {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/config/RunContentVariants.h"
+#include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/RemoteConfigService.h"
 #include "persistence/PlayerLevel.h"

@@ -2,7 +2,7 @@
 
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 
 namespace ombrik {
 

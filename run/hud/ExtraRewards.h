@@ -2,7 +2,7 @@
 
 #include <optional>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "platform/core/Event.h"
 #include "platform/scene/Component.h"
 
@@ -34,7 +34,7 @@ public:
 private:
     Ref<Image> _backGround;
     Ref<Text> _text;
-    ItemNames _toCollect = ItemNames::UNDEFINED;
+    ItemNames _toCollect = NoItem;
 };
 
 // Extra rewards for a purchase during a run: coins, a gear, or both. The gear needs a free peg.

@@ -6,6 +6,7 @@
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/components/FadeGroup.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/GameplayScreen.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/skills/CurrencyService.h"

@@ -3,6 +3,7 @@
 #include "board/gear/GearController.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "common/config/InGameShopConfig.h"
+#include "common/names/ItemNames.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
 #include "run/shop/GearStoreSlot.h"

@@ -3,6 +3,7 @@
 #include "common/config/EconomyVariants.h"
 #include "common/config/RunScreenVariants.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/widgets/UIWhiteFlashEffect.h"
 #include "platform/data/Describe.h"

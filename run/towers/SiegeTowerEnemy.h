@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/names/ItemNames.h"
 #include "platform/data/Enumeration.h"
 #include "run/towers/TowerStructure.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/names/ItemNames.h"
 #include "run/towers/TowerStructure.h"
 
 namespace ombrik {

@@ -2,6 +2,7 @@
 #include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "board/gear/GearController.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/balancing/DataProvider.h"
 #include "platform/data/Describe.h"

@@ -8,6 +8,7 @@
 #include "board/modules/GearVisualModule.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/config/BoardVariants.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/draw/SpriteRenderer.h"

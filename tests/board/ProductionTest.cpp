@@ -9,6 +9,7 @@
 #include "board/modules/GearStatModule.h"
 #include "board/production/BoardForecast.h"
 #include "common/config/BoardVariants.h"
+#include "common/names/ItemNames.h"
 #include "debug/scenes/ReleaseCount.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/content/Assets.h"

@@ -8,6 +8,7 @@
 #include "board/grid/ScriptableGridData.h"
 #include "board/modules/GearLockModule.h"
 #include "board/production/GearSpawnerController.h"
+#include "common/names/ItemNames.h"
 #include "debug/scenes/ReleaseCount.h"
 #include "debug/scenes/Workshop.h"
 #include "items/currencies/CurrencyService.h"

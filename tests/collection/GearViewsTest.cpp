@@ -4,6 +4,7 @@
 #include "collection/gears/GearSortingView.h"
 #include "collection/gears/GearView.h"
 #include "collection/spare/GearSlotLevelBaseUnlocker.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/UIManager.h"
 #include "items/gears/Gear.h"
 #include "persistence/records/ProgressSaves.h"

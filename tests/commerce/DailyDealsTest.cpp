@@ -1,5 +1,6 @@
 #include "commerce/deals/DailyDealsRemoteConfig.h"
 #include "commerce/deals/DailyDealsService.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/UIManager.h"
 #include "framework/views/UIService.h"

@@ -4,6 +4,7 @@
 #include "commerce/ads/RvPlacementService.h"
 #include "commerce/ads/RvSmallPack.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "items/currencies/CurrencyService.h"

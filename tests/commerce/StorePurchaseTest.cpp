@@ -1,4 +1,5 @@
 #include "commerce/prices/PurchaseButton.h"
+#include "common/names/ItemNames.h"
 #include "framework/popups/ProcessingPopup.h"
 #include "framework/popups/WarningPopup.h"
 #include "items/currencies/CurrencyService.h"

@@ -1,5 +1,6 @@
 #include <limits>
 
+#include "common/names/ItemNames.h"
 #include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"
 #include "tests/Game.h"

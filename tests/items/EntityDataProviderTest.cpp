@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "items/balancing/EntityDataProvider.h"
 
 #include <gmock/gmock.h>

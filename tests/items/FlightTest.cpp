@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "common/pooling/Pool.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"

@@ -4,6 +4,7 @@
 #include "commerce/prices/GetMoreGemsPopUp.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/config/EconomyVariants.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/views/UIService.h"
 #include "items/currencies/CurrencyService.h"

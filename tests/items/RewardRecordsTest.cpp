@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "common/names/ItemNames.h"
 #include "items/rewards/ChapterRewards.h"
 #include "items/rewards/LevelRewards.h"
 #include "platform/core/Log.h"

@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/currencies/TicketSubServiceBase.h"

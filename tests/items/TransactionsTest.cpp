@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "items/prices/Transactions.h"
 
 #include "items/currencies/CurrencyService.h"

@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "liveops/FeatureInstancesManager.h"
 
 #include "framework/Realtime.h"

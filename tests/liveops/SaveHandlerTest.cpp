@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "liveops/SaveHandler.h"
 
 #include "framework/Realtime.h"

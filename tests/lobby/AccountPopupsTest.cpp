@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "framework/popups/ProcessingPopup.h"
 #include "lobby/settings/CloudSaveAccountResolutionPopup.h"
 #include "lobby/settings/CloudSettingsUI.h"

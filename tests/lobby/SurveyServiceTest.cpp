@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "lobby/notices/SurveyService.h"
 
 #include "battlefield/units/TroopController.h"

@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "items/compensation/CompensationPopup.h"
 #include "items/compensation/CompensationService.h"
 #include "persistence/records/ItemSaves.h"

@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "persistence/local/SaveGameService.h"
 #include "sdk_bridge/CheatSettings.h"
 

@@ -4,6 +4,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/ProgressGears.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
@@ -105,8 +106,10 @@ TEST_F(RunHudTest, DiamondsAndTicketsStandBelowEachOtherWhileSomethingCostsThem)
     screen->AddSkipTicketDisplayEnforcer(screen);
     for (int i = 0; i < 10; ++i) Engine::Step(0.1);
     const auto diamonds = Find("Diamonds"), tickets = Find("SkipTickets");
-    EXPECT_EQ(diamonds->GetComponent<CanvasGroup>()->Alpha() + tickets->GetComponent<CanvasGroup>()->Alpha(), 2);
-    EXPECT_LT(RectTransform::Of(*tickets)->WorldRect().Max().Y, RectTransform::Of(*diamonds)->WorldRect().Min().Y);
+    EXPECT_EQ(diamonds->GetComponent<CanvasGroup>()->Alpha() + tickets->GetComponent<CanvasGroup>()->Alpha(),
+              2);
+    EXPECT_LT(RectTransform::Of(*tickets)->WorldRect().Max().Y,
+              RectTransform::Of(*diamonds)->WorldRect().Min().Y);
 }
 
 TEST_F(RunHudTest, WhatAHeldGearDoesIsShownWholeAgainAfterAShortTouch) {
@@ -213,7 +216,8 @@ TEST_F(RunHudTest, TheCardsOfTheBoardsGearsSayInNumbersWhatTheyDo) {
         {"Coin", "", "1 every 8 seconds"},
         {"Speedup", "", "all spinners 50% faster"}};
     for (const auto& [gear, number, purpose] : cases) {
-        const auto shown = Assets::Load<ScriptableGear>(std::string("items/BoardGears/") + gear)->AsGear(1, 1);
+        const auto shown =
+            Assets::Load<ScriptableGear>(std::string("items/BoardGears/") + gear)->AsGear(1, 1);
         std::string texts[2];
         Popup::New<GearInfoPopup>("Held").OnOpen([&](GearInfoPopup& popup) {
             popup.Initialize(shown);

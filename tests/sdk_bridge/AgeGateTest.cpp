@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "sdk_bridge/Grindle.h"

@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "tutorial/pointing/Pointing.h"
 
 #include <gmock/gmock.h>

@@ -22,6 +22,7 @@
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearStatModule.h"
 #include "board/production/GearTroopSpawnerController.h"
+#include "common/names/ItemNames.h"
 #include "framework/sequences/SequenceService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"

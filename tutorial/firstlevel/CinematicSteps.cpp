@@ -7,6 +7,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearSpinnerController.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Log.h"

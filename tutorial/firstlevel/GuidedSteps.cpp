@@ -8,6 +8,7 @@
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearSpinnerController.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "common/names/ItemNames.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"

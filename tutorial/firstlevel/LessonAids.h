@@ -3,7 +3,7 @@
 #include <functional>
 #include <string>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "platform/scene/Routine.h"
 #include "tutorial/ATutorialStep.h"
 #include "tutorial/firstlevel/TutorialHints.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "common/utility/Singleton.h"
 #include "framework/widgets/Dialog.h"
 #include "platform/data/Enumeration.h"

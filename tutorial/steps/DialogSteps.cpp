@@ -1,4 +1,5 @@
 // Steps that speak to the player.
+#include "common/names/ItemNames.h"
 #include "framework/widgets/Dialog.h"
 #include "platform/data/Describe.h"
 #include "tutorial/ATutorialStep.h"

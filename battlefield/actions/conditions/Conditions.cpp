@@ -7,6 +7,7 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/targeting/ITargeting.h"
 #include "battlefield/units/TroopController.h"
+#include "common/names/ItemNames.h"
 #include "common/utility/OperatorExtension.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Clock.h"

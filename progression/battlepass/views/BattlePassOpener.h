@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/names/ItemNames.h"
 #include "items/flight/TabAttractors.h"
 #include "platform/scene/Component.h"
 #include "progression/battlepass/ABattlePass.h"

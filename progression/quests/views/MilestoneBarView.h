@@ -3,6 +3,7 @@
 #include <functional>
 #include <vector>
 
+#include "common/names/ItemNames.h"
 #include "items/flight/TabAttractors.h"
 #include "progression/quests/ActivityTrackConfig.h"
 

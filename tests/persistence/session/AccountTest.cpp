@@ -3,6 +3,7 @@
 #include <atomic>
 #include <thread>
 
+#include "common/names/ItemNames.h"
 #include "persistence/players/PlayerProfileManager.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
