@@ -3,7 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/units/TroopHelper.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/VirtualCamera.h"
@@ -84,6 +86,13 @@ Vec3 CameraManager2D::ConvertFrom3DWorldspace(Vec3 point) const {
     const Rect field = Field();
     return {field.X + place.X * field.Width, field.Y + place.Y * field.Height,
             place.Z + _cam->Owner()->Position().Z};
+}
+
+void CameraManager2D::SpreadLanes(float part) const {
+    constexpr float belowFeet = 1, farthest = 3;
+    const Vec2 lanes = TroopHelper::GetCharacterManager(true)->YSpawnRange();
+    const float room = lanes.X - belowFeet - _cam->Bounds().Y;
+    _cam->SpreadGround(lanes, std::clamp(room, 0.0f, farthest) * part);
 }
 
 Rect CameraManager2D::Field() const { return _field ? *_field : _cam->Bounds(); }

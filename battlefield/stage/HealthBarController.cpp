@@ -23,6 +23,7 @@ DESCRIBE(HealthBarController, _canvas, _healthImage, _shieldingImage, _damageIma
 namespace {
 
 constexpr float TrailDelay = 0.5f;  // seconds before lost health vanishes from the bar
+constexpr float PeaceBeforeFading = 1, FadeSeconds = 0.35f;
 
 // Sets the width of a part, whose left end stays in place.
 void Fill(const Ref<SpriteRenderer>& part, float amount) {
@@ -37,6 +38,10 @@ void Fill(const Ref<SpriteRenderer>& part, float amount) {
 void HealthBarController::Initialize(TroopHealthController* health, bool destroyOnComplete,
                                      bool enabledByDefault, Ref<SceneObject> follows) {
     SetVisible(enabledByDefault);
+    if (_parts.empty()) {
+        for (const auto& picture : _canvas->GetComponentsInChildren<SpriteRenderer>(true))
+            _parts.push_back({picture, picture->Alpha()});
+    }
     _healthController = health;
     _destroyOnComplete = destroyOnComplete;
     _enabledByDefault = enabledByDefault;
@@ -76,6 +81,7 @@ void HealthBarController::Appear() {
 void HealthBarController::OnHealthChanged(TroopHealthController&, double value) {
     value = std::ceil(value);
     if (value == _health) return;
+    _peace = 0;
     _damageImageDelay = TrailDelay;
     if (value < _health) {
         _healthImageDelay = 0;
@@ -104,6 +110,7 @@ void HealthBarController::OnMaxHealthChanged(TroopHealthController&, double valu
 void HealthBarController::OnShieldingChanged(TroopHealthController&, double value) {
     value = std::ceil(value);
     if (value == _shielding) return;
+    _peace = 0;
     _damageImageDelay = TrailDelay;
     _shielding = value;
     Appear();
@@ -174,6 +181,15 @@ void HealthBarController::Refresh(bool instantly) {
 void HealthBarController::Update() {
     if (!_canvas->IsActive()) return;
     Refresh(false);
+    if (!_enabledByDefault && !_staysInView) FadeInPeace(static_cast<float>(Clock::DeltaTime()));
+}
+
+void HealthBarController::FadeInPeace(float seconds) {
+    _peace += seconds;
+    const float part = 1 - Clamp01((_peace - PeaceBeforeFading) / FadeSeconds);
+    if (part == _shownPart) return;
+    _shownPart = part;
+    for (const Part& shown : _parts) shown.Picture->SetAlpha(shown.Alpha * part);
 }
 
 // Keeps the bar upright when its unit turns.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "common/pooling/ResourceManager.h"
 #include "platform/data/Geometry.h"
@@ -13,7 +14,7 @@ class TroopHealthController;
 class WorldText;
 
 // The bar above a unit: a hit takes a piece off at once, which lingers for a moment in another colour; healing flows in.
-// Units at full health have none, unless content shows it always.
+// Units at full health have none, unless content shows it always, and that of others fades when nothing happens to them.
 class HealthBarController : public Component, public IPooledObject {
     DESCRIBED_CLASS(HealthBarController, Component)
 
@@ -41,6 +42,7 @@ private:
     void Refresh(bool instantly);
     float HealStep(float seconds);
     void KeepInView();
+    void FadeInPeace(float seconds);
     void ShowNumber(const std::string& number);
 
     Ref<SceneObject> _canvas;
@@ -64,6 +66,12 @@ private:
     float _healthImageDelay = 0, _damageImageDelay = 0;
     bool _isHealAnimating = false;
     float _healAnimationFrom = 0, _healAnimationElapsed = 0;
+    float _peace = 0, _shownPart = 1;  // seconds since its last change, and how much of it is left since then
+    struct Part {
+        Ref<SpriteRenderer> Picture;
+        float Alpha;
+    };
+    std::vector<Part> _parts;
 };
 
 }  // namespace ombrik

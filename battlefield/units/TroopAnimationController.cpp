@@ -20,4 +20,9 @@ void TroopAnimationController::Hit() {
     SetTrigger("Hit");
 }
 
+void TroopAnimationController::StopHand() {
+    constexpr float seconds = 0.09f;
+    ValueMultiplierHelper.AddMultiplier(this, 0, OverwriteInstructions::DoNotOverwrite, seconds);
+}
+
 }  // namespace ombrik

@@ -18,7 +18,8 @@ public:
     void SetBool(AnimatorId id, bool value) { _animator->SetBool(id, value); }
     void SetTrigger(AnimatorId id) { _animator->SetTrigger(id); }
     void ResetTrigger(AnimatorId id) { _animator->ResetTrigger(id); }
-    void Hit();  // flashes; hits in quick succession flash only now and then
+    void Hit();       // flashes; hits in quick succession flash only now and then
+    void StopHand();  // for a moment, as a heavy blow does when it lands
     void Heal() { SetTrigger("Heal"); }
     Ref<ombrik::Animator> Animator() const { return _animator; }
 

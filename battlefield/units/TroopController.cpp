@@ -103,11 +103,7 @@ void TroopController::InitializeModules() {
 void TroopController::InitializeTroopGraphics(const Ref<ScriptableTroop>& troop, bool isAlly) {
     const auto renderer = References ? References->DisplaySprite : nullptr;
     if (!renderer || !Display::IsOpen()) return;
-    // Parts in front of the body get no line, since it would cross the body.
-    for (const auto& part : renderer->Owner()->GetComponentsInChildren<SpriteRenderer>(true)) {
-        if (part == renderer || part->SortingOrder() < renderer->SortingOrder())
-            SetTroopOutline(*part, isAlly);
-    }
+    SetTroopOutline(*renderer, isAlly);
     const auto sprite = !troop ? nullptr : isAlly ? troop->DisplaySpriteAlly : troop->DisplaySpriteEnemy;
     if (sprite) renderer->SetSprite(sprite);
 }
@@ -182,6 +178,7 @@ void TroopController::OnKilled(TroopHealthController&) {
             effect->SetParent(nullptr);
             effect->SetActive(true);
         }
+        if (View) View->ShowDeath();
     }
     DoKill();
 }

@@ -11,6 +11,7 @@
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/TroopView.h"
 #include "battlefield/units/ValueMultiplierHelper.h"
 #include "common/pooling/ResourceManager.h"
 #include "items/NumberExtension.h"
@@ -111,6 +112,8 @@ void TroopHealthController::DamageThis(double damage, float critMultiplier, Ref<
     if (critMultiplier > 1 && Display::IsOpen())
         ResourceManager::SpawnFromPool("DamageNumberCrit", EffectPosition());
     if (amount < 0 && _animationController) _animationController->Hit();
+    if (amount < 0 && meleeAttacker && meleeAttacker->View && Display::IsOpen())
+        meleeAttacker->View->ShowBlow(*Owner());
     IncrementHealth(amount);
     if (_owner) {
         if (const auto side = TroopHelper::GetCharacterManager(_owner->IsAlly()))

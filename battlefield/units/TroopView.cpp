@@ -1,12 +1,22 @@
 #include "battlefield/units/TroopView.h"
 
+#include <cstdlib>
+
+#include "battlefield/effects/GiantFall.h"
+#include "battlefield/stage/CrowdView.h"
 #include "battlefield/stage/HealthBarController.h"
 #include "battlefield/statuses/StatusDisplayerContainer.h"
+#include "battlefield/units/TroopAnimationController.h"
+#include "battlefield/units/TroopContour.h"
 #include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopReferenceContainer.h"
+#include "common/pooling/ResourceManager.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Display.h"
+#include "platform/draw/Sprite.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Tween.h"
 
@@ -18,7 +28,8 @@ DESCRIBE(TroopReferenceContainer, (DisplaySprite, Optional), (DeathObjectAllies,
          (TargetPointProjectile, Optional))
 DESCRIBE(TroopScaleRoot)
 DESCRIBE(TroopView, (DisplaySprite, Optional), ReferencedObjects, (_statusEffectDisplayer, Optional),
-         (_shadow, Optional), (_allyShadow, Optional), (_enemyShadow, Optional))
+         (_shadow, Optional), (_allyShadow, Optional), (_enemyShadow, Optional), (_contour, Optional),
+         (_giantFall, Optional))
 
 void TroopView::Init(TroopController& troop) {
     _troop = &troop;
@@ -28,9 +39,27 @@ void TroopView::Init(TroopController& troop) {
     if (Display::IsOpen()) FitConditions();
     ShowSide(troop.IsAlly());
     RefreshDirection();
-    if (!troop.MovementController || !Display::IsOpen()) return;
-    StepAside();
-    Land();
+    if (!Display::IsOpen()) return;
+    JoinCrowd();
+    if (troop.MovementController) Land();
+}
+
+void TroopView::JoinCrowd() {
+    _group = Owner()->GetComponent<SortingGroup>();
+    const auto crowd = CrowdView::Instance();
+    if (!crowd || !_group) return;
+    if (DisplaySprite && DisplaySprite->Sprite()) {
+        Breadth = DisplaySprite->Bounds().Width / 2;
+        Kind = std::abs(DisplaySprite->Sprite()->InstanceId()) % 100;
+    }
+    Yields = _troop->MovementController && !TroopHelper::IsBossOrStructure(*_troop);
+    if (Yields) Aside = Home = {Random::Looks().Float(-0.4f, 0.4f), 0};
+    crowd->Add(*this);
+}
+
+void TroopView::Show(bool isAlly, int contourLayer) {
+    _group->Aside = Aside;
+    if (_contour) _contour->Show(isAlly, contourLayer);
 }
 
 // The unit was thrown here: it is squashed for a moment.
@@ -68,14 +97,6 @@ void TroopView::FitConditions() {
     ice->Owner()->SetLocalPosition({feet.X, feet.Y, 0});
 }
 
-void TroopView::StepAside() {
-    const float x = Random::Looks().Float(-0.4f, 0.4f);
-    for (const char* part : {"Tilt", "Shadow", "Frozen", "Stunned", "Aura", "Meat", "Rainbow"}) {
-        if (const auto object = Owner()->Find(part))
-            object->SetLocalPosition(object->LocalPosition() + Vec3{x, 0, 0});
-    }
-}
-
 void TroopView::RefreshDirection(std::optional<bool> right) {
     Owner()->SetLocalRotation(right.value_or(_troop->IsAlly()) ? Quaternion{} : Quaternion{0, 1, 0, 0});
 }
@@ -85,12 +106,30 @@ void TroopView::ForceDirection(bool front) { RefreshDirection(front == _troop->I
 void TroopView::ShowSide(bool isAlly) const {
     if (const auto& shadow = isAlly ? _allyShadow : _enemyShadow; _shadow && shadow)
         _shadow->SetSprite(shadow);
+    // Equal pictures beside each other are drawn at once.
+    if (const auto layer = _shadow ? _shadow->Owner()->GetComponent<SortingGroup>() : nullptr)
+        layer->SetSortingOrder(isAlly ? -6000 : -6001);
 }
 
 void TroopView::OnSideChanged(bool isAlly) {
     RefreshDirection();
     ShowSide(isAlly);
     if (const auto bar = _troop->HealthController->HealthBar()) bar->RefreshHealthImageColor(isAlly);
+}
+
+void TroopView::ShowBlow(const SceneObject& struck) {
+    constexpr float large = 0.5f;
+    constexpr double pause = 0.3;  // a swing may hit many
+    if (Breadth < large || Clock::Time() < _nextDust) return;
+    _nextDust = Clock::Time() + pause;
+    if (_troop->AnimationController) _troop->AnimationController->StopHand();
+    ResourceManager::SpawnFromPool("BlowDust", struck.Position());
+}
+
+void TroopView::ShowDeath() {
+    const auto body = Owner()->Find("Tilt");
+    if (!_giantFall || !body || !TroopHelper::IsBoss(*_troop)) return;
+    Instantiate(_giantFall, Owner()->Position(), Owner()->Rotation())->Begin(body);
 }
 
 Ref<SceneObject> TroopView::TryGetObject(std::string_view id) const {

@@ -9,9 +9,12 @@
 
 namespace ombrik {
 
+class GiantFall;
+class SortingGroup;
 class Sprite;
 class SpriteRenderer;
 class StatusDisplayerContainer;
+class TroopContour;
 class TroopController;
 
 // How a unit is seen: it looks to where its side goes, shows its statuses, and has objects that actions find by name.
@@ -24,8 +27,18 @@ public:
     void RefreshDirection(std::optional<bool> right = std::nullopt);
     void ForceDirection(bool front);
     Ref<SceneObject> TryGetObject(std::string_view id) const;  // null when there is none
+    // It has struck somebody: if it is large, dust flies.
+    void ShowBlow(const SceneObject& struck);
+    void ShowDeath();  // of a boss: others have only their death object
 
     Ref<TroopController> Troop() const { return _troop; }
+
+    // For the CrowdView, which says where the unit is drawn: `Aside` of its place, at last at `Home`.
+    void Show(bool isAlly, int contourLayer);
+    Vec2 Aside, Home;
+    float Breadth = 0.4f;  // half of the body's width
+    int Kind = 0;          // from 0 to 99, the same for units that look the same
+    bool Yields = false;   // to others who stand in the way; bosses and buildings don't
 
     Ref<SpriteRenderer> DisplaySprite;
     std::vector<GameObjectReference> ReferencedObjects;
@@ -35,12 +48,16 @@ private:
     void ShowSide(bool isAlly) const;  // on the ground below it
     // Fits the size and place of ice, stars, auras and food to the unit's body.
     void FitConditions();
+    void JoinCrowd();
     void Land();
-    void StepAside();  // moves its pictures a little, so that units who fight in a line don't hide each other
 
     Ref<StatusDisplayerContainer> _statusEffectDisplayer;
     Ref<SpriteRenderer> _shadow;
     Ref<Sprite> _allyShadow, _enemyShadow;
+    Ref<GiantFall> _giantFall;
+    double _nextDust = 0;
+    Ref<TroopContour> _contour;
+    Ref<SortingGroup> _group;
     Ref<TroopController> _troop;
 };
 

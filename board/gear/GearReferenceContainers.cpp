@@ -22,7 +22,7 @@ DESCRIBE(GearBaseReferenceContainer, GearSpriteRenderer, ScalerRoot, (Associated
          (MaxBadge, Optional), (MergeHighlightVFX, Optional), (MergeActiveTargetVFX, Optional),
          (LowProductionGlowVFX, Optional), (SuperUnitAuraVfx, Optional), (SoloConnectedGlowVFX, Optional),
          (SpinnerFeedingGlowVFX, Optional), (ChainLinkGlowVFX, Optional), (MergeOutlineSprite, Optional),
-         (MergeSettings, Optional))
+         TierRims, (MergeSettings, Optional))
 DESCRIBE(GearControllerView)
 DESCRIBE(GearAudioReferenceContainer, AllSources)
 

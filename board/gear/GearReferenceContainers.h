@@ -46,6 +46,7 @@ public:
     Ref<SceneObject> MaxBadge, MergeHighlightVFX, MergeActiveTargetVFX, LowProductionGlowVFX,
         SuperUnitAuraVfx, SoloConnectedGlowVFX, SpinnerFeedingGlowVFX, ChainLinkGlowVFX;
     Ref<SpriteRenderer> MergeOutlineSprite;
+    std::vector<Ref<SceneObject>> TierRims;  // the first for the second tier
     Ref<GearMergeSettings> MergeSettings;
 };
 

@@ -348,6 +348,9 @@ void GearMergeModule::PlayLegacyMergePopAnimation(GearController& gear) {
 void GearMergeModule::RefreshMergeTierVisuals() {
     const GearBaseReferenceContainer& parts = *Gear.baseReferenceContainer;
     if (parts.MaxBadge) parts.MaxBadge->SetActive(IsAtMaxMergeTier());
+    const int highest = static_cast<int>(parts.TierRims.size()) + 1;
+    for (int tier = 2; tier <= highest; ++tier)
+        parts.TierRims[static_cast<std::size_t>(tier - 2)]->SetActive(tier == std::min(_mergeTier, highest));
     OnMergeTierVisualsClearing();
     for (const auto& copy : std::exchange(_iconInstances, {})) {
         if (copy) Destroy(copy->Owner());

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "framework/widgets/UIProgressBar.h"
@@ -24,7 +25,7 @@ DESCRIBE(ArmiesView, _battleCamera, _canvas, _table, _lead, _allyCount, _enemyCo
 namespace {
 
 // The visible part of the battlefield: its whole width, and little more sky than necessary.
-constexpr float FieldWidth = 10, LeastHeight = 6.2f, EnoughHeight = 10, FieldBottom = -1.95f;
+constexpr float FieldWidth = 10, LeastHeight = 6.2f, EnoughHeight = 10, FieldBottom = -4.4f;
 constexpr float LeastShare = 0.55f;  // of the screen
 
 constexpr float RowHeight = 180;  // with the gap below it
@@ -63,6 +64,7 @@ void ArmiesView::FitCamera() {
     _battleCamera->SetOrthographicSize(height / 2);
     const Vec3 position = _battleCamera->Owner()->Position();
     _battleCamera->Owner()->SetPosition({position.X, FieldBottom + height / 2, position.Z});
+    CameraManager2D::Instance()->SpreadLanes(1);
     _table->SetAnchors({0, 0}, {1, 1 - share});
     _table->Owner()->SetActive(share < 1);
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "platform/core/Clock.h"
+#include "platform/core/Error.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
@@ -91,6 +92,17 @@ Vec2 Camera::ShakeNow() const {
     // Two oscillations with unrelated frequencies look random.
     const float strength = _shakeStrength * float(1 - time / _shakeSeconds);
     return Vec2{float(std::sin(time * 71)), float(std::cos(time * 53))} * strength;
+}
+
+void Camera::SpreadGround(Vec2 heights, float reach) {
+    if (heights.Y <= heights.X) throw InvalidArgumentError("The ground of a camera has no height.");
+    _groundHeights = heights;
+    _groundReach = reach;
+}
+
+float Camera::GroundShift(float height) const {
+    const float way = (_groundHeights.Y - height) / (_groundHeights.Y - _groundHeights.X);
+    return -_groundReach * std::clamp(way, 0.0f, 1.0f);
 }
 
 Affine Camera::ToScreen() const {

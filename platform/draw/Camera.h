@@ -40,6 +40,14 @@ public:
     // Shakes the picture by up to `strength` units, weaker and weaker. The conversions above stay calm.
     void Shake(float strength, float seconds);
 
+    // Draws what stands on a ground seen from the side further apart: from the upper end of `heights` on down, things
+    // are moved by more and more, at the lower end and below it by `reach`. They keep their shape. Each object tree of
+    // the scene is moved as a whole, by the height of its root, and the one to which the camera belongs not at all:
+    // there is the scenery. The conversions above know nothing of it.
+    void SpreadGround(Vec2 heights, float reach);
+    float GroundShift(float height) const;
+    float LowestGroundShift() const { return -_groundReach; }
+
     // For drawing.
     Affine ToScreen() const;  // with the shaking
     Rect ScreenArea() const;
@@ -55,6 +63,9 @@ private:
     Color _background{0, 0, 0, 1};
     int _depth = 0;
     std::vector<int> _layers;  // of the objects that it shows; none: all
+
+    Vec2 _groundHeights{0, 1};
+    float _groundReach = 0;
 
     float _shakeStrength = 0;
     double _shakeSeconds = 0;

@@ -151,6 +151,7 @@ struct Effects {
     float Greyness = 0;
     Color Overlay{1, 1, 1, 0};
     Color White{1, 1, 1, 0};
+    float Flash = 0;
     Color OutlineColor{0, 0, 0, 0};
     float OutlineWidth = 0;
     float ClippedBelow = 0;
@@ -162,6 +163,7 @@ struct Effects {
         Alpha =
             material->GetFloat("_Alpha", 1) * (1 - std::clamp(material->GetFloat("_FadeAmount"), 0.f, 1.f));
         Greyness = std::clamp(material->GetFloat("_GreyscaleBlend"), 0.f, 1.f);
+        Flash = std::clamp(material->GetFloat("_FlashAmount"), 0.f, 1.f);
         White.A = std::clamp(material->GetFloat("_WhiteOverlayAmount"), 0.f, 1.f);
         Overlay =
             Times(material->GetColor("_HitEffectColor", Overlay), material->GetFloat("_HitEffectBlend", 1));
@@ -346,6 +348,7 @@ void Painter::Draw(const Sprite& original, const Rect& area, const Affine& place
     const float scale = std::min(wanted, float(longestSide) / std::max(shape.X, shape.Y));
     const int width = PixelsOf(shape.X * scale), height = PixelsOf(shape.Y * scale);
 
+    Blend blend = look.Blend;
     const auto drawForm = [&](int form, Vec2 margin, const std::function<Bitmap()>& make, Color tint,
                               Color topTint) {
         if (tint.A <= 0 && topTint.A <= 0) return;
@@ -358,7 +361,7 @@ void Painter::Draw(const Sprite& original, const Rect& area, const Affine& place
         }
         if (margin == Vec2{0, 0}) Shift(pieces, effects.Offset);
         const auto found = TextureCache::Get({sprite.InstanceId(), form, {}}, width, height, make);
-        _batch->Draw(pieces, found.Texture, margin, area, transform, look.Blend, tint, topTint);
+        _batch->Draw(pieces, found.Texture, margin, area, transform, blend, tint, topTint);
     };
     const auto drawPlain = [&](Form form, Color tint, Color topTint) {
         drawForm(
@@ -374,7 +377,7 @@ void Painter::Draw(const Sprite& original, const Rect& area, const Affine& place
 
     const Color tint = Times(look.Tint, effects.Alpha);
     const Color topTint = look.TopTint ? Times(*look.TopTint, effects.Alpha) : tint;
-    if (effects.OutlineColor.A > 0) {
+    if (effects.OutlineColor.A > 0 && effects.OutlineWidth > 0) {
         const int line = std::clamp(int(std::lround(effects.OutlineWidth * float(width))), 1, 64);
         const Color color = Times(effects.OutlineColor, tint.A);
         drawForm(
@@ -386,6 +389,10 @@ void Painter::Draw(const Sprite& original, const Rect& area, const Affine& place
         drawPlain(Grey, Times(tint, effects.Greyness), Times(topTint, effects.Greyness));
     for (const Color& overlay : {effects.Overlay, effects.White}) {
         if (overlay.A > 0) drawPlain(Silhouette, Times(overlay, tint.A), Times(overlay, topTint.A));
+    }
+    if (effects.Flash > 0) {
+        blend = Blend::Additive;
+        drawPlain(Colored, Times(tint, effects.Flash), Times(topTint, effects.Flash));
     }
 }
 

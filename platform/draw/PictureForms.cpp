@@ -73,4 +73,23 @@ Bitmap PictureForms::Outline(const Bitmap& picture, int width) {
     return outline;
 }
 
+Bitmap PictureForms::Contour(const Bitmap& picture, int lineWidth, Color line, int rimWidth, Color rim) {
+    const Bitmap inner = Outline(picture, lineWidth);
+    Bitmap contour = Outline(picture, rimWidth);
+    const int margin = rimWidth - lineWidth;
+    for (int y = 0; y < contour.Height(); ++y) {
+        std::uint8_t* pixel = contour.Row(y);
+        for (int x = 0; x < contour.Width(); ++x, pixel += 4) {
+            const int left = x - margin, top = y - margin;
+            const bool isInside = left >= 0 && top >= 0 && left < inner.Width() && top < inner.Height();
+            const float part = isInside ? float(inner.Row(top)[left * 4 + 3]) / 255 : 0;
+            const Color color = Lerp(rim, line, part);
+            pixel[0] = std::uint8_t(std::lround(color.R * 255));
+            pixel[1] = std::uint8_t(std::lround(color.G * 255));
+            pixel[2] = std::uint8_t(std::lround(color.B * 255));
+        }
+    }
+    return contour;
+}
+
 }  // namespace ombrik

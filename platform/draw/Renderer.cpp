@@ -8,7 +8,7 @@
 namespace ombrik {
 
 DESCRIBE(Renderer, _sortingOrder)
-DESCRIBE(SortingGroup, _sortingOrder)
+DESCRIBE(SortingGroup, _sortingOrder, (IsApart, "apart"))
 
 Affine Renderer::PlaneOf(const SceneObject& object) {
     const Vec3 origin = object.ToWorld({0, 0, 0});

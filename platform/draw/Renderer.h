@@ -50,6 +50,10 @@ class SortingGroup : public Component {
 public:
     int SortingOrder() const { return _sortingOrder; }
     void SetSortingOrder(int order) { _sortingOrder = order; }
+    // Draws the group, with all below it, that far from its place. Only the picture moves.
+    Vec2 Aside{0, 0};
+    // Inside another group it has an order among all groups nevertheless, as a shadow that lies below everybody.
+    bool IsApart = false;
 
 private:
     int _sortingOrder = 0;

@@ -1,6 +1,7 @@
 #include "platform/draw/SceneDrawing.h"
 
 #include <algorithm>
+#include <deque>
 #include <vector>
 
 #include "platform/core/Log.h"
@@ -27,35 +28,58 @@ std::vector<Layer>& Layers() {
     return layers;
 }
 
+// Where on its way through the scene the search is.
+struct Branch {
+    const SceneObject* Root;
+    Vec2 Aside{0, 0};  // of the groups above
+};
+
 // A renderer, or a group of them that counts as one.
 struct Item {
     int Order;
     float Depth;
     const Renderer* Single;
     std::vector<Item> Group;
+    Branch From;
 };
 
-void Collect(const SceneObject& object, std::vector<Item>& items) {
-    if (!object.IsActiveInHierarchy()) return;
-    const auto depth = [&] { return object.Position().Z; };
-    std::vector<Item>* target = &items;
-    bool isCanvas = false;
-    for (const auto& component : object.Components()) {
-        const auto* group = component->As<SortingGroup>();
-        if (!group || !group->IsActiveAndEnabled() || target != &items) continue;
-        items.push_back({group->SortingOrder(), depth(), nullptr, {}});
-        target = &items.back().Group;
+class Search {
+public:
+    std::vector<Item> Run() {
+        for (const Ref<Scene>& scene : Scenes::Loaded()) {
+            for (const auto& root : scene->Roots()) Collect(*root, {root.get()}, _items);
+        }
+        for (Item& item : _apart) _items.push_back(std::move(item));
+        return std::move(_items);
     }
-    for (const auto& component : object.Components()) {
-        const auto* renderer = component->As<Renderer>();
-        if (!renderer) continue;
-        isCanvas |= renderer->DrawsRenderersBelow();
-        if (renderer->IsActiveAndEnabled())
-            target->push_back({renderer->SortingOrder(), depth(), renderer, {}});
+
+private:
+    void Collect(const SceneObject& object, Branch branch, std::vector<Item>& around) {
+        if (!object.IsActiveInHierarchy()) return;
+        const auto depth = [&] { return object.Position().Z; };
+        std::vector<Item>* items = &around;
+        bool isCanvas = false;
+        for (const auto& component : object.Components()) {
+            const auto* group = component->As<SortingGroup>();
+            if (!group || !group->IsActiveAndEnabled() || items != &around) continue;
+            branch.Aside += group->Aside;
+            const Item item{group->SortingOrder(), depth(), nullptr, {}, branch};
+            items = group->IsApart ? &_apart.emplace_back(item).Group : &around.emplace_back(item).Group;
+        }
+        for (const auto& component : object.Components()) {
+            const auto* renderer = component->As<Renderer>();
+            if (!renderer) continue;
+            isCanvas |= renderer->DrawsRenderersBelow();
+            if (renderer->IsActiveAndEnabled())
+                items->push_back({renderer->SortingOrder(), depth(), renderer, {}, branch});
+        }
+        if (isCanvas) return;
+        for (const auto& child : object.Children()) Collect(*child, branch, *items);
     }
-    if (isCanvas) return;
-    for (const auto& child : object.Children()) Collect(*child, *target);
-}
+
+    std::vector<Item> _items;
+    std::deque<Item> _apart;  // found in the middle of other groups, whose places have to last meanwhile
+};
 
 void Sort(std::vector<Item>& items) {
     std::stable_sort(items.begin(), items.end(), [](const Item& a, const Item& b) {
@@ -64,20 +88,36 @@ void Sort(std::vector<Item>& items) {
     for (Item& item : items) Sort(item.Group);
 }
 
+// What of the world is seen, and where on the screen.
+struct View {
+    const Camera& From;
+    Affine ToScreen;
+    Rect Seen;
+};
+
+void Draw(const Item& item, const View& view, Painter& painter) {
+    for (const Item& part : item.Group) Draw(part, view, painter);
+    if (!item.Single || !view.From.Shows(item.Single->Owner()->Layer())) return;
+    Guarded(item.Single->GetType().Name() + ".Draw", [&] {
+        if (item.Single->Bounds().Overlaps(view.Seen)) item.Single->Draw(painter, view.ToScreen);
+    });
+}
+
 void Draw(const std::vector<Item>& items, const Camera& camera, Painter& painter) {
     const Affine toScreen = camera.ToScreen();
     const Rect view = camera.Bounds();
     // Outlines, shadows and shaking reach a little further.
     const float margin = camera.OrthographicSize() * 0.1f;
-    const Rect seen{view.X - margin, view.Y - margin, view.Width + 2 * margin, view.Height + 2 * margin};
     for (const Item& item : items) {
-        if (!item.Single) {
-            Draw(item.Group, camera, painter);
-        } else if (camera.Shows(item.Single->Owner()->Layer())) {
-            Guarded(item.Single->GetType().Name() + ".Draw", [&] {
-                if (item.Single->Bounds().Overlaps(seen)) item.Single->Draw(painter, toScreen);
-            });
-        }
+        Vec2 by = item.From.Aside;
+        if (!camera.Owner()->IsBelow(*item.From.Root))
+            by.Y += camera.GroundShift(item.From.Root->Position().Y);
+        Draw(item,
+             {camera,
+              toScreen * Affine::Moved(by),
+              {view.X - margin - by.X, view.Y - margin - by.Y, view.Width + 2 * margin,
+               view.Height + 2 * margin}},
+             painter);
     }
 }
 
@@ -95,10 +135,7 @@ ScreenLayer::ScreenLayer(int order, std::function<void(Painter& painter)> draw) 
 void SceneDrawing::DrawFrame() {
     if (!Display::IsDrawing()) return;
     const std::vector<Ref<Camera>> cameras = Camera::Active();
-    std::vector<Item> items;
-    for (const Ref<Scene>& scene : Scenes::Loaded()) {
-        for (const auto& root : scene->Roots()) Collect(*root, items);
-    }
+    std::vector<Item> items = Search().Run();
     Sort(items);
 
     Painter& painter =

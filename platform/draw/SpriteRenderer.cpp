@@ -60,8 +60,8 @@ void SpriteRenderer::Draw(Painter& painter, const Affine& toScreen) const {
 }
 
 std::optional<AnimatedProperty> SpriteRenderer::FindAnimated(std::string_view property) {
-    if (property == "white") {  // 1: nothing but white
-        constexpr const char* name = "_WhiteOverlayAmount";
+    if (property == "white" || property == "flash") {
+        const char* name = property == "white" ? "_WhiteOverlayAmount" : "_FlashAmount";
         return AnimatedProperty{
             [=, this] { return _properties.GetFloat(name); },
             [=, this](const TweenValue& amount) { _properties.SetFloat(name, amount.As<float>()); }};

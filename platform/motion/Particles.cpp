@@ -17,8 +17,8 @@
 
 namespace ombrik {
 
-DESCRIBE(ParticleSystem, (Sprite, Optional), PlaysOnEnable, Loop, Duration, Burst, Rate, Radius, Lifetime,
-         Speed, Direction, Spin, Gravity, RealTime, FollowsObject, (Material, Optional), Size,
+DESCRIBE(ParticleSystem, (Sprite, Optional), PlaysOnEnable, Loop, Duration, Burst, Rate, Radius, Outwards,
+         Lifetime, Speed, Direction, Spin, Gravity, RealTime, FollowsObject, (Material, Optional), Size,
          (StartColor, "color"), Alpha, Growth, DestroysItself, Emit)
 DESCRIBE(ParticleAttractor, FreeFlight, FlightTime)
 
@@ -83,8 +83,9 @@ void ParticleSystem::Emit(int count) {
     count = std::min(count, most - ParticleCount());
     for (int i = 0; i < count; ++i) {
         const Vec2 direction = Affine::Turned(ombrik::Draw(Direction)).AxisX;
+        const Vec2 start = Outwards ? direction * Radius : Chance().InUnitCircle() * Radius;
         _particles.push_back(
-            {.Position = place + Chance().InUnitCircle() * Radius * scale,
+            {.Position = place + start * scale,
              .Velocity = Vec2::Of(Owner()->Rotation().Rotate(direction)) * (ombrik::Draw(Speed) * scale),
              .Spin = ombrik::Draw(Spin),
              .Size = ombrik::Draw(Size) * scale,

@@ -46,10 +46,11 @@ public:
     // Emission.
     bool PlaysOnEnable = true;
     bool Loop = false;
-    float Duration = 1;  // of one pass of playing, in seconds
-    int Burst = 0;       // particles at the start of each pass
-    float Rate = 0;      // and a second, all the time
-    float Radius = 0;    // of the circle in which they begin
+    float Duration = 1;     // of one pass of playing, in seconds
+    int Burst = 0;          // particles at the start of each pass
+    float Rate = 0;         // and a second, all the time
+    float Radius = 0;       // of the circle in which they begin
+    bool Outwards = false;  // they begin on its edge, and fly away from its middle
 
     // Flight.
     ParticleRange Lifetime{1, 1};

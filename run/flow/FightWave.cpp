@@ -12,11 +12,13 @@
 #include "framework/BaseGameContext.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
+#include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/EnemyManager.h"
+#include "run/flow/SlowMotion.h"
 #include "run/flow/StructureSpawnWaveHook.h"
 #include "run/generation/ChapterSetupController.h"
 #include "run/generation/FightDetail.h"
@@ -78,6 +80,11 @@ Task<> FightWave::FinishWon(int fightIndex, bool isLastWave, CancellationToken r
     HapticService::Play(HapticIntensity::Success);
     GameStateManager::Instance()->SetGameState(GameState::Transition);
     if (isLastWave) co_return;
+    if (!EndsWithItsEnemies() && Display::IsOpen()) {  // a building has fallen, which is worth a look
+        constexpr double moment = 2;
+        PlaySlowMotion(_setting.AllyManager);
+        co_await tasks::DelayRealtime(moment, run);
+    }
     if (const auto analytics = GetGameplayAnalyticsService())
         analytics->WinWave(fightIndex, false, EnemyMiniBossController::MiniBossThisWave,
                            EnemyMiniBossController::MiniBossDefeatedThisWave);

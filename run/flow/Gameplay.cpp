@@ -46,6 +46,7 @@
 #include "run/flow/InterruptedRun.h"
 #include "run/flow/RunFacts.h"
 #include "run/flow/RunRecorder.h"
+#include "run/flow/SlowMotion.h"
 #include "run/flow/StructureSpawnWaveHook.h"
 #include "run/flow/WaveHooks.h"
 #include "run/flow/WaveService.h"
@@ -282,22 +283,11 @@ Task<> Gameplay::WinFight() {
     if (_allyManager->IsCheering()) {
         constexpr double moment = 1.6;
         const Ref<Gameplay> self(this);
-        SlowDown();
+        PlaySlowMotion(self);
         co_await tasks::DelayRealtime(moment);
         if (!self || !_currentMode) co_return;  // the player has left the run meanwhile
     }
     _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenWin([] { ExitToMainMenu(); });
-}
-
-void Gameplay::SlowDown() {
-    constexpr float slowest = 0.25f, seconds = 0.9f;
-    Tween::Value(slowest, 1.0f, seconds,
-                 [speed = Clock::TimeScale()](float part) {
-                     if (Clock::TimeScale() > 0) Clock::SetTimeScale(speed * part);  // not while it is paused
-                 })
-        .SetEase(Ease::InCubic)
-        .SetRealTime()
-        .BindTo(this);
 }
 
 void Gameplay::LoseFight() {

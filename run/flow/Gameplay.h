@@ -74,7 +74,6 @@ private:
     std::shared_ptr<ShopWaveHook> VisitBefore(const FightDetail& fight) const;
     Task<> RunLoopAsync(int startWave, bool isRevive);
     Task<> WinFight();
-    void SlowDown();
     void LoseFight();
     void GivePendingRewards(float fightPercent);
     void OnExitFight(NotificationEventData);

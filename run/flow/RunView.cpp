@@ -56,6 +56,8 @@ constexpr float BeforeField = 0.45f;
 // The fight stands a little below the middle of the picture, for the counters cover its top. Low pictures show the castle
 // below them instead, as far as there is room.
 constexpr float FightY = 0.9f, FightPart = 0.43f, CastlePart = 0.86f, LeastGround = 0.45f;
+// High pictures show more ground, so that the horizon is no lower than on others, and the troops use it.
+constexpr float HighPicture = 13, GroundForHeight = 0.27f;
 
 constexpr float SlideSeconds = 0.45f;
 
@@ -143,13 +145,15 @@ void RunView::FitCameras() {
     const float end = std::lerp(right, _field.X + _field.Width + BeyondField + tooNarrow, fightPart);
     const float seenHeight = std::min((end - begin) / aspect, SkyTop - GroundBottom);
     const float seenBottom =
-        std::clamp(std::max(FightY - FightPart * seenHeight, CastleTop - CastlePart * seenHeight),
+        std::clamp(std::max(FightY - FightPart * seenHeight, CastleTop - CastlePart * seenHeight) -
+                       GroundForHeight * std::max(seenHeight - HighPicture, 0.0f),
                    GroundBottom, FieldBottom - LeastGround);
     const float bottomY = std::min(std::lerp(fieldBottom, seenBottom, fightPart), SkyTop - seenHeight);
     _seenX = (begin + end) / 2;
     _battleCamera->SetOrthographicSize(seenHeight / 2);
     const auto battle = _battleCamera->Owner();
     battle->SetPosition({battle->Position().X, bottomY + seenHeight / 2, battle->Position().Z});
+    CameraManager2D::Instance()->SpreadLanes(fightPart);
     Follow();
 }
 

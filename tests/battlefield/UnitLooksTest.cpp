@@ -1,6 +1,9 @@
 #include "battlefield/statuses/StatusDisplayerContainer.h"
 
+#include "battlefield/effects/GiantFall.h"
+#include "battlefield/stage/HealthBarController.h"
 #include "platform/draw/Display.h"
+#include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
 #include "tests/Battle.h"
 
@@ -64,6 +67,61 @@ TEST_F(UnitLooksTest, AShadowLiesOnTheGroundAfterAnyNumberOfHops) {
     Wait(1);
     EXPECT_GT(bunny->Owner()->Position().X, -3);
     EXPECT_NEAR(bunny->Owner()->Find("Shadow")->Position().Y, bunny->Owner()->Position().Y, 0.01f);
+}
+
+TEST_F(UnitLooksTest, UnitsOnOneSpotAreSeenBesideEachOther) {
+    std::vector<Ref<TroopController>> crowd;
+    for (int i = 0; i < 8; ++i) {
+        crowd.push_back(Release(true, {-2, 0, 0}, "Caveman"));
+        crowd.back()->MovementController->AddMovementBlocker(this);
+    }
+    Wait(2);
+    std::vector<float> seen;
+    for (const auto& caveman : crowd) {
+        const Vec2 aside = caveman->Owner()->GetComponent<SortingGroup>()->Aside;
+        EXPECT_EQ(caveman->Owner()->Position().X, -2);  // for the rules nobody has moved
+        seen.push_back(aside.X);
+    }
+    EXPECT_GT(std::ranges::max(seen) - std::ranges::min(seen), 0.8f);
+}
+
+TEST_F(UnitLooksTest, AContourLiesBelowItsArmyAndAboveTheEnemiesBehindIt) {
+    const auto caveman = ReleaseDummy(true, {0, -1, 0});
+    ReleaseDummy(true, {0, -0.5f, 0});
+    const auto layer = [&] {
+        Wait(0.1);
+        return caveman->Owner()->Find("Contour")->GetComponent<SortingGroup>()->SortingOrder();
+    };
+    EXPECT_LT(layer(), -2500);
+    ReleaseDummy(false, {0.2f, -0.3f, 0});
+    EXPECT_EQ(layer(), 301);
+}
+
+TEST_F(UnitLooksTest, WhatIsLeftOfAKeepOrABossLiesThereUntilTheFightIsOver) {
+    for (const char* giant : {"Structure", "WolfBoss"}) {
+        Release(false, {2, 0, 0}, giant)->HealthController->KillThis();
+        Wait(3);
+        const auto remains = Scenes::FindFirst<Remains>();
+        ASSERT_TRUE(remains) << giant;
+        GameStateManager::Instance()->SetGameState(GameState::Store);
+        Wait(1.1);
+        EXPECT_FALSE(remains) << giant;
+        GameStateManager::Instance()->SetGameState(GameState::Combat);
+    }
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(UnitLooksTest, AHealthBarFadesASecondAfterTheLastHit) {
+    Wait(0.1);
+    const auto bar = unit->HealthController->HealthBar()->Owner()->FindBelow("HealthImage");
+    const auto alpha = [&] { return bar->GetComponent<SpriteRenderer>()->Alpha(); };
+    for (int hits = 0; hits < 2; ++hits) {
+        unit->HealthController->DamageThis(1);
+        Wait(0.9);
+        EXPECT_EQ(alpha(), 1);
+        Wait(0.6);
+        EXPECT_EQ(alpha(), 0);
+    }
 }
 
 }  // namespace

@@ -101,6 +101,34 @@ TEST_F(SceneDrawingTest, AGroupKeepsItsSpritesTogether) {
     EXPECT_EQ(ColorAt(45, 50), _red);
 }
 
+TEST_F(SceneDrawingTest, AGroupMayBeDrawnAsideAndItsShadowBelowAll) {
+    const auto unit = SceneObject::Create("Unit");
+    const auto group = unit->AddComponent<SortingGroup>();
+    group->SetSortingOrder(3);
+    Add(_red, {0, 0, 0}, unit);
+    Add(_green, {0, 0, 0});
+    group->Aside = {3, 0};
+    EXPECT_EQ(ColorAt(75, 50), _red);
+    EXPECT_EQ(ColorAt(45, 50), _green);
+
+    const auto shadow = SceneObject::Create("Shadow", unit)->AddComponent<SortingGroup>();
+    Add(_blue, {-3, 0, 0}, shadow->Owner());
+    EXPECT_EQ(ColorAt(45, 50), _blue);
+    shadow->SetSortingOrder(-1);
+    shadow->IsApart = true;
+    EXPECT_EQ(ColorAt(45, 50), _green);
+}
+
+TEST_F(SceneDrawingTest, TheGroundSpreadsDownwardsAndTheSceneryStays) {
+    Add(_red, {0, -1, 0});
+    Add(_green, {-3, -1, 0}, _camera->Owner());
+    _camera->SpreadGround({-2, 2}, 4);
+    EXPECT_EQ(ColorAt(45, 10), _red);  // three quarters of the way down
+    EXPECT_EQ(ColorAt(15, 40), _green);
+    EXPECT_EQ(_camera->GroundShift(5), 0);
+    EXPECT_EQ(_camera->GroundShift(-9), -4);
+}
+
 TEST_F(SceneDrawingTest, PropertiesBelongToOneRendererAndGoBeforeTheMaterial) {
     const auto one = Add(_red, {-2, 0, 0});
     const auto other = Add(_red, {2, 0, 0});

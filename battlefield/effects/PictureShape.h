@@ -1,0 +1,21 @@
+#pragma once
+
+#include "platform/draw/Bitmap.h"
+#include "platform/draw/Sprite.h"
+
+namespace ombrik {
+
+// Which places of the world a picture covers when it stands at the origin: for lines that shall not leave it.
+class PictureShape {
+public:
+    explicit PictureShape(const Sprite& picture);
+
+    const Rect& Area() const { return _area; }
+    bool Has(Vec2 place) const;
+
+private:
+    Rect _area;
+    Bitmap _bitmap;
+};
+
+}  // namespace ombrik

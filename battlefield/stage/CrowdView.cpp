@@ -1,0 +1,88 @@
+#include "battlefield/stage/CrowdView.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/units/TroopContour.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopView.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
+#include "platform/draw/Camera.h"
+
+namespace ombrik {
+
+DESCRIBE(CrowdView)
+
+namespace {
+
+constexpr Vec2 Farthest{0.6f, 0.3f};           // from where it stands to where it is drawn
+constexpr float Eagerness = 5, Return = 1.2f;  // how fast they part, and come back
+constexpr float Height = 1.3f;                 // of most bodies
+constexpr int LowestLayer = -5000;             // below all who fight, above the ground
+
+}  // namespace
+
+void CrowdView::Add(TroopView& unit) { _views.emplace_back(&unit); }
+
+void CrowdView::Gather(const Camera& camera) {
+    std::erase(_views, nullptr);
+    _units.clear();
+    for (const auto& view : _views) {
+        const Vec3 place = view->Owner()->Position();
+        const Vec2 seen{place.X, place.Y + camera.GroundShift(place.Y)};
+        _units.push_back({.View = view.Get(),
+                          .Place = seen + view->Aside,
+                          .Y = place.Y,
+                          .Breadth = view->Breadth,
+                          .IsAlly = view->Troop()->IsAlly()});
+    }
+    std::ranges::sort(_units, {}, [](const Seen& unit) { return unit.Place.X; });
+}
+
+void CrowdView::Compare(Seen& one, Seen& other) {
+    const Vec2 way = other.Place - one.Place;
+    const float breadth = one.Breadth + other.Breadth;
+    const float x = way.X / breadth, y = way.Y / Height;
+    const float distance = std::sqrt(x * x + y * y);
+    if (distance >= 1) return;
+    // Sideways they get out of each other's sight soonest.
+    const float room = 1 - distance;
+    const Vec2 push{x < 0 ? -room : room, 0.5f * room * y / std::max(distance, 0.1f)};
+    one.Push -= push;
+    other.Push += push;
+    ++one.Neighbours;
+    ++other.Neighbours;
+    if (one.IsAlly == other.IsAlly) return;
+    Seen &front = one.Y < other.Y ? one : other, &back = one.Y < other.Y ? other : one;
+    front.Covers = std::min(front.Covers, back.Y);
+}
+
+void CrowdView::LateUpdate() {
+    const auto manager = CameraManager2D::Instance();
+    if (_views.empty() || !manager) return;
+    const Camera& camera = *manager->Cam();
+    Gather(camera);
+    constexpr float widest = 2.4f;
+    for (auto one = _units.begin(); one != _units.end(); ++one) {
+        for (auto other = one + 1; other != _units.end() && other->Place.X - one->Place.X < widest; ++other)
+            Compare(*one, *other);
+    }
+    const float seconds = std::min(static_cast<float>(Clock::DeltaTime()), 0.1f);
+    for (Seen& unit : _units) {
+        TroopView& view = *unit.View;
+        if (view.Yields) {
+            const Vec2 push = unit.Push / std::max(1.0f, 0.3f * static_cast<float>(unit.Neighbours));
+            view.Aside += (push * Eagerness + (view.Home - view.Aside) * Return) * seconds;
+            view.Aside = {Clamp(view.Aside.X, -Farthest.X, Farthest.X),
+                          Clamp(view.Aside.Y, -Farthest.Y, Farthest.Y)};
+        }
+        const bool isBehindEnemies = unit.Covers < 99;
+        view.Show(unit.IsAlly,
+                  isBehindEnemies ? RoundToInt(-1000 * unit.Covers) + 1 : LowestLayer - view.Kind);
+    }
+}
+
+}  // namespace ombrik

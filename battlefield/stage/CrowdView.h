@@ -1,0 +1,43 @@
+#pragma once
+
+#include <vector>
+
+#include "common/utility/Singleton.h"
+#include "platform/data/Geometry.h"
+
+namespace ombrik {
+
+class Camera;
+class TroopView;
+
+// How a crowd is seen. Units that would cover each other are drawn a little apart, and the contours of an army lie below
+// all its bodies, except where it fights: there they part it from the enemies behind it. Only pictures move; the rules
+// know nothing of it.
+class CrowdView : public Singleton<CrowdView> {
+    DESCRIBED_CLASS(CrowdView, Singleton<CrowdView>)
+
+public:
+    void Add(TroopView& unit);
+
+    void LateUpdate() override;
+
+private:
+    struct Seen {
+        TroopView* View;
+        Vec2 Place;     // where it is drawn
+        float Y;        // where it stands
+        float Breadth;  // half of its width
+        bool IsAlly;
+        Vec2 Push{0, 0};
+        int Neighbours = 0;
+        float Covers = 99;  // the height of the nearest enemy whom it covers
+    };
+
+    void Gather(const Camera& camera);
+    static void Compare(Seen& one, Seen& other);
+
+    std::vector<Ref<TroopView>> _views;
+    std::vector<Seen> _units;  // by x
+};
+
+}  // namespace ombrik

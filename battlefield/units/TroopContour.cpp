@@ -1,0 +1,118 @@
+#include "battlefield/units/TroopContour.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "platform/data/Describe.h"
+#include "platform/draw/Bitmap.h"
+#include "platform/draw/Painter.h"
+#include "platform/draw/PictureForms.h"
+#include "platform/draw/Sprite.h"
+#include "platform/draw/SpriteRenderer.h"
+#include "platform/draw/TextureCache.h"
+#include "platform/scene/SceneObject.h"
+
+namespace ombrik {
+
+DESCRIBE(TroopContour, _body)
+
+namespace {
+
+constexpr float LineWidth = 0.045f, RimWidth = 0.03f;  // in units of the battlefield
+constexpr Color Ink{0.169f, 0.102f, 0.247f, 1};
+constexpr Color AllyColor{91 / 255.0f, 231 / 255.0f, 74 / 255.0f, 1}, EnemyColor{0.976f, 0.376f, 0.353f, 1};
+
+Rect Around(const Rect& a, const Rect& b) {
+    const Vec2 low{std::min(a.X, b.X), std::min(a.Y, b.Y)};
+    const Vec2 high{std::max(a.Max().X, b.Max().X), std::max(a.Max().Y, b.Max().Y)};
+    return Rect::Between(low, high);
+}
+
+// Lays a picture over another one, as far as only their shapes count.
+void Lay(Bitmap& below, const Bitmap& picture, int left, int top) {
+    for (int y = std::max(0, -top); y < picture.Height() && y + top < below.Height(); ++y) {
+        const std::uint8_t* from = picture.Row(y);
+        std::uint8_t* to = below.Row(y + top);
+        for (int x = std::max(0, -left); x < picture.Width() && x + left < below.Width(); ++x) {
+            std::uint8_t& alpha = to[(x + left) * 4 + 3];
+            alpha = std::max(alpha, from[x * 4 + 3]);
+        }
+    }
+}
+
+}  // namespace
+
+void TroopContour::OnCreated() {
+    _group = Owner()->GetComponent<SortingGroup>();
+    _size = _body->LocalScale().X;
+    const auto pictures = _body->GetComponentsInChildren<SpriteRenderer>(true);
+    if (pictures.empty()) return;
+    const Affine toFirst = PlaneOf(*pictures.front()->Owner()).Inverse();
+    _shapes.emplace_back();
+    for (const auto& picture : pictures) {
+        const std::string name = picture->Owner()->Name();
+        const bool movesWithBody = picture == pictures.front() || name == "Jaw" || name.ends_with("Foot");
+        if (!movesWithBody)
+            _shapes.push_back({{{picture, {}}}});
+        else
+            _shapes.front().Parts.push_back({picture, toFirst * PlaneOf(*picture->Owner())});
+    }
+}
+
+void TroopContour::Show(bool isAlly, int layer) {
+    _isAlly = isAlly;
+    _isShown = true;
+    if (_group) _group->SetSortingOrder(layer);
+}
+
+void TroopContour::Draw(Painter& painter, const Affine& toScreen) const {
+    if (!_isShown) return;
+    for (const Shape& shape : _shapes) Draw(shape, painter, toScreen);
+}
+
+void TroopContour::Draw(const Shape& shape, Painter& painter, const Affine& toScreen) const {
+    const auto& first = shape.Parts.front().Picture;
+    if (!first || !first->Sprite() || !first->IsActiveAndEnabled() || first->Alpha() <= 0) return;
+    // The picture keeps its size while the unit breathes, and is only stretched.
+    const float scale = toScreen.ScaleX() * _size * std::abs(Owner()->Scale().X);
+    const int line = std::clamp(static_cast<int>(std::lround(LineWidth * toScreen.ScaleX())), 1, 32);
+    const int rim = line + std::clamp(static_cast<int>(std::lround(RimWidth * toScreen.ScaleX())), 1, 32);
+    const auto areaOf = [](const Shape::Part& part) {
+        const Rect area = part.Picture->Sprite()->Bounds();
+        return Rect{area.X + part.Place.Origin.X, area.Y + part.Place.Origin.Y, area.Width, area.Height};
+    };
+    Rect area = first->Sprite()->Bounds();
+    for (const auto& part : shape.Parts) {
+        if (part.Picture && part.Picture->Sprite()) area = Around(area, areaOf(part));
+    }
+    const auto pixels = [&](float length) {
+        return std::max(static_cast<int>(std::lround(length * scale)), 1);
+    };
+    const int width = pixels(area.Width), height = pixels(area.Height);
+    const auto make = [&] {
+        Bitmap whole(width, height);
+        for (const auto& part : shape.Parts) {
+            if (!part.Picture || !part.Picture->Sprite()) continue;
+            const Rect own = areaOf(part);
+            Lay(whole, part.Picture->Sprite()->Rasterize(pixels(own.Width), pixels(own.Height)),
+                static_cast<int>(std::lround((own.X - area.X) * scale)),
+                static_cast<int>(std::lround((area.Max().Y - own.Max().Y) * scale)));
+        }
+        return PictureForms::Contour(whole, line, _isAlly ? AllyColor : EnemyColor, rim, Ink);
+    };
+    constexpr int contours = 1000;  // beyond the forms that painters use
+    const auto found = TextureCache::Get(
+        {first->Sprite()->InstanceId(), contours + 2 * rim + (_isAlly ? 1 : 0), {}}, width, height, make);
+    const float margin = static_cast<float>(rim) / scale;
+    painter.DrawTexture(found.Texture,
+                        {area.X - margin, area.Y - margin, area.Width + 2 * margin, area.Height + 2 * margin},
+                        toScreen * PlaneOf(*first->Owner()), Color{1, 1, 1, first->Alpha()});
+}
+
+Rect TroopContour::Bounds() const {
+    const Vec2 place = Vec2::Of(Owner()->Position());
+    constexpr float reach = 3;
+    return {place.X - reach, place.Y - reach, 2 * reach, 2 * reach};
+}
+
+}  // namespace ombrik
