@@ -52,8 +52,9 @@ Routine GiantFall::Fall(Ref<SceneObject> body) {
     co_await wait::Seconds(staggers);
     Tween::LocalRotate(body, {0, 0, lying}, falls).SetEase(Ease::InQuad);
     if (isBeast) {
-        const Vec3 place = body->LocalPosition() + Vec3{0, 0.8f * area.Height, 0};
+        const Vec3 place = body->LocalPosition() + Vec3{0, 0.62f * area.Height, 0};
         Tween::LocalMove(body, place, falls).SetEase(Ease::OutBack);
+        _impact->SetLocalPosition({});
     }
     co_await wait::Seconds(falls);
     _impact->SetActive(true);
