@@ -118,7 +118,7 @@ void TroopView::OnSideChanged(bool isAlly) {
 }
 
 void TroopView::ShowBlow(const SceneObject& struck) {
-    constexpr float large = 0.5f;
+    constexpr float large = 0.62f;
     constexpr double pause = 0.3;  // a swing may hit many
     if (Breadth < large || Clock::Time() < _nextDust) return;
     _nextDust = Clock::Time() + pause;
