@@ -2,6 +2,7 @@
 
 #include "battlefield/effects/GiantFall.h"
 #include "battlefield/stage/HealthBarController.h"
+#include "battlefield/units/TroopView.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
@@ -86,14 +87,20 @@ TEST_F(UnitLooksTest, UnitsOnOneSpotAreSeenBesideEachOther) {
 }
 
 TEST_F(UnitLooksTest, AContourLiesBelowItsArmyAndAboveTheEnemiesBehindIt) {
-    const auto caveman = ReleaseDummy(true, {0, -1, 0});
-    ReleaseDummy(true, {0, -0.5f, 0});
+    const auto put = [](bool isAlly, Vec3 place) {
+        const auto unit = ReleaseDummy(isAlly, place);
+        unit->View->Yields = false;
+        unit->View->Aside = {};
+        return unit;
+    };
+    const auto caveman = put(true, {0, -1, 0});
+    put(true, {0, -0.5f, 0});
     const auto layer = [&] {
         Wait(0.1);
         return caveman->Owner()->Find("Contour")->GetComponent<SortingGroup>()->SortingOrder();
     };
     EXPECT_LT(layer(), -2500);
-    ReleaseDummy(false, {0.2f, -0.3f, 0});
+    put(false, {0.2f, -0.3f, 0});
     EXPECT_EQ(layer(), 301);
 }
 
