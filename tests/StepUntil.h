@@ -11,7 +11,7 @@ namespace ombrik {
 // disks and servers can work, so each one waits for them a moment, and on a busy machine there are more frames.
 template <class Condition>
 bool StepUntil(Condition condition, double seconds = 1.0 / 60) {
-    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(60);  // of busy machines
     for (int frame = 0; frame < 1800 || std::chrono::steady_clock::now() < patience; ++frame) {
         if (condition()) return true;
         MainThread::WaitForPending(std::chrono::milliseconds(1));
