@@ -27,6 +27,10 @@ bool IsHeldByPiece(const GearPeg& peg) {
     return peg.Drawn.Piece && peg.GearDisplay() && peg.Drawn.PieceGear == peg.GearDisplay();
 }
 
+Ref<PurchaseableGemGearController> CageOn(const GearPeg& peg) {
+    return peg.Owner()->GetComponentInChildren<PurchaseableGemGearController>();
+}
+
 std::vector<Ref<IWorn>> WornThingsOn(const GearPeg& peg) {
     std::vector<Ref<IWorn>> things;
     if (const auto own = peg.Owner()->GetComponent<IWorn>()) things.push_back(own);
@@ -61,7 +65,7 @@ std::vector<SerializedGridGear> GearGridController::GetSerializedGridState() con
         SerializedGridGear& entry = entries.emplace_back(Serialize(gear));
         entry.PegX = peg.Cell.X;
         entry.PegY = peg.Cell.Y;
-        const auto cage = peg.Owner()->GetComponentInChildren<PurchaseableGemGearController>();
+        const auto cage = CageOn(peg);
         entry.IsGemGear = cage && !cage->HasPurchased();
         if (entry.IsGemGear) entry.GemGearId = gear.ScriptableGear->ID;
     });
@@ -115,6 +119,11 @@ void GearGridController::RestoreGearsFromSnapshot(const std::vector<SerializedGr
         const auto peg = TryGetPegFromIndex({entry.PegX, entry.PegY});
         if (peg && peg->GearDisplay()) {
             peg->GearDisplay()->SetPower(entry.Power);
+            if (const auto cage = CageOn(*peg);
+                cage && !entry.IsGemGear) {  // bought since the board was drawn
+                peg->Drawn.Piece = nullptr;
+                Destroy(cage->Owner());
+            }
         } else if (peg && entry.IsGemGear && !entry.GemGearId.value_or("").empty()) {
             SpawnCustomObjectToBoard(_gemGearPrefab, {*entry.GemGearId}, peg->Cell);
             ++_numberOfCustomGearsSpawned;

@@ -7,8 +7,10 @@
 #include "board/gear/GearController.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/pieces/PurchaseableGemGearController.h"
 #include "common/config/VideoGearOffers.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
@@ -137,12 +139,30 @@ bool RunRecorder::CanRecord() const {
 }
 
 void RunRecorder::Record() {
-    if (!CanRecord()) return;
+    if (!CanRecord()) return KeepCagesOpen();
     ResumeRunSave run = Capture();
     std::string text = JsonWriter().Write(run).ToText();
     if (text == _written) return;
     _written = std::move(text);
     Save(std::move(run));
+}
+
+// The gems for a cage are gone even if the fight begins anew. So the cage is open then, whatever else goes back.
+void RunRecorder::KeepCagesOpen() const {
+    auto& kept = GetSaveGameService()->ResumeRunSave.GridGears;
+    const auto board = GearGridController::Instance();
+    if (_isOver || !kept || !board || NakamaManager::ReloadingGame()) return;
+    const auto isOpen = [&](const SerializedGridGear& gear) {
+        const auto peg = board->TryGetPegFromIndex({gear.PegX, gear.PegY});
+        const auto cage =
+            peg ? peg->Owner()->GetComponentInChildren<PurchaseableGemGearController>() : nullptr;
+        return cage && cage->HasPurchased();
+    };
+    for (SerializedGridGear& gear : *kept) {
+        if (!gear.IsGemGear || !isOpen(gear)) continue;
+        gear.IsGemGear = false;
+        GetSaveGameService()->SaveLocalData();
+    }
 }
 
 ResumeRunSave RunRecorder::Capture() const {

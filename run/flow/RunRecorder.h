@@ -16,7 +16,8 @@ class PurchaseShopController;
 // Writes the present run down, so that it can go on after the app was closed or killed; an InterruptedRun takes it up.
 //
 // The record is renewed whenever saved records are written, and when something has changed in a shop. So what the player has
-// paid reaches the disk together with what he got for it. During a fight the state in which it began counts.
+// paid reaches the disk together with what he got for it. During a fight the state in which it began counts, but for cages
+// that were opened since.
 class RunRecorder : public std::enable_shared_from_this<RunRecorder> {
 public:
     // The one of the present run; null if there is none, or if it isn't kept, as a new player's first one.
@@ -45,6 +46,7 @@ public:
 private:
     void Record();
     bool CanRecord() const;
+    void KeepCagesOpen() const;
     ResumeRunSave Capture() const;
     void CaptureBoard(ResumeRunSave& run) const;
     void CaptureShop(ResumeRunSave& run) const;

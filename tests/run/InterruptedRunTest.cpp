@@ -5,8 +5,11 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/input/GearDeadzone.h"
+#include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/pieces/PurchaseableGemGearController.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/rewards/RewardSystem.h"
 #include "lobby/notices/ResumeRunPopup.h"
@@ -126,6 +129,32 @@ TEST_F(InterruptedRunTest, AFightBeginsAnewInItsWorkshopOnceAndThenAtOnce) {
     Run().CheatWinWave(1);
     ASSERT_TRUE(StepUntil(IsInShop));
     EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 2);
+}
+
+TEST_F(InterruptedRunTest, CagesOpenedInAFightStayOpenThoughItBeginsAnew) {
+    GoToShopOf(1);
+    BoardText::Place(Board(), R"(
+        CagedViking  Spinner  Caveman  ProductionTwo
+        CagedViking  .        .        .
+        .            .        .        . )");
+    Board().TrySpawnCustomGear("Viking");  // as gems offer it, beside those that are drawn
+    Play(0.5);
+    const auto cages = Scenes::FindAll<PurchaseableGemGearController>();
+    ASSERT_EQ(cages.size(), 3u);
+    GetWallet()->Add(ItemNames::Diamonds, 100);
+    Fight();
+    for (const auto& cage : cages) {
+        if (cage != cages.front()) cage->TryBuy();
+    }
+    Play(1);
+
+    GoOn();
+    EXPECT_EQ(Scenes::FindAll<PurchaseableGemGearController>().size(), 1u);
+    std::size_t frozen = 0;
+    const auto gears = Board().GetAllGearsOnBoard();
+    for (const auto& gear : gears) frozen += gear->LockModule().IsFrozen();
+    EXPECT_EQ(frozen, 1u);
+    EXPECT_EQ(gears.size(), 6u);
 }
 
 TEST_F(InterruptedRunTest, ADefeatIsNoQuestionUntilTheRunIsRevived) {
