@@ -37,14 +37,19 @@ bool IsThereARun(GameState state) {
            RunRecorder::Current() && kept.GridGears && !isWon;
 }
 
+// The lobby may be about to ask for it. For a tower it opens first if the server takes long to tell whether there is one.
+bool MayGoOn(GameState state) {
+    const ResumeRunSave& kept = GetSaveGameService()->ResumeRunSave;
+    return state == GameState::PregameLoading ||
+           (state == GameState::Pregame && kept.HasPendingMatch && kept.GridGears);
+}
+
 }  // namespace
 
 // During a fight the state in which it began counts.
 void RunLedger::Tell() {
     const GameState state = GameStateManager::Instance()->CurrentGameState();
-    const bool isUnknown =
-        state == GameState::PregameLoading && !_hasLoaded;  // the lobby may be about to ask
-    if (state == GameState::Combat || isUnknown) return;
+    if (state == GameState::Combat || (!_hasLoaded && MayGoOn(state))) return;
     std::string now = IsThereARun(state) ? StateNow() : "";
     const bool isNew = !_hasLoaded || now != _state;
     if (isNew) _report.Write(std::exchange(_hasLoaded, true) ? "owns" : "loaded", now);
