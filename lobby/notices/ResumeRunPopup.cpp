@@ -65,8 +65,7 @@ void ResumeRunPopup::SetupContext() {
         const auto mission = bosses->CurrentBossMission();
         if (!mission) return;
         const auto& progression = bosses->ProgressionSubService();
-        _contextLabel->SetText(
-            Localization::GetTranslation(mission->ChapterSettings->DisplayNameLocalizationKey));
+        _contextLabel->SetText(mission->GetLocalizedDisplayName());
         level = progression.GetCurrentLevel(*mission);
         count = progression.GetBossInfo(*mission).NbLevelsPerHardcoreMode;
     } else {
@@ -89,7 +88,15 @@ void ResumeRunPopup::SetupProgressIndicator(int fightIndex, int totalWaves) {
 
 void ResumeRunPopup::RefreshRewards() {
     _rewardViews.Release();
-    const int level = GetMode(_isBossMode)->GetProgressionLevel();
+    if (_isBossMode) {
+        const auto bosses = GetBossModeService();
+        const auto mission = bosses->CurrentBossMission();
+        if (!mission) return;
+        for (const IReward& reward : bosses->ProgressionSubService().GetNextRewards(*mission))
+            _rewardViews.Add(reward, _rewardContainer, _rewardViewSize);
+        return;
+    }
+    const int level = GetMode(false)->GetProgressionLevel();
     for (const auto& drop : GetDataProvider()->Rewards().GetLevelPossibleDrops(level))
         _rewardViews.Add(*drop, _rewardContainer, _rewardViewSize);
 }
