@@ -48,11 +48,14 @@ void ResumeRunPopup::Initialize(const ResumeRunSave& run, std::function<void()> 
     RefreshRewards();
 }
 
+bool ResumeRunPopup::IsTower() const {
+    const auto modes = BaseGameContext::Get<GameplayService>();
+    return !_isBossMode && modes->GetCurrentMode() != modes->GetMode(GameplayMode::Default);
+}
+
 void ResumeRunPopup::SetupContext() {
     int level, count;
-    const auto modes = BaseGameContext::Get<GameplayService>();
-    const bool isTower = !_isBossMode && modes->GetCurrentMode() != modes->GetMode(GameplayMode::Default);
-    if (isTower) {
+    if (IsTower()) {
         const auto tower = GetTowerModeService();
         const auto floors = tower->GetNextFloorIndexes();
         _contextLabel->SetText(Localization::GetTranslation("l_tower"));
@@ -96,6 +99,7 @@ void ResumeRunPopup::RefreshRewards() {
             _rewardViews.Add(reward, _rewardContainer, _rewardViewSize);
         return;
     }
+    if (IsTower()) return;  // its floors pay in its pass
     const int level = GetMode(false)->GetProgressionLevel();
     for (const auto& drop : GetDataProvider()->Rewards().GetLevelPossibleDrops(level))
         _rewardViews.Add(*drop, _rewardContainer, _rewardViewSize);

@@ -22,6 +22,7 @@ protected:
     void OnClose() override;
 
 private:
+    bool IsTower() const;
     void SetupContext();
     void SetupProgressIndicator(int fightIndex, int totalWaves);
     void RefreshRewards();
