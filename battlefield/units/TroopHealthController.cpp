@@ -112,8 +112,7 @@ void TroopHealthController::DamageThis(double damage, float critMultiplier, Ref<
     if (critMultiplier > 1 && Display::IsOpen())
         ResourceManager::SpawnFromPool("DamageNumberCrit", EffectPosition());
     if (amount < 0 && _animationController) _animationController->Hit();
-    if (amount < 0 && meleeAttacker && meleeAttacker->View && Display::IsOpen())
-        meleeAttacker->View->ShowBlow(*Owner());
+    if (amount < 0 && attacker && attacker->View && Display::IsOpen()) attacker->View->ShowBlow(*Owner());
     IncrementHealth(amount);
     if (_owner) {
         if (const auto side = TroopHelper::GetCharacterManager(_owner->IsAlly()))
