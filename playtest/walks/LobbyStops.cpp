@@ -206,7 +206,7 @@ LobbyStop Summoned(const char* name, int amount, double settlesAfter, bool hasLe
                     for (const auto& card : Scenes::FindAll<SummonView>()) card->Reveal();
                 }).SetRealTime();
             },
-            settlesAfter};
+            settlesAfter, hasLegend};
 }
 
 // Completes the quests, and claims one of them.
