@@ -192,7 +192,8 @@ LobbyStop Upgrade() {
 RewardData LegendaryGear() {
     for (const auto& gear : GetGearService()->Inventory())
         if (gear->Rarity()->Id == "legendary_rarity") return {gear, 1, {}};
-    throw Error("The account has no legendary gear.");
+    const std::vector<IReward> one{{ItemNames::GearLegendaryRandom, 1, {}, {}}};
+    return GetItemService()->Reward().Claim(one, TransactionLocation::Freebies).at(0);
 }
 // Summons through the portal on the summon page, and turns over all cards.
 LobbyStop Summoned(const char* name, int amount, double settlesAfter, bool hasLegend = false) {
