@@ -336,6 +336,15 @@ TEST_F(ShopTest, LuckHalvesThePriceButNotThatOfAMergedGear) {
     EXPECT_EQ(merged, 1);
 }
 
+TEST_F(ShopTest, GearsOfALessonNeverComeMerged) {
+    GetRemoteConfiguration<InGameShopConfig>()->PreMergeChancePerSlotByWave = {1};
+    shop->SetForcedOffers({Assets::Load<ScriptableGear>("items/Gears/Tribe")});
+    Visit(shop);
+    const auto offers = shop->GetCurrentGearsInSlots();
+    ASSERT_TRUE(offers.at(0));
+    EXPECT_EQ(offers[0]->MergeModule().MergeTier(), 1);
+}
+
 TEST_F(ShopTest, ThePaidSlotCostsAVideoAndThenMoreAndMoreDiamonds) {
     const auto config = GetRemoteConfiguration<InGameShopConfig>();
     config->EnableShopTypeSystem = true;

@@ -33,6 +33,7 @@ public:
     // For tutorials: these gears are offered until ClearForcedOffers.
     void SetForcedOffers(Definitions gears) { _forcedOffers = std::move(gears); }
     void ClearForcedOffers() { _forcedOffers.clear(); }
+    bool HasForcedOffers() const { return !_forcedOffers.empty(); }
 
     void Roll(const ShopRollContext& context, const ScriptableLevel& level);
     // May replace one gear of the pool by a better one.

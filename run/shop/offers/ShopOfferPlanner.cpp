@@ -57,6 +57,12 @@ void ShopOfferPlanner::NoteClaimed() {
 }
 
 ShopOfferPlan ShopOfferPlanner::BuildFullPlan(const ShopRollContext& context, bool withClaimAll) {
+    if (Generator.HasForcedOffers()) {
+        // A lesson needs its gears as they are: one that comes merged already fits no partner on the board.
+        ShopOfferPlan plan = BuildPoolOnlyPlan();
+        plan.ManagesClaimAllButtons = plan.RaisesGearsGeneratedEvent = true;
+        return plan;
+    }
     if (GetRemoteConfiguration<InGameShopConfig>()->EnableShopTypeSystem) return BuildShopTypePlan(context);
     const auto overhaul = GetRemoteConfiguration<ABTestingClaimAllOverhaul>();
     const auto policy = ClaimAllPolicy::From(*overhaul);
