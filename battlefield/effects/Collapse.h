@@ -33,7 +33,7 @@ private:
     Affine Movement(const Piece& piece, float seconds) const;
 
     Ref<SpriteRenderer> _building;
-    float _trembles = 0.45f, _falls = 0.85f;  // seconds
+    float _trembles = 0.25f, _falls = 0.7f;  // seconds
 
     Ref<Sprite> _picture;
     Affine _place;  // of the building in the world

@@ -1,9 +1,11 @@
 #include "battlefield/effects/GiantFall.h"
 
+#include <cmath>
+
+#include "battlefield/stage/AllyManager.h"
 #include "battlefield/stage/CameraManager2D.h"
-#include "battlefield/stage/GameStateManager.h"
+#include "battlefield/units/TroopHelper.h"
 #include "platform/data/Describe.h"
-#include "platform/data/Numbers.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Tween.h"
@@ -11,23 +13,9 @@
 
 namespace ombrik {
 
-DESCRIBE(Remains)
-DESCRIBE(GiantFall, _impact)
-
-void Remains::OnFirstFrame() {
-    if (const auto states = GameStateManager::Instance())
-        states->OnStateChanged.Add(this, &Remains::OnStateChanged);
-}
-
-void Remains::OnStateChanged(GameState state) {
-    constexpr double untilOutOfSight = 1;
-    if (state != GameState::Combat && state != GameState::Transition && state != GameState::WinGame)
-        Destroy(Owner(), untilOutOfSight);
-}
+DESCRIBE(GiantFall, _ink, _impact)
 
 void GiantFall::Begin(const Ref<SceneObject>& body) {
-    if (const auto group = Owner()->GetComponent<SortingGroup>())
-        group->SetSortingOrder(RoundToInt(-1000 * Owner()->Position().Y));
     body->SetParent(Owner());
     for (const auto& part : body->GetComponentsInChildren<SpriteRenderer>()) {  // the last hit still shone
         MaterialProperties properties = part->Properties();
@@ -37,26 +25,45 @@ void GiantFall::Begin(const Ref<SceneObject>& body) {
     StartRoutine(Fall(body));
 }
 
-// Who is taller than wide falls on his back; a beast rolls over, with its legs in the air.
+Vec3 GiantFall::Landing() const {
+    const auto view = CameraManager2D::Instance();
+    if (!view) return Owner()->Position();
+    constexpr float fromMiddle = 0.4f;  // there a chest may land
+    const float x = std::lerp(view->Field().Center().X, Owner()->Position().X, fromMiddle);
+    return {x, TroopHelper::GetCharacterManager(true)->YSpawnRange().X - 0.6f, 0};
+}
+
+// Who is taller than wide lands on his back; a beast rolls over, with its legs in the air.
 Routine GiantFall::Fall(Ref<SceneObject> body) {
-    constexpr float staggers = 0.2f, falls = 0.35f;
+    constexpr float staggers = 0.12f, flies = 0.62f, height = 1.5f;
     const auto picture = body->GetComponentInChildren<SpriteRenderer>();
+    body->SetLocalRotation({});
+    if (picture) {  // he may have been stretched by a leap
+        picture->Owner()->SetLocalPosition({});
+        picture->Owner()->SetLocalRotation({});
+        picture->Owner()->SetLocalScale({1, 1, 1});
+    }
     const Rect area = picture ? picture->Bounds() : Rect{};
     const bool isBeast = area.Width > 1.1f * area.Height;
     const float lean = isBeast ? -12.0f : -9.0f, lying = isBeast ? 180.0f : 84.0f;
+    const Vec3 middle{area.Center().X, area.Center().Y, 0};
+    // Lying, the middle of the picture is as high above the ground as half of it is thick.
+    const Vec2 arm = Affine::Turned(lying).Apply(Vec2::Of(Owner()->ToLocal(middle) - body->LocalPosition()));
+    const float thickness = isBeast ? area.Height : area.Width;
+    const Vec3 rest{-arm.X, 0.45f * thickness - arm.Y, 0};
     const auto shake = [](float strength, float seconds) {
         if (const auto view = CameraManager2D::Instance()) view->Cam()->Shake(strength, seconds);
     };
+    _ink->SetParent(nullptr);
+    _ink->SetPosition(middle);
+    Destroy(_ink, 2);
     shake(0.12f, 0.3f);
     Tween::LocalRotate(body, {0, 0, lean}, staggers).SetEase(Ease::OutQuad);
     co_await wait::Seconds(staggers);
-    Tween::LocalRotate(body, {0, 0, lying}, falls).SetEase(Ease::InQuad);
-    if (isBeast) {
-        const Vec3 place = body->LocalPosition() + Vec3{0, 0.62f * area.Height, 0};
-        Tween::LocalMove(body, place, falls).SetEase(Ease::OutBack);
-        _impact->SetLocalPosition({});
-    }
-    co_await wait::Seconds(falls);
+    Tween::Move(Owner(), Landing(), flies).AsJump(height).SetEase(Ease::Linear);
+    Tween::LocalMove(body, rest, flies).SetEase(Ease::Linear);
+    Tween::LocalRotate(body, {0, 0, lying}, flies).SetEase(Ease::Linear);
+    co_await wait::Seconds(flies);
     _impact->SetActive(true);
     shake(0.3f, 0.4f);
     Tween::LocalRotate(body, {0, 0, lying - 7}, 0.1f).SetEase(Ease::OutQuad);

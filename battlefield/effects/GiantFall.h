@@ -4,20 +4,7 @@
 
 namespace ombrik {
 
-enum class GameState;
-
-// What lies on the battlefield until the fight is over: it goes once the field is out of sight.
-class Remains : public Component {
-    DESCRIBED_CLASS(Remains, Component)
-
-public:
-    void OnFirstFrame() override;
-
-private:
-    void OnStateChanged(GameState state);
-};
-
-// The end of a boss: he staggers, topples over and lies there.
+// The end of a boss: the last blow throws him into the foreground, where he lies before everybody's eyes.
 class GiantFall : public Component {
     DESCRIBED_CLASS(GiantFall, Component)
 
@@ -27,8 +14,10 @@ public:
 
 private:
     Routine Fall(Ref<SceneObject> body);
+    Vec3 Landing() const;
 
-    Ref<SceneObject> _impact;  // shown where he hits the ground
+    Ref<SceneObject> _ink;     // bursts where he was hit
+    Ref<SceneObject> _impact;  // shown where he lands
 };
 
 }  // namespace ombrik

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+
+#include "battlefield/effects/Remains.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/TroopAnimationController.h"
 #include "battlefield/units/TroopController.h"
@@ -19,12 +21,6 @@ namespace ombrik {
 
 DESCRIBE(AllyManager)
 
-namespace {
-
-constexpr float CheerSeconds = 1.8f;
-
-}  // namespace
-
 float AllyManager::GetSideBound() const { return CameraManager2D::Instance()->GetLeftBound(); }
 
 void AllyManager::OnFightFinished() {
@@ -32,6 +28,7 @@ void AllyManager::OnFightFinished() {
     if (!scene || !scene->IsLoaded()) return;
     CharacterManager::OnFightFinished();
     if (_successSource) _successSource->Play();
+    const float seconds = 1.8f + (Remains::AreThere() ? Remains::FallSeconds : 0);
     std::vector<Ref<TroopController>> cheering;
     for (std::size_t i = AllCharacters().size(); i-- > 0;) {
         const auto unit = AllCharacters()[i];
@@ -40,31 +37,33 @@ void AllyManager::OnFightFinished() {
         if (!unit) continue;
         cheering.push_back(unit);
         if (unit->AnimationController) unit->AnimationController->SetBool("Success", true);
-        Tween::DelayedCall(CheerSeconds + Random::Shared().Float(-0.2f, 0.2f),
+        Tween::DelayedCall(seconds + Random::Shared().Float(-0.2f, 0.2f),
                            [unit] { unit->HealthController->KillThis(); })
             .SetRealTime()
             .BindTo(unit);
     }
     if (cheering.empty()) return;
-    _cheersUntil = Clock::UnscaledTime() + CheerSeconds;
+    _cheersUntil = Clock::UnscaledTime() + seconds;
     if (Display::IsOpen()) StepApart(std::move(cheering));
 }
 
-bool AllyManager::IsCheering() const { return Clock::UnscaledTime() < _cheersUntil; }
+double AllyManager::CheersFor() const { return std::max(_cheersUntil - Clock::UnscaledTime(), 0.0); }
 
-// Arranges the units in rows, so that each can be seen. Units that can't walk keep their place.
+// Arranges the units in rows, so that each can be seen. Units that can't walk keep their place. Whatever great has fallen
+// lies in front of them.
 void AllyManager::StepApart(std::vector<Ref<TroopController>> units) const {
-    constexpr std::size_t rows = 4;
-    constexpr float widest = 1.5f, margin = 1.2f, nearest = 0.7f, seconds = 0.45f;
+    constexpr float widest = 1.5f, margin = 1.2f, seconds = 0.45f;
+    const float nearest = Remains::AreThere() ? 1.8f : 0.7f;
     std::erase_if(units, [](const auto& unit) { return !unit->MovementController; });
     std::ranges::sort(units, {}, [](const auto& unit) { return unit->Owner()->Position().X; });
+    const std::size_t rows = units.size() > 40 ? 6 : 4;  // of a great crowd one sees at least the heads
     const auto view = CameraManager2D::Instance();
     const auto columns = static_cast<float>((units.size() + rows - 1) / rows);
     const float step = std::min(widest, (view->Field().Width - 2 * margin) / columns);
     const float left = view->Cam()->Owner()->Position().X - step * (columns - 0.5f) / 2;
     for (std::size_t i = 0; i < units.size(); ++i) {
         const auto column = static_cast<float>(i / rows), row = static_cast<float>(i % rows);
-        const float depth = row / (rows - 1);
+        const float depth = row / static_cast<float>(rows - 1);
         const Vec3 place{left + step * (column + (i % 2 == 0 ? 0 : 0.5f)),
                          std::lerp(YSpawnRange().Y, YSpawnRange().X + nearest, depth), 0};
         units[i]->MovementController->AddMovementBlocker(this);

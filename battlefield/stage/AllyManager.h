@@ -9,9 +9,9 @@ class AllyManager : public CharacterManager {
     DESCRIBED_CLASS(AllyManager, CharacterManager)
 
 public:
-    // The units step apart and cheer, and are gone after two seconds.
+    // The units step apart and cheer, and are gone after two seconds, or after three if they have felled something great.
     void OnFightFinished() override;
-    bool IsCheering() const;
+    double CheersFor() const;  // seconds of real time that are left of it; 0 when nobody cheers
 
     float GetSideBound() const override;
     float GetSideDirection() const override { return -1; }

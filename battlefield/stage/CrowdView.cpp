@@ -18,7 +18,8 @@ DESCRIBE(CrowdView)
 
 namespace {
 
-constexpr Vec2 Farthest{0.6f, 0.3f};           // from where it stands to where it is drawn
+// How far from its place a unit is drawn: towards the enemy, away from him, and up or down.
+constexpr float Forwards = 0.6f, Backwards = 2.2f, Upwards = 0.3f;
 constexpr float Eagerness = 5, Return = 1.2f;  // how fast they part, and come back
 constexpr float Height = 1.3f;                 // of most bodies
 constexpr int LowestLayer = -5000;             // below all who fight, above the ground
@@ -76,8 +77,8 @@ void CrowdView::LateUpdate() {
         if (view.Yields) {
             const Vec2 push = unit.Push / std::max(1.0f, 0.3f * static_cast<float>(unit.Neighbours));
             view.Aside += (push * Eagerness + (view.Home - view.Aside) * Return) * seconds;
-            view.Aside = {Clamp(view.Aside.X, -Farthest.X, Farthest.X),
-                          Clamp(view.Aside.Y, -Farthest.Y, Farthest.Y)};
+            const Vec2 reach = unit.IsAlly ? Vec2{-Backwards, Forwards} : Vec2{-Forwards, Backwards};
+            view.Aside = {Clamp(view.Aside.X, reach.X, reach.Y), Clamp(view.Aside.Y, -Upwards, Upwards)};
         }
         const bool isBehindEnemies = unit.Covers < 99;
         view.Show(unit.IsAlly,

@@ -1,5 +1,6 @@
 #include "run/flow/FightWave.h"
 
+#include "battlefield/effects/Remains.h"
 #include "battlefield/projectiles/ProjectileService.h"
 #include "battlefield/stage/AllyManager.h"
 #include "battlefield/stage/GameStateManager.h"
@@ -81,7 +82,7 @@ Task<> FightWave::FinishWon(int fightIndex, bool isLastWave, CancellationToken r
     GameStateManager::Instance()->SetGameState(GameState::Transition);
     if (isLastWave) co_return;
     if (!EndsWithItsEnemies() && Display::IsOpen()) {  // a building has fallen, which is worth a look
-        constexpr double moment = 2;
+        constexpr double moment = Remains::FallSeconds + 1.4;
         PlaySlowMotion(_setting.AllyManager);
         co_await tasks::DelayRealtime(moment, run);
     }

@@ -280,11 +280,11 @@ Task<> Gameplay::WinFight() {
     NakamaManager::Instance()->SavePendingData().Forget();
     GetGearService()->Deckbuilding().RefreshLockedSlots();
     BaseGameContext::Get<RvPlacementService>()->CurrentLevel = -1;
-    if (_allyManager->IsCheering()) {
-        constexpr double moment = 1.6;
+    if (const double cheer = _allyManager->CheersFor(); cheer > 0) {
+        constexpr double beforeTheyGo = 0.2;
         const Ref<Gameplay> self(this);
         PlaySlowMotion(self);
-        co_await tasks::DelayRealtime(moment);
+        co_await tasks::DelayRealtime(cheer - beforeTheyGo);
         if (!self || !_currentMode) co_return;  // the player has left the run meanwhile
     }
     _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenWin([] { ExitToMainMenu(); });

@@ -40,7 +40,13 @@ void MiniBossCollectableHead::Jump() {
     const Vec3 landing{view.X, std::max(range.X - beforeUnits, edge + height), 0};
     const float fall = Owner()->Position().Y - landing.Y;
     _shineObject->SetActive(false);
+    // First one sees what falls; then it comes out of the dust.
+    constexpr float untilSeen = 0.7f, grows = 0.2f, speck = 0.01f;
+    const Vec3 size = Owner()->LocalScale();
+    Owner()->SetLocalScale(size * speck);
+    Tween::Scale(Owner(), size, grows).SetDelay(untilSeen).SetEase(Ease::OutBack);
     _jump = Tween::Move(Owner(), landing, _jumpDuration)
+                .SetDelay(untilSeen)
                 .AsJump(std::max(_jumpHeight, fall + _jumpHeight))
                 .SetEase(_motionCurve)
                 .OnComplete([this] { Land(); });

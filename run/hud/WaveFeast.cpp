@@ -1,6 +1,8 @@
+#include "battlefield/effects/Remains.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "platform/data/Describe.h"
+#include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -35,8 +37,12 @@ private:
         const bool isLast = progress->FightIndex() + 1 >= progress->FightCount();
         _feast->SetActive(false);
         _triumph->SetActive(false);
-        if (data.GetValue<CompletionStatus>("status") == CompletionStatus::SUCCESS)
-            (isLast ? _triumph : _feast)->SetActive(true);
+        if (data.GetValue<CompletionStatus>("status") != CompletionStatus::SUCCESS) return;
+        // What falls is seen first.
+        Tween::DelayedCall(Remains::AreThere() ? Remains::FallSeconds : 0,
+                           [feast = isLast ? _triumph : _feast] { feast->SetActive(true); })
+            .SetRealTime()
+            .BindTo(this);
     }
 
     Ref<SceneObject> _begin, _feast, _triumph;

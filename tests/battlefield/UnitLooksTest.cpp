@@ -1,6 +1,6 @@
 #include "battlefield/statuses/StatusDisplayerContainer.h"
 
-#include "battlefield/effects/GiantFall.h"
+#include "battlefield/effects/Remains.h"
 #include "battlefield/stage/HealthBarController.h"
 #include "battlefield/units/TroopView.h"
 #include "platform/draw/Display.h"

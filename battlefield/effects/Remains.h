@@ -1,0 +1,26 @@
+#pragma once
+
+#include "platform/scene/Component.h"
+
+namespace ombrik {
+
+enum class GameState;
+
+// What is left of a building or a boss. It lies on the battlefield until the fight is over, and goes once the field is out of
+// sight.
+class Remains : public Component {
+    DESCRIBED_CLASS(Remains, Component)
+
+public:
+    // How long it falls, in seconds of real time. Whatever celebrates waits for that, so that everybody sees it.
+    static constexpr float FallSeconds = 1.2f;
+    // Whether something great has fallen in this fight: never without a display.
+    static bool AreThere();
+
+    void OnFirstFrame() override;
+
+private:
+    void OnStateChanged(GameState state);
+};
+
+}  // namespace ombrik
