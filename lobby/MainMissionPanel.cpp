@@ -21,7 +21,7 @@
 
 namespace ombrik {
 
-DESCRIBE(MainMissionPanel, _chapterNameText, _progressBar, _missionProgressText, _roundText, _chestButton,
+DESCRIBE(MainMissionPanel, _chapterNameText, _progressBar, _missionProgressText, _chestButton,
          _rewardPanelSockerFollower)
 
 namespace {
@@ -45,22 +45,22 @@ void MainMissionPanel::ShowTexts() {
     const auto chapter = _mode->GetChapterSettings();
     if (!chapter) return;
     const int world = CurrentChaptersProgression()->RetrieveChapterValue(_mode->GetProgressionLevel());
-    _chapterNameText->SetText(
-        Format("{0}. {1}", world + 1, Localization::GetTranslation(chapter->DisplayNameLocalizationKey)));
+    _chapterNameText->SetText(Format("{0}. {1}{2}", world + 1,
+                                     Localization::GetTranslation(chapter->DisplayNameLocalizationKey),
+                                     RoundText()));
     _missionProgressText->SetText(Format(Localization::GetTranslation("l_mission"),
                                          _mode->GetChapterLevel() + 1, _mode->GetTotalLevels()));
-    ShowRound();
 }
 
 // In later rounds levels are harder, and pay more than the last time.
-void MainMissionPanel::ShowRound() const {
+std::string MainMissionPanel::RoundText() const {
     const int level = _mode->GetProgressionLevel(),
               before = level - CurrentChaptersProgression()->TotalLevels();
-    _roundText->Owner()->SetActive(before >= 0);
-    if (before < 0) return;
+    if (before < 0) return {};
     const auto pay = GetRemoteConfiguration<BlueCoinsLevelWinningRewards>();
     const double more = 100.0 * pay->GetRewardAmount(level) / std::max(1, pay->GetRewardAmount(before)) - 100;
-    _roundText->SetText(Format(Localization::GetTranslation("l_mission_again"), RoundToInt(more)));
+    return "\n<size=56%>" + Format(Localization::GetTranslation("l_mission_again"), RoundToInt(more)) +
+           "</size>";
 }
 
 float MainMissionPanel::PartOfChapter(int level) const {

@@ -23,7 +23,7 @@ public:
 
 private:
     void ShowTexts();
-    void ShowRound() const;
+    std::string RoundText() const;  // what is different once the campaign has begun anew, or empty
     void SetProgressBarInternal();
     float PartOfChapter(int level) const;
     void UpdateRewardSocketFollower(float);
@@ -31,7 +31,6 @@ private:
     Ref<Text> _chapterNameText;
     Ref<UIProgressBar> _progressBar;
     Ref<Text> _missionProgressText;
-    Ref<Text> _roundText;  // what is different once the campaign has begun anew
     Ref<Button> _chestButton;
     Ref<UISocketFollower> _rewardPanelSockerFollower;
     std::shared_ptr<IMode> _mode;
