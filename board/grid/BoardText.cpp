@@ -87,11 +87,10 @@ void ReadGear(std::string word, PegGears& content) {
 }
 
 // "Frosty+Caveman": the word after the plus is put onto the first one.
-PegGears ReadCell(const std::string& cell, const CellWords& ownWords) {
+PegGears ReadCell(const std::string& cell, const CellWords& ownWords, const CellWords& shared) {
     if (cell == "-") return {};
     PegGears content;
     for (const std::string& word : Split(cell, '+')) {
-        const CellWords& shared = BoardCells::Shared();
         const auto own = ownWords.find(word), common = shared.find(word);
         if (own != ownWords.end() || common != shared.end()) {
             const PegGears& known = own != ownWords.end() ? own->second : common->second;
@@ -149,6 +148,7 @@ std::vector<std::string> Rows(std::string_view drawing) {
 Grid<PegGears> BoardText::ReadCells(const std::vector<std::string>& rows, const CellWords& ownWords,
                                     std::vector<std::string>& problems) {
     if (rows.empty()) problems.push_back("no board is drawn");
+    const CellWords& shared = BoardCells::Shared();  // a mistake there is none of this drawing's cells
     std::vector<std::vector<std::string>> words;
     for (const std::string& row : rows) words.push_back(Words(row));
     const auto longest = std::ranges::max_element(words, {}, &std::vector<std::string>::size);
@@ -161,7 +161,7 @@ Grid<PegGears> BoardText::ReadCells(const std::vector<std::string>& rows, const 
                 Format("row {0} has {1} cells, and another one {2}", y + 1, row.size(), columns));
         for (int x = 0; x < static_cast<int>(row.size()); ++x) {
             try {
-                cells[{x, y}] = ReadCell(row[static_cast<std::size_t>(x)], ownWords);
+                cells[{x, y}] = ReadCell(row[static_cast<std::size_t>(x)], ownWords, shared);
             } catch (const FormatError& error) {
                 problems.push_back(Format("row {0}, cell {1}: {2}", y + 1, x + 1, error.what()));
                 cells[{x, y}].PegObject = Assets::Load<SceneObject>("board/Peg");
