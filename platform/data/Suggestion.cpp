@@ -58,7 +58,7 @@ std::string DidYouMean(std::string_view wrong, const std::vector<std::string>& n
     const auto* nearest = FindNearest(wrong, names, std::max<std::size_t>(wrong.size() / 3, 1) + 1);
     if (!nearest && wrong.size() > 4) nearest = FindLonger(wrong, names);
     if (nearest) return "; did you mean \"" + *nearest + "\"?";
-    if (names.empty() || names.size() > 12) return {};
+    if (names.empty() || names.size() > 20) return {};
     return fmt::format("; there are {}", fmt::join(names, ", "));
 }
 

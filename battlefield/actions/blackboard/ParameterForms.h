@@ -2,6 +2,8 @@
 
 // For source files that describe classes with keys: how these are written in content.
 
+#include <optional>
+
 #include "battlefield/actions/blackboard/TargetParameter.h"
 #include "platform/core/Error.h"
 #include "platform/data/Describe.h"
@@ -31,6 +33,16 @@ struct JsonForm<AParameter> {
 template <>
 struct JsonForm<TargetParameter> {
     static TargetParameter Read(const Json& json) {
+        const std::string forms =
+            R"(expected a target: "unit", ["units"], {"position": "there"} or {"object": "hand"})";
+        try {
+            if (const auto target = TryRead(json)) return *target;
+        } catch (const FormatError& error) {  // the key has another type
+            throw JsonError(error.what() + ("; " + forms));
+        }
+        throw JsonError(forms);
+    }
+    static std::optional<TargetParameter> TryRead(const Json& json) {
         if (json.IsString()) return TargetParameter(TroopParameter(json.AsString()));
         if (json.IsArray() && json.AsArray().size() == 1) {
             return TargetParameter(TroopListParameter(json.AsArray()[0].AsString()));
@@ -39,8 +51,7 @@ struct JsonForm<TargetParameter> {
             return TargetParameter(Vector3Parameter(position->AsString()));
         if (const Json* object = json.Find("object"))
             return TargetParameter(GameObjectParameter(object->AsString()));
-        throw JsonError(
-            R"(expected a target: "unit", ["units"], {"position": "there"} or {"object": "hand"})");
+        return {};
     }
     static Json Write(const TargetParameter& target) { return target.GetUsedParameter().Name(); }
 };
