@@ -1,8 +1,11 @@
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <cstdlib>
+#include <optional>
 #include <string_view>
 
+#include "platform/core/Log.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/Files.h"
@@ -27,13 +30,37 @@ class NewDevice : public testing::EmptyTestEventListener {
     }
 };
 
+// Many tests provoke errors. So only failures are printed, each after what was logged until then; a test that runs alone
+// prints its log at once, as far as it comes.
+class LogOfFailures : public testing::EmptyTestEventListener {
+    void OnTestStart(const testing::TestInfo&) override {
+        if (testing::UnitTest::GetInstance()->test_to_run_count() == 1) return;
+        constexpr auto nothing =
+            static_cast<ombrik::LogLevel>(static_cast<int>(ombrik::LogLevel::Exception) + 1);
+        ombrik::Log::SetPrintedLevel(nothing);
+        _log.emplace();
+    }
+    void OnTestPartResult(const testing::TestPartResult& result) override {
+        if (!_log || !result.failed()) return;
+        for (const auto& entry : _log->Entries()) fmt::print("[log] {}\n", entry.Message);
+        _log->Clear();
+    }
+    void OnTestEnd(const testing::TestInfo&) override { _log.reset(); }
+
+    std::optional<ombrik::LogCapture> _log;
+};
+
 }  // namespace
 
 // Tests have a folder of their own, which is deleted at the end. They can only reach servers on this machine: requests
 // to others go to a proxy that doesn't exist, because a pending DNS request at the end would count as a leak.
 int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);
-    testing::UnitTest::GetInstance()->listeners().Append(new NewDevice);
+    auto& listeners = testing::UnitTest::GetInstance()->listeners();
+    auto* printer = listeners.Release(listeners.default_result_printer());
+    listeners.Append(new LogOfFailures);  // before the failure itself
+    listeners.Append(printer);
+    listeners.Append(new NewDevice);
     setenv("http_proxy", "http://127.0.0.1:1", 1);
     setenv("https_proxy", "http://127.0.0.1:1", 1);
     setenv("no_proxy", "127.0.0.1,localhost", 1);
