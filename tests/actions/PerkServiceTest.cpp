@@ -1,5 +1,8 @@
 #include "actions/perks/PerkService.h"
 
+#include <array>
+#include <cmath>
+
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopStatsModule.h"
@@ -13,6 +16,8 @@
 namespace ombrik {
 namespace {
 
+using testing::Contains;
+using testing::DoubleNear;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Pair;
@@ -116,6 +121,17 @@ TEST_F(PerkServiceTest, EveryPerkSaysWhatItDoesOnEachLevel) {
             EXPECT_NE(perk->GetTitle(level), "") << perk->Path();
             EXPECT_NE(perk->GetDescription(level), perk->GetDescription(level == 1 ? 2 : 1)) << perk->Path();
             Perk(perk, level, PlayerReference().References()).Activate();
+
+            // Its text has a percent, its actions use an amount: 14 % are 14, 0.14, -0.14 or 0.86.
+            const auto tuned = [&](const char* name) {
+                return GetDataProvider()->Perks().GetNumber(perk->Id, name + std::to_string(level));
+            };
+            const double percent = tuned("Percent"), amount = std::abs(tuned("Amount"));
+            if (amount != 0) {
+                EXPECT_THAT((std::array{amount, 100 * amount, 100 - 100 * amount}),
+                            Contains(DoubleNear(percent, 0.01)))
+                    << perk->Path() << " gives other than it promises on level " << level;
+            }
         }
     }
     EXPECT_EQ(attack->GetDescription(2), Format("Undead: +{0}% damage", Tuned("Percent2")));

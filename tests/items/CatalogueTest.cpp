@@ -1,5 +1,7 @@
 #include <set>
 
+#include "battlefield/units/TroopController.h"
+#include "board/gear/GearController.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNamesHelper.h"
 #include "items/ItemService.h"
@@ -61,6 +63,12 @@ TEST_F(CatalogueTest, SixtyGearsCanBeCollectedAndToldApart) {
         kinds.insert({gear->Faction.Get(), gear->Rarity->Order});
         EXPECT_TRUE(icons.insert(gear->Icon.Get()).second) << gear->Path();
         EXPECT_TRUE(names.insert(gear->Name()).second) << gear->Path();
+        // Copied lines that still name the gear they come from.
+        EXPECT_EQ(gear->BoardTemplate()->gearName, gear->Id) << gear->Path() << ", on the board";
+        if (const auto troop = gear->AssociatedCharacter()) {
+            EXPECT_EQ(troop->ScriptableGear, gear) << troop->Path();
+            EXPECT_EQ(troop->troopController->ItemID(), gear->Id) << troop->Path();
+        }
     }
     EXPECT_GE(icons.size(), 60u);
     EXPECT_EQ(kinds.size(), 25u) << "each faction has gears of each rarity";

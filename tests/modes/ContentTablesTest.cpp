@@ -9,6 +9,8 @@
 #include "modes/tower/TowerModeConfig.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/content/Assets.h"
+#include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/ProgressService.h"
 #include "run/generation/TroopSetSO.h"
 #include "server_client/local/ServerContent.h"
 #include "tests/modes/Tower.h"
@@ -18,6 +20,13 @@ namespace {
 
 // Checks the packaged tables of bosses, tower and daily deals against each other.
 using ContentTablesTest = GameTest;
+
+TEST_F(ContentTablesTest, EachLevelOfTheCampaignHasItsStrengthInBothRounds) {
+    const int levels = BaseGameContext::Get<ProgressService>()->ProgressionSettings()->TotalLevels();
+    const auto difficulty = GetRemoteConfiguration<ABDifficultyByLevel>();
+    for (const auto* powers : {&difficulty->MinimumGearPower, &difficulty->MaximumGearPower})
+        EXPECT_EQ(std::ssize(*powers), 2 * levels) << "ABDifficultyByLevel in assets/sdk/LocalSdk.json";
+}
 
 TEST_F(ContentTablesTest, EachFloorOfTheTowerHasItsStrengthAndEachCheckpointItsTier) {
     OpenTower();

@@ -48,7 +48,8 @@ TEST_F(TowerModeTest, AnswersByItsRules) {
     EXPECT_TRUE(Get<IAutoRerollModeModule>().ShouldAutoReroll());
     EXPECT_FALSE(Get<ISkillModeModule>().ShouldUseSkills());
     EXPECT_TRUE(Get<IPerkModeModule>().Enable());
-    EXPECT_EQ(Get<IPerkModeModule>().PerkService().DropPool().size(), 30u);
+    EXPECT_EQ(Get<IPerkModeModule>().PerkService().DropPool().size(),
+              Assets::Load<PerksSet>("campaign/tower/Perks/All")->Perks.size());
     EXPECT_THAT(Get<IPerkModeModule>().PerkService().Perks(), testing::IsEmpty());
     EXPECT_EQ(Get<IReviveModeModule>().GetReviveOption(), ReviveOption::REVIVE_GEMS);
     EXPECT_EQ(Get<IEndgameTitleModeModule>().GetLocalizationKeyOverride(), "l_checkpoint");

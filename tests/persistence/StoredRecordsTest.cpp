@@ -36,11 +36,12 @@ protected:
 TEST_F(StoredRecordsTest, ComeBackAsTheyWere) {
     const auto data = std::make_shared<DataManager>(Assets::Load<NakamaServer>("persistence/NakamaServer"));
     OmbrikDataConfigurator().InstallData(*data);
-    EXPECT_EQ(data->Keys().size(), 32u);
+    EXPECT_EQ(data->Keys().size() + 1, file.AsObject().size());
     for (std::size_t i = 0; i < data->Keys().size(); ++i) {
         const auto& [key, stored] = file.AsObject().at(i);
         SCOPED_TRACE(key);
-        ASSERT_EQ(data->Keys()[i], key);
+        ASSERT_EQ(data->Keys()[i], key) << "StoredRecords.json has the records in the order of "
+                                           "OmbrikDataConfigurator.cpp, and then that of this device";
         const auto record = data->CreateFromRawData(key, stored.ToText());
         EXPECT_EQ(WriteRecord(*record), stored.ToText());
         ExpectText(*record, record->GetType(), stored);
