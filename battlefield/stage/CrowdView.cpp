@@ -38,7 +38,8 @@ void CrowdView::Gather(const Camera& camera) {
                           .Place = seen + view->Aside,
                           .Y = place.Y,
                           .Breadth = view->Breadth,
-                          .IsAlly = view->Troop()->IsAlly()});
+                          .IsAlly = view->Troop()->IsAlly(),
+                          .Order = static_cast<int>(_units.size())});
     }
     std::ranges::sort(_units, {}, [](const Seen& unit) { return unit.Place.X; });
 }
@@ -49,13 +50,21 @@ void CrowdView::Compare(Seen& one, Seen& other) {
     const float x = way.X / breadth, y = way.Y / Height;
     const float distance = std::sqrt(x * x + y * y);
     if (distance >= 1) return;
+    ++one.Neighbours;
+    ++other.Neighbours;
+    Seen &first = one.Order < other.Order ? one : other, &later = one.Order < other.Order ? other : one;
+    if (one.IsAlly == other.IsAlly && one.View->Kind == other.View->Kind && !later.View->IsHidden) {
+        const float reach = first.View->IsHidden ? 0.65f : 0.5f;  // so that he doesn't flicker
+        first.HasDouble |= distance < reach;
+    }
+    if (one.View->IsHidden || other.View->IsHidden) return;
     // Sideways they get out of each other's sight soonest.
     const float room = 1 - distance;
     const Vec2 push{x < 0 ? -room : room, 0.5f * room * y / std::max(distance, 0.1f)};
     one.Push -= push;
     other.Push += push;
-    ++one.Neighbours;
-    ++other.Neighbours;
+    ++one.Pushes;
+    ++other.Pushes;
     if (one.IsAlly == other.IsAlly) return;
     Seen &front = one.Y < other.Y ? one : other, &back = one.Y < other.Y ? other : one;
     front.Covers = std::min(front.Covers, back.Y);
@@ -74,15 +83,17 @@ void CrowdView::LateUpdate() {
     const float seconds = std::min(static_cast<float>(Clock::DeltaTime()), 0.1f);
     for (Seen& unit : _units) {
         TroopView& view = *unit.View;
+        constexpr int crowd = 10;
+        view.IsHidden = view.Yields && unit.HasDouble && unit.Neighbours >= crowd;
         if (view.Yields) {
-            const Vec2 push = unit.Push / std::max(1.0f, 0.3f * static_cast<float>(unit.Neighbours));
+            const Vec2 push = unit.Push / std::max(1.0f, 0.3f * static_cast<float>(unit.Pushes));
             view.Aside += (push * Eagerness + (view.Home - view.Aside) * Return) * seconds;
             const Vec2 reach = unit.IsAlly ? Vec2{-Backwards, Forwards} : Vec2{-Forwards, Backwards};
             view.Aside = {Clamp(view.Aside.X, reach.X, reach.Y), Clamp(view.Aside.Y, -Upwards, Upwards)};
         }
         const bool isBehindEnemies = unit.Covers < 99;
         view.Show(unit.IsAlly,
-                  isBehindEnemies ? RoundToInt(-1000 * unit.Covers) + 1 : LowestLayer - view.Kind);
+                  isBehindEnemies ? RoundToInt(-1000 * unit.Covers) + 1 : LowestLayer - view.Kind % 100);
     }
 }
 

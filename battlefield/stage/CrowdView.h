@@ -10,9 +10,9 @@ namespace ombrik {
 class Camera;
 class TroopView;
 
-// How a crowd is seen. Units that would cover each other are drawn a little apart, and the contours of an army lie below
-// all its bodies, except where it fights: there they part it from the enemies behind it. Only pictures move; the rules
-// know nothing of it.
+// How a crowd is seen. Units that would cover each other are drawn a little apart; where a great many stand on one spot,
+// one of a kind stands for those whom it would cover. The contours of an army lie below all its bodies, except where it
+// fights: there they part it from the enemies behind it. Only pictures move; the rules know nothing of it.
 class CrowdView : public Singleton<CrowdView> {
     DESCRIBED_CLASS(CrowdView, Singleton<CrowdView>)
 
@@ -28,9 +28,11 @@ private:
         float Y;        // where it stands
         float Breadth;  // half of its width
         bool IsAlly;
+        int Order;  // in which they came
         Vec2 Push{0, 0};
-        int Neighbours = 0;
-        float Covers = 99;  // the height of the nearest enemy whom it covers
+        int Pushes = 0, Neighbours = 0;
+        float Covers = 99;       // the height of the nearest enemy whom it covers
+        bool HasDouble = false;  // somebody who looks the same stands before it
     };
 
     void Gather(const Camera& camera);

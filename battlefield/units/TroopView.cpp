@@ -50,7 +50,7 @@ void TroopView::JoinCrowd() {
     if (!crowd || !_group) return;
     if (DisplaySprite && DisplaySprite->Sprite()) {
         Breadth = DisplaySprite->Bounds().Width / 2;
-        Kind = std::abs(DisplaySprite->Sprite()->InstanceId()) % 100;
+        Kind = std::abs(DisplaySprite->Sprite()->InstanceId());
     }
     Yields = _troop->MovementController && !TroopHelper::IsBossOrStructure(*_troop);
     if (Yields) Aside = Home = {Random::Looks().Float(-0.4f, 0.4f), 0};
@@ -59,6 +59,7 @@ void TroopView::JoinCrowd() {
 
 void TroopView::Show(bool isAlly, int contourLayer) {
     _group->Aside = Aside;
+    _group->IsHidden = IsHidden;
     if (_contour) _contour->Show(isAlly, contourLayer);
 }
 

@@ -36,9 +36,10 @@ public:
     // For the CrowdView, which says where the unit is drawn: `Aside` of its place, at last at `Home`.
     void Show(bool isAlly, int contourLayer);
     Vec2 Aside, Home;
-    float Breadth = 0.4f;  // half of the body's width
-    int Kind = 0;          // from 0 to 99, the same for units that look the same
-    bool Yields = false;   // to others who stand in the way; bosses and buildings don't
+    float Breadth = 0.4f;   // half of the body's width
+    int Kind = 0;           // the same for units that look the same
+    bool IsHidden = false;  // by somebody who looks the same
+    bool Yields = false;    // to others who stand in the way; bosses and buildings don't
 
     Ref<SpriteRenderer> DisplaySprite;
     std::vector<GameObjectReference> ReferencedObjects;

@@ -52,6 +52,7 @@ public:
     void SetSortingOrder(int order) { _sortingOrder = order; }
     // Draws the group, with all below it, that far from its place. Only the picture moves.
     Vec2 Aside{0, 0};
+    bool IsHidden = false;  // with all below it
     // Inside another group it has an order among all groups nevertheless, as a shadow that lies below everybody.
     bool IsApart = false;
 

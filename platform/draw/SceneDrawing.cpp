@@ -62,6 +62,7 @@ private:
         for (const auto& component : object.Components()) {
             const auto* group = component->As<SortingGroup>();
             if (!group || !group->IsActiveAndEnabled() || items != &around) continue;
+            if (group->IsHidden) return;
             branch.Aside += group->Aside;
             const Item item{group->SortingOrder(), depth(), nullptr, {}, branch};
             items = group->IsApart ? &_apart.emplace_back(item).Group : &around.emplace_back(item).Group;

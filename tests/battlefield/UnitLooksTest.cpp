@@ -86,6 +86,21 @@ TEST_F(UnitLooksTest, UnitsOnOneSpotAreSeenBesideEachOther) {
     EXPECT_GT(std::ranges::max(seen) - std::ranges::min(seen), 0.8f);
 }
 
+TEST_F(UnitLooksTest, InAGreatCrowdSomeStandForThoseWhomTheyWouldCover) {
+    std::vector<Ref<TroopController>> crowd;
+    const auto hidden = [&](int size) {
+        while (std::ssize(crowd) < size) {
+            crowd.push_back(Release(true, {-2, 0, 0}, "Caveman"));
+            crowd.back()->MovementController->AddMovementBlocker(this);
+        }
+        Wait(2);
+        return std::ranges::count_if(crowd, [](const auto& one) { return one->View->IsHidden; });
+    };
+    EXPECT_EQ(hidden(8), 0);
+    EXPECT_GT(hidden(40), 10);
+    EXPECT_FALSE(crowd.back()->View->IsHidden);  // whoever lands is seen
+}
+
 TEST_F(UnitLooksTest, AContourLiesBelowItsArmyAndAboveTheEnemiesBehindIt) {
     const auto put = [](bool isAlly, Vec3 place) {
         const auto unit = ReleaseDummy(isAlly, place);
