@@ -56,8 +56,8 @@ private:
     std::vector<Reflection> _reflections;
     Ref<PreGameFirePitDisplaySpell> _spellDisplayPrefab;
     float _spellScaleFront = 0.8f, _spellScaleBack = 1;
-    Ref<SceneObject>
-        _spellArc;  // the middle of the arc on which spells hang; if null, spells stand on the spots of units
+    // The middle of the arc on which spells hang. If null, they stand on the spots of units.
+    Ref<SceneObject> _spellArc;
     float _arcRadius = 1, _arcStep = 30;
     std::vector<Ref<SceneObject>> _puppets, _spells;
 };

@@ -31,13 +31,13 @@ public:
         int Width = 720, Height = 1280;  // of the screen
         std::function<DateTime()> Now;   // of the device; if empty, its clock stands still
         bool HasLessons = true;          // whether new players get their lessons
-        std::string
-            Language;  // empty: that of the device; "longest": each text in the language in which it is longest
+        // Empty: that of the device; "longest": each text in the language in which it is longest.
+        std::string Language;
         double EnemyPower = 1;    // multiplies the power of the campaign's enemies
         std::string Sdk;          // replaces settings of ads and purchases, see LocalSdkSettings
         std::string RemoteItems;  // replaces remote values of the local SDK
-        std::optional<ombrik::Photographer>
-            Photographer;                       // if empty, looks don't move either, which is much faster
+        // If empty, looks don't move either, which is much faster.
+        std::optional<ombrik::Photographer> Photographer;
         std::optional<SoundRecorder> Recorder;  // if set, looks move
     };
     // Starts the game. Raises an Error if it doesn't start.

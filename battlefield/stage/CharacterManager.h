@@ -35,8 +35,8 @@ class CharacterManager : public Component {
 public:
     Announcement<TroopController&> OnCharacterSpawned;
     Announcement<TroopController&> OnCharacterKilled;
-    Announcement<Ref<ITeamAffiliated>, Ref<ITeamAffiliated>>
-        CharacterHitted;  // the attacker, or null; the target
+    // The attacker, or null; the target.
+    Announcement<Ref<ITeamAffiliated>, Ref<ITeamAffiliated>> CharacterHitted;
 
     // In the order in which they joined. The dead stay for 0.1 seconds. A loop that changes the list has to walk a
     // copy.

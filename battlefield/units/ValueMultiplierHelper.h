@@ -32,8 +32,8 @@ public:
     ~ValueMultiplierHelper();
 
     float Multiplier() const { return _multiplier; }
-    Announcement<float>
-        OnMultiplierChanged;  // after each change of an entry, also when the value stays the same
+    // After each change of an entry, also when the value stays the same.
+    Announcement<float> OnMultiplierChanged;
 
     // Returns the timer of the source's multiplier; an empty tween if it doesn't run out.
     Tween AddMultiplier(Source source, float multiplier, OverwriteInstructions instructions,

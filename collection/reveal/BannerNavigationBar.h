@@ -76,8 +76,8 @@ private:
     float _buttonSpacing = 361;
 
     std::vector<Ref<BannerSO>> _banners;
-    std::vector<Ref<BannerButton>>
-        _bannerButtons;  // in a ring the last one is a spare, seen only while the others move
+    // In a ring the last one is a spare, seen only while the others move.
+    std::vector<Ref<BannerButton>> _bannerButtons;
     int _currentIndex = 0;
     int _requestedButtonCount = DEFAULT_BUTTON_COUNT;
 };

@@ -23,9 +23,8 @@ public:
 
     Ref<BannerSO> GetBannerByID(const std::string& id) const;  // or null
     const std::vector<Ref<BannerSO>>& GetAllBanners() const { return _allBanners; }
-    const std::vector<Ref<BannerSO>>& GetCurrentBanners() const {
-        return _currentBanners;
-    }  // those on the summon page
+    // Those on the summon page.
+    const std::vector<Ref<BannerSO>>& GetCurrentBanners() const { return _currentBanners; }
     bool HasFreeSummonUp() const;
 
     // An override replaces the random rewards, even if it is empty.

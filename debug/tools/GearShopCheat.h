@@ -74,9 +74,8 @@ class GearShopCheat : public Component {
     DESCRIBED_CLASS(GearShopCheat, Component)
 
 public:
-    const std::vector<Ref<GearTierRowCheat>>& Rows() const {
-        return _rows;
-    }  // null for gears that the shelf leaves out
+    // Null for gears that the shelf leaves out.
+    const std::vector<Ref<GearTierRowCheat>>& Rows() const { return _rows; }
     void OnOpenScroll();
     void OnExpandToggleChanged(bool isExpanded);
 

@@ -17,9 +17,8 @@ public:
     virtual ~FeatureListener() = default;
 
 protected:
-    virtual std::shared_ptr<IFeature> ClickedFeature() const {
-        return _feature;
-    }  // the one that is being bought
+    // The one that is being bought.
+    virtual std::shared_ptr<IFeature> ClickedFeature() const { return _feature; }
     virtual void OnFeatureStatusChanged(const std::string& status);
     virtual bool IsPurchaseOver(const std::string& status) const;
     virtual bool IsTransactionSuccess(const std::string& status) const;

@@ -25,8 +25,8 @@ struct TowerModeFloorData {
     bool PremiumShop = false;
     int TroopSetIndex = 0;
     int CoinReward = 0;
-    std::vector<TowerModeReward>
-        LevelRewards;  // one for each tier of players; the tower's pass pays, not these
+    // One for each tier of players; the tower's pass pays, not these.
+    std::vector<TowerModeReward> LevelRewards;
     float PortalHealthMultiplier = 0;
     // Timing and size of its sub-waves; see FightRules.h.
     float DelayBetweenEnemyMin = 0.1f, DelayBetweenEnemyMax = 0.5f;

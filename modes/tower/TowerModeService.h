@@ -69,9 +69,8 @@ public:
 
     const TowerModeSettings& Settings() const { return *_settings; }
     TowerModeSave& Save() const;  // raises an InvalidOperationError before the first event
-    Ref<TowerModeTicketSubService> TicketSubService() const {
-        return _tickets.get();
-    }  // null before the first event
+    // Null before the first event.
+    Ref<TowerModeTicketSubService> TicketSubService() const { return _tickets.get(); }
 
     // Floors are identified by their index, from 0 at the bottom.
     const TowerModeChapterData& GetCurrentChapterData() const { return _config.Chapters.at(0); }

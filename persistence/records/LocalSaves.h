@@ -170,8 +170,8 @@ struct ResumeRunSave {
     std::string Pegs;          // the board without its gears, as a drawing
     std::vector<SerializedWear> Wear;
     std::vector<SerializedGridGear> PutAside;
-    std::vector<std::string>
-        Structures;           // the assets of those that stand in the fights; empty texts for none
+    // The assets of those that stand in the fights; empty texts for none.
+    std::vector<std::string> Structures;
     bool IsFighting = false;  // all else is as it was when the present fight began
     int RepeatedFight = -1;   // the last one that was interrupted, and so begins anew
     int Seed = -1;            // of the random draws in that fight

@@ -38,8 +38,8 @@ public:
             Bookkeeper::KillAtAWrite();
         });
     }
-    std::function<void()>
-        LastWill;  // called in the middle of a frame, before a write that the game doesn't survive
+    // Called in the middle of a frame, before a write that the game doesn't survive.
+    std::function<void()> LastWill;
     void Watch(GameState state) {
         if (_isInLessons) {
             // some levels later, so that all lessons are reached

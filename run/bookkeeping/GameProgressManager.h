@@ -32,9 +32,8 @@ public:
     void Recall(int fightIndex, int defeats);  // of a run that goes on
 
     const std::vector<std::shared_ptr<FightDetail>>& AllFights() const { return _allFights; }
-    const std::shared_ptr<FightDetail>& CurrentFight() const {
-        return _currentFight;
-    }  // null before there is one
+    // Null before there is one.
+    const std::shared_ptr<FightDetail>& CurrentFight() const { return _currentFight; }
     int FightCount() const { return static_cast<int>(_allFights.size()); }
     int FightIndex() const { return _fightIndex; }
     std::vector<int> AllStructureIndices() const;

@@ -36,8 +36,8 @@ public:
     void Update();       // in each frame
     void RepeatFight();  // the interrupted fight is about to begin again, without a shop
     void RecordNow();    // also while a shop is just opening, as after a revive
-    void
-    End();  // the run is won, lost or left: there is nothing to go on with, unless a revive calls RecordNow
+    // The run is won, lost or left: there is nothing to go on with, unless a revive calls RecordNow.
+    void End();
 
     // For chests that enemies leave behind. Until it is opened each is owed, whatever becomes of the app.
     void AddChest() { ++_chests; }

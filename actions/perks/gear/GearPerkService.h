@@ -120,8 +120,8 @@ private:
     Inventory<GearPerk> _perks;  // as they are saved
     std::unordered_map<std::shared_ptr<GearPerk>, std::shared_ptr<IGearPerkUnlockCondition>>
         _unlockConditions;
-    std::unordered_map<std::shared_ptr<GearSerializer>, PerkModule>
-        _gearPerks;  // keyed by the record of the gear
+    // Keyed by the record of the gear.
+    std::unordered_map<std::shared_ptr<GearSerializer>, PerkModule> _gearPerks;
 };
 
 Ref<GearPerkService> GetGearPerkService();
