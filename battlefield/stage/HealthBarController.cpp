@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/TroopController.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/utility/NumberConverter.h"
@@ -202,7 +203,8 @@ void HealthBarController::LateUpdate() {
 void HealthBarController::KeepInView() {
     constexpr float margin = 0.3f;
     if (!_offsetTransform) Owner()->SetLocalPosition(_offset);
-    const auto camera = Camera::Main();
+    const auto stage = CameraManager2D::Instance();  // in a run the main camera shows the board
+    const auto camera = stage ? stage->Cam() : Camera::Main();
     if (!camera) return;
     const Rect seen = camera->Bounds();
     Vec3 place = Owner()->Position();

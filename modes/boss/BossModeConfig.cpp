@@ -11,7 +11,8 @@ namespace ombrik {
 
 DESCRIBE(BossRewardData, (Item, "item"), (Amount, "amount"), (WinOnly, "win_only"), (Rarity, "rarity"))
 DESCRIBE(BossLevel, (Level, "level"), (NumberOfFights, "number_fights"), (BossHealth, "boss_health"),
-         (EnemyPower, "enemy_power"), (Rewards, "rewards"), TicketCost, TicketRestore)
+         (MiniBossHealth, "mini_boss_health"), (EnemyPower, "enemy_power"), (Rewards, "rewards"), TicketCost,
+         TicketRestore)
 DESCRIBE(BossInfo, (Name, "name"), (LockedDuration, "lockedDuration"),
          (NbLevelsPerHardcoreMode, "nbLevelsPerMode"), (Levels, "levels"), (Rewards, "rewards"),
          NextChapterUnlockLevel)

@@ -22,8 +22,9 @@ struct BossLevel {
     DESCRIBED_RECORD(BossLevel)
     int Level = 0;
     int NumberOfFights = 0;
-    // Multiply the health of the boss himself, and the power of all enemies. Each tier has its own.
-    float BossHealth = 1, EnemyPower = 1;
+    // Multiply the health of the boss himself, that of the mini-boss on the way to him, and the power of all enemies.
+    // Each tier has its own.
+    float BossHealth = 1, MiniBossHealth = 1, EnemyPower = 1;
     std::vector<BossRewardData> Rewards;  // unused: the rewards are those of the boss
     int TicketCost = 5;
     int TicketRestore = 5;

@@ -31,9 +31,12 @@ const BossLevel& BossFightModeModule::LevelOfTier() const {
 
 std::vector<std::shared_ptr<FightDetail>> BossFightModeModule::GetAllFights() {
     auto fights = DefaultFightModeModule::GetAllFights();
-    if (!fights.empty())
-        fights.back()->AddExtraFightRule(
-            std::make_shared<StructureHealthMultiplierComponent>(LevelOfTier().BossHealth));
+    for (const auto& fight : fights) {
+        const bool isBoss = fight == fights.back();
+        if (!isBoss && !fight->HasStructure()) continue;
+        fight->AddExtraFightRule(std::make_shared<StructureHealthMultiplierComponent>(
+            isBoss ? LevelOfTier().BossHealth : LevelOfTier().MiniBossHealth));
+    }
     return fights;
 }
 

@@ -32,16 +32,19 @@ TEST_F(BossModeTest, HisBoardsTakeTurnsThroughAllTiers) {
     EXPECT_EQ(std::set(questions.begin(), questions.end()).size(), 3u);
 }
 
-TEST_F(BossModeTest, HeBearsWhatHisLevelSaysAndHisCompanyDoesNot) {
-    for (const int level : {0, 10}) {
+TEST_F(BossModeTest, BossAndMiniBossBearWhatTheirLevelSaysAndTheirCompanyDoesNot) {
+    struct Case {
+        int Level;
+        std::set<std::size_t> Bosses;  // their fights
+    };
+    for (const auto& [level, bosses] : {Case{0, {4}}, Case{10, {4}}, Case{4, {3, 6}}, Case{19, {4, 9}}}) {
         Enter(level);
-        const auto health = [&](std::size_t fight) {
-            const auto* rule =
-                Progress().AllFights().at(fight)->TryGetExtraFightRule<StructureHealthMultiplierComponent>();
-            return rule ? rule->GetStructureHealthMultiplier() : 0;
-        };
-        EXPECT_GT(health(4), 1) << level;
-        EXPECT_EQ(health(3), 0) << level;
+        const auto& fights = Progress().AllFights();
+        for (std::size_t fight = 0; fight < fights.size(); ++fight) {
+            const auto* rule = fights[fight]->TryGetExtraFightRule<StructureHealthMultiplierComponent>();
+            EXPECT_EQ(rule && rule->GetStructureHealthMultiplier() > 1, bosses.contains(fight))
+                << level << ", fight " << fight;
+        }
     }
 }
 
