@@ -1,8 +1,10 @@
 #include "battlefield/statuses/StatusDisplayerContainer.h"
 
 #include "battlefield/effects/Remains.h"
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/HealthBarController.h"
 #include "battlefield/units/TroopView.h"
+#include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
@@ -144,6 +146,20 @@ TEST_F(UnitLooksTest, AHealthBarFadesASecondAfterTheLastHit) {
         Wait(0.6);
         EXPECT_EQ(alpha(), 0);
     }
+}
+
+// In a run the main camera shows the board, far below the field.
+TEST_F(UnitLooksTest, TheBarOfABossHangsOverHimWhateverTheMainCameraShows) {
+    const auto table = SceneObject::Create("Table");
+    table->AddComponent<Camera>();
+    table->SetTag("MainCamera");
+    table->SetPosition({0, -40, -10});
+    CameraManager2D::Instance()->Cam()->Owner()->SetTag("");
+    const auto boss = Release(false, {2, 0, 0}, "WolfBoss");
+    Wait(0.1);
+    const float height =
+        boss->HealthController->HealthBar()->Owner()->Position().Y - boss->Owner()->Position().Y;
+    EXPECT_NEAR(height, boss->HealthController->TopObjectsOffset().Y, 0.01f);
 }
 
 }  // namespace
