@@ -9,6 +9,7 @@
 #include "battlefield/actions/runtime/LastingSource.h"
 #include "battlefield/actions/runtime/ParametersEntity.h"
 #include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/CrowdView.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
@@ -49,6 +50,12 @@ class InstantiateAction : public AAction<InstantiateActionData> {
             _data->Prefab, _data->TargetInput.GetTargetPosition(*_parameters) + _data->PositionOffset,
             Quaternion::FromEuler(_data->RotationOffset));
         Set(_data->GameObjectOutput, object);
+        // What shows the deed of one unit is seen where that is drawn.
+        const auto picture = object->GetComponent<SortingGroup>();
+        if (picture && _data->TargetInput.Type() == TargetParameter::TargetType::TROOP) {
+            for (const auto& troop : TroopsAt(_data->TargetInput))
+                picture->Aside = Vec2::Of(CrowdView::AsideOf(*troop->Owner()));
+        }
         if (_data->Lifetime > 0) Destroy(object, _data->Lifetime);
         OnCleanup([object] { Destroy(object); });
     }

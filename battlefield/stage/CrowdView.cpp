@@ -28,6 +28,11 @@ constexpr int LowestLayer = -5000;             // below all who fight, above the
 
 void CrowdView::Add(TroopView& unit) { _views.emplace_back(&unit); }
 
+Vec3 CrowdView::AsideOf(const SceneObject& unit) {
+    const auto group = unit.GetComponent<SortingGroup>();
+    return group ? Vec3{group->Aside.X, group->Aside.Y, 0} : Vec3{};
+}
+
 void CrowdView::Gather(const Camera& camera) {
     std::erase(_views, nullptr);
     _units.clear();

@@ -18,6 +18,8 @@ class CrowdView : public Singleton<CrowdView> {
 
 public:
     void Add(TroopView& unit);
+    // How far from its place a unit is drawn, for effects that show what it does or suffers.
+    static Vec3 AsideOf(const SceneObject& unit);
 
     void LateUpdate() override;
 

@@ -5,6 +5,7 @@
 
 #include "battlefield/effects/SimpleDOTController.h"
 #include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/CrowdView.h"
 #include "battlefield/stage/HealthBarController.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "battlefield/units/TroopAnimationController.h"
@@ -248,8 +249,9 @@ bool TroopHealthController::ContainsManagedDOT(int id) const {
 }
 
 Vec3 TroopHealthController::EffectPosition() const {
-    if (!_healthBar) return Owner()->Position() + Vec3{0, 0.5f, 0};
-    return _healthBar->Owner()->Position() + Vec3{Random::Looks().Float(-0.2f, 0.2f), 0.1f, 0};
+    const Vec3 aside = CrowdView::AsideOf(*Owner());
+    if (!_healthBar) return Owner()->Position() + aside + Vec3{0, 0.5f, 0};
+    return _healthBar->Owner()->Position() + aside + Vec3{Random::Looks().Float(-0.2f, 0.2f), 0.1f, 0};
 }
 
 // Healing in quick succession is shown as one rising number.

@@ -124,7 +124,7 @@ void TroopView::ShowBlow(const SceneObject& struck) {
     if (Breadth < large || Clock::Time() < _nextDust) return;
     _nextDust = Clock::Time() + pause;
     if (_troop->AnimationController) _troop->AnimationController->StopHand();
-    ResourceManager::SpawnFromPool("BlowDust", struck.Position());
+    ResourceManager::SpawnFromPool("BlowDust", struck.Position() + CrowdView::AsideOf(struck));
 }
 
 void TroopView::ShowDeath() {

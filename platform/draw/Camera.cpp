@@ -94,15 +94,16 @@ Vec2 Camera::ShakeNow() const {
     return Vec2{float(std::sin(time * 71)), float(std::cos(time * 53))} * strength;
 }
 
-void Camera::SpreadGround(Vec2 heights, float reach) {
+void Camera::SpreadGround(Vec2 heights, float front, float back) {
     if (heights.Y <= heights.X) throw InvalidArgumentError("The ground of a camera has no height.");
     _groundHeights = heights;
-    _groundReach = reach;
+    _groundFront = front;
+    _groundBack = back;
 }
 
 float Camera::GroundShift(float height) const {
     const float way = (_groundHeights.Y - height) / (_groundHeights.Y - _groundHeights.X);
-    return -_groundReach * std::clamp(way, 0.0f, 1.0f);
+    return -std::lerp(_groundBack, _groundFront, std::clamp(way, 0.0f, 1.0f));
 }
 
 Affine Camera::ToScreen() const {

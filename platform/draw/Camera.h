@@ -40,13 +40,13 @@ public:
     // Shakes the picture by up to `strength` units, weaker and weaker. The conversions above stay calm.
     void Shake(float strength, float seconds);
 
-    // Draws what stands on a ground seen from the side further apart: from the upper end of `heights` on down, things
-    // are moved by more and more, at the lower end and below it by `reach`. They keep their shape. Each object tree of
-    // the scene is moved as a whole, by the height of its root, and the one to which the camera belongs not at all:
-    // there is the scenery. The conversions above know nothing of it.
-    void SpreadGround(Vec2 heights, float reach);
+    // Draws what stands on a ground seen from the side further apart, or closer together: at the lower end of `heights`
+    // and below it things are moved down by `front`, at the upper end and above it by `back`, between them by something
+    // between. They keep their shape. Each object tree of the scene is moved as a whole, by the height of its root, and
+    // the one to which the camera belongs not at all: there is the scenery. The conversions above know nothing of it.
+    void SpreadGround(Vec2 heights, float front, float back = 0);
     float GroundShift(float height) const;
-    float LowestGroundShift() const { return -_groundReach; }
+    float LowestGroundShift() const { return -_groundFront; }
 
     // For drawing.
     Affine ToScreen() const;  // with the shaking
@@ -65,7 +65,7 @@ private:
     std::vector<int> _layers;  // of the objects that it shows; none: all
 
     Vec2 _groundHeights{0, 1};
-    float _groundReach = 0;
+    float _groundFront = 0, _groundBack = 0;
 
     float _shakeStrength = 0;
     double _shakeSeconds = 0;
