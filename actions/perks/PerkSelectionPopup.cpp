@@ -14,22 +14,29 @@ namespace ombrik {
 DESCRIBE(PerkSelectionPopup, _perkSelectionPrefab, _perkSelectionPremiumPrefab, _rerollButton, _container,
          _perksCount, _topCurrencySection, _taken)
 
-void PerkSelectionPopup::Initialize(PerkService& perkService) {
+void PerkSelectionPopup::Initialize(PerkService& perkService, bool isRepeated) {
     static constexpr int RerollPrice = 15;
     _perkService = &perkService;
-    Reroll();
+    if (isRepeated)
+        Deal(perkService.LastFromDropPool(_perksCount));
+    else
+        Reroll();
     _rerollButton->Initialize(
         std::make_shared<CurrencyTransaction>(GetItemService()->Get<CurrencySO>(ItemNames::Diamonds),
                                               RerollPrice),
         [this](bool paid) {
-            if (paid) Reroll();
+            if (!paid) return;
+            Reroll();
+            RerollPaid.Raise();
         },
         TransactionLocation::PerkReroll);
 }
 
-void PerkSelectionPopup::Reroll() {
+void PerkSelectionPopup::Reroll() { Deal(_perkService->GetPerksFromDropPool(_perksCount)); }
+
+void PerkSelectionPopup::Deal(const PerkService::PerkList& perks) {
     for (const auto& view : std::exchange(_perksSelectionViews, {})) Destroy(view->Owner());
-    for (const auto& perk : _perkService->GetPerksFromDropPool(_perksCount)) {
+    for (const auto& perk : perks) {
         const bool isPremium = _perkService->IsInPerkList(PerkSetId::PremiumPerk, *perk);
         if (isPremium) _topCurrencySection->SetActive(true);
         const auto view =

@@ -5,6 +5,7 @@
 namespace ombrik {
 
 class AudioSource;
+class Perk;
 class PerkRandomWheelView;
 class PerkService;
 class PurchaseButton;
@@ -14,11 +15,15 @@ class PerkSelectionPopup : public Popup {
     DESCRIBED_CLASS(PerkSelectionPopup, Popup)
 
 public:
-    void Initialize(PerkService& perkService);
+    // `isRepeated`: offers what was dealt last.
+    void Initialize(PerkService& perkService, bool isRepeated = false);
     void Reroll();
+    Event<> RerollPaid;    // in the same call as the payment
     Event<> PerkSelected;  // the player has it; the popup closes next
 
 private:
+    void Deal(const std::vector<std::shared_ptr<Perk>>& perks);
+
     Ref<PerkRandomWheelView> _perkSelectionPrefab, _perkSelectionPremiumPrefab;
     Ref<PurchaseButton> _rerollButton;
     Ref<SceneObject> _container;

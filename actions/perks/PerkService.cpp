@@ -76,6 +76,10 @@ void PerkService::AddToPerkPool(std::span<const Ref<PerkSO>> perks) {
 
 PerkService::PerkList PerkService::GetPerksFromDropPool(int amount) {
     UsefulExtensions::Shuffle(_dropPool);
+    return LastFromDropPool(amount);
+}
+
+PerkService::PerkList PerkService::LastFromDropPool(int amount) const {
     return {_dropPool.begin(), _dropPool.begin() + std::min<std::ptrdiff_t>(amount, std::ssize(_dropPool))};
 }
 

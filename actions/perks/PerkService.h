@@ -33,6 +33,7 @@ public:
     void AddToPerkPool(std::span<const Ref<PerkSO>> perks);
     // That many at random, or all if there are fewer. They stay in the pool.
     PerkList GetPerksFromDropPool(int amount);
+    PerkList LastFromDropPool(int amount) const;  // the same once more
 
     void AddPerk(std::shared_ptr<Perk> perk, bool activate);  // in place of its lower level
     void RemovePerk(const std::shared_ptr<Perk>& perk);

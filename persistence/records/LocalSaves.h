@@ -181,6 +181,7 @@ struct ResumeRunSave {
     ShopMemory Shop;
     RunCounters Counters;
     PerkServiceData Perks;
+    bool ArePerksPaid = false;  // the first of their pool were dealt for gems: they are offered again
 };
 
 }  // namespace ombrik

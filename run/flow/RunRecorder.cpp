@@ -106,6 +106,7 @@ void RunRecorder::Begin(const ResumeRunSave* before) {
     if (!before) return;
     _isHeld = true;
     _chests = before->Chests;
+    _arePerksPaid = before->ArePerksPaid;
     _wonFights = before->FightIndex;
     _seed = before->Seed;
     _repeatedFight = before->IsFighting ? before->FightIndex : before->RepeatedFight;
@@ -165,6 +166,14 @@ void RunRecorder::KeepCagesOpen() const {
     }
 }
 
+void RunRecorder::KeepPaidPerks() const {
+    ResumeRunSave& kept = GetSaveGameService()->ResumeRunSave;
+    if (_isOver || !kept.HasPendingMatch) return;
+    kept.Perks = _mode->TryGetModuleOfType<IPerkModeModule>()->PerkService().State();
+    kept.ArePerksPaid = true;
+    GetSaveGameService()->SaveLocalData();
+}
+
 ResumeRunSave RunRecorder::Capture() const {
     const auto progress = GameProgressManager::Instance();
     const auto stats = GameWorldStatsManager::Instance();
@@ -183,6 +192,7 @@ ResumeRunSave RunRecorder::Capture() const {
     run.Counters = GetGameplayAnalyticsService()->Counters();
     if (const auto perks = _mode->TryGetModuleOfType<IPerkModeModule>())
         run.Perks = perks->PerkService().State();
+    run.ArePerksPaid = _arePerksPaid;
     CaptureBoard(run);
     CaptureShop(run);
     return run;

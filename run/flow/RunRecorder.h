@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <memory>
 #include <string>
+#include <utility>
 
 #include "persistence/records/LocalSaves.h"
 #include "platform/core/Event.h"
@@ -17,7 +18,7 @@ class PurchaseShopController;
 //
 // The record is renewed whenever saved records are written, and when something has changed in a shop. So what the player has
 // paid reaches the disk together with what he got for it. During a fight the state in which it began counts, but for cages
-// that were opened since.
+// that were opened and perks that were dealt for gems since.
 class RunRecorder : public std::enable_shared_from_this<RunRecorder> {
 public:
     // The one of the present run; null if there is none, or if it isn't kept, as a new player's first one.
@@ -43,6 +44,10 @@ public:
     void AddChest() { ++_chests; }
     void OpenChest() { _chests = std::max(0, _chests - 1); }
 
+    // Perks that were dealt for gems are offered again if the fight begins anew.
+    void KeepPaidPerks() const;
+    bool TakePaidPerks() { return std::exchange(_arePerksPaid, false); }
+
 private:
     void Record();
     bool CanRecord() const;
@@ -62,6 +67,7 @@ private:
     int _repeatedFight = -1;
     int _seed = -1;  // of the latest fight
     int _chests = 0;
+    bool _arePerksPaid = false;
     ScopedConnection _fightBegins, _premiumFightBegins, _fightEnds, _state;
 };
 

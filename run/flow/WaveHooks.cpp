@@ -83,10 +83,15 @@ Task<> PerkSelectionWaveHook::Execute(CancellationToken run, bool) {
     const auto perks = CurrentMode()->TryGetModuleOfType<IPerkModeModule>();
     if (perks->PerkService().DropPool().empty()) co_return;  // the player has all perks
     Begin();
+    const auto recorder = RunRecorder::Current();
+    const bool arePaid = recorder && recorder->TakePaidPerks();
     _perkSelectionPopup =
         Popup::New<PerkSelectionPopup>()
-            .OnOpen([=](PerkSelectionPopup& popup) { popup.Initialize(perks->PerkService()); })
+            .OnOpen([=](PerkSelectionPopup& popup) { popup.Initialize(perks->PerkService(), arePaid); })
             .Build();
+    _perkSelectionPopup->RerollPaid.Add([] {
+        if (const auto recorder = RunRecorder::Current()) recorder->KeepPaidPerks();
+    });
     _perkSelectionPopup->PerkSelected.Add([this] { CompleteNow(); });
     co_await WaitForEnd(run, [this] { CompleteNow(); });
 }

@@ -1,5 +1,8 @@
 #include "run/flow/InterruptedRun.h"
 
+#include "actions/perks/Perk.h"
+#include "actions/perks/PerkSelectionPopup.h"
+#include "actions/perks/PerkView.h"
 #include "board/gear/GearController.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
@@ -13,6 +16,7 @@
 #include "items/definitions/ScriptableGear.h"
 #include "items/rewards/RewardSystem.h"
 #include "lobby/notices/ResumeRunPopup.h"
+#include "modes/tower/TowerMode.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -22,6 +26,7 @@
 #include "run/hud/FailGameCanvasController.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/GearStoreSlot.h"
+#include "tests/modes/Tower.h"
 #include "tests/run/Variant.h"
 
 namespace ombrik {
@@ -155,6 +160,37 @@ TEST_F(InterruptedRunTest, CagesOpenedInAFightStayOpenThoughItBeginsAnew) {
     for (const auto& gear : gears) frozen += gear->LockModule().IsFrozen();
     EXPECT_EQ(frozen, 1u);
     EXPECT_EQ(gears.size(), 6u);
+}
+
+TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
+    LeaveRun();
+    OpenTower();
+    BaseGameContext::Get<GameplayService>()->SetModeAsync(std::make_shared<TowerMode>());
+    ModeManager::ChangeTo<Gameplay>();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    const auto perks = [] {
+        StepUntil([] { return !Scenes::FindAll<PerkSelectionView>().empty(); });
+        std::vector<ItemNames> names;
+        for (const auto& card : Scenes::FindAll<PerkSelectionView>()) names.push_back(card->Perk()->Id());
+        return names;
+    };
+    Fight();
+    perks();
+    GetWallet()->Add(ItemNames::Diamonds, 15);
+    EventSystem::Click(Popup::TryGetActive<PerkSelectionPopup>()->Owner()->FindBelow("RerollButton"));
+    Play(0.1);
+    const auto paid = perks();
+    for (int interruptions = 0; interruptions < 2; ++interruptions) {
+        const auto question = ComeBack();
+        ASSERT_TRUE(question);
+        EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
+        if (interruptions == 0) {
+            ASSERT_TRUE(StepUntil(IsInShop));
+            Play(0.5);
+            Fight();
+        }
+        EXPECT_EQ(perks(), paid) << interruptions;
+    }
 }
 
 TEST_F(InterruptedRunTest, ADefeatIsNoQuestionUntilTheRunIsRevived) {
