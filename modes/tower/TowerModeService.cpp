@@ -70,7 +70,7 @@ void TowerModeService::Activate(const LiveFeatureDefinition& feature) {
     LoadConfig();
     _feature = feature;
     _save = nullptr;
-    LoadSave();
+    if (!LoadSave()) return;
     _tickets = MakeOwned<TowerModeTicketSubService>(this);
     _tickets->PostInitializeAsync().Forget();
     _isActive = true;
@@ -114,9 +114,14 @@ void TowerModeService::LoadConfig() {
     }
 }
 
-void TowerModeService::LoadSave() {
+bool TowerModeService::LoadSave() {
+    if (SaveHandler::HasOtherSave<TowerModeSave>(*_feature)) {
+        Log::Warning("Another version of the game has saved " + _feature->ID +
+                     " in a way that this one doesn't know. That stays as it is, and the tower is closed.");
+        return false;
+    }
     const auto save = SaveHandler::GetOrCreateOfferSave<TowerModeSave>(*_feature);
-    if (!save) throw InvalidOperationError("What was saved of " + _feature->ID + " is of another feature.");
+    if (!save) throw InvalidOperationError("There are no records for " + _feature->ID + " now.");
     _save = save;
     if (_save->DifficultySnapshot == 0) {
         _save->DifficultySnapshot = _gearService->GetTopCardTotalPower(8);
@@ -126,10 +131,11 @@ void TowerModeService::LoadSave() {
         event && event->FeatureDefinition() == *_feature)
         _battlePassService->BuildTowerBattlePass(*_feature, event->BattlePassRemoteConfig(),
                                                  std::make_shared<TowerCheckpointProgressProvider>(this));
+    return true;
 }
 
 Task<> TowerModeService::OnBeforeSceneLoadAsync(std::string) {
-    if (_isActive) LoadSave();
+    if (_isActive && !LoadSave()) Deactivate();
     return Task<>::Completed();
 }
 

@@ -59,7 +59,7 @@ public:
 
     FeatureHandle<TowerModeInstance>& TowerModeInstanceHandle() const;
     // Called when the event begins; creates its save. After the end of the event a running run can still use
-    // the tower, but nothing counts any more.
+    // the tower, but nothing counts any more. The tower stays closed if there is a save that this version doesn't know.
     void Activate(const LiveFeatureDefinition& feature);
     void Deactivate();
     void FollowEvent();  // updates it, since the next event may have replaced one that has just ended
@@ -104,7 +104,7 @@ public:
 private:
     void OnStatusChanged(FeatureStatus status);
     void LoadConfig();
-    void LoadSave();
+    bool LoadSave();  // false if only another version of the game can read it
     const std::vector<PendingReward>* RewardsOf(int floor) const;  // null when it has none
 
     Inject<RemoteConfigService> _remoteConfigService;

@@ -47,6 +47,15 @@ TEST_F(TowerModeServiceTest, OpensAndClosesWithTheServersEvent) {
     EXPECT_FALSE(GetData<LiveOpsSave>()->LiveFeatureSaves.contains("tower-77"));
 }
 
+TEST_F(TowerModeServiceTest, StaysClosedIfOnlyAnotherVersionKnowsItsSave) {
+    const LiveFeatureDefinition event("tower", Realtime::UtcNow() + TimeSpan::FromDays(2));
+    auto& save = GetData<LiveOpsSave>()->LiveFeatureSaves[event.DictionaryID];
+    save.Unknown = Json::Parse(R"({"$type": "TowerOfTheFuture", "CurrentFloor": 7})");
+    tower->Activate(event);
+    EXPECT_FALSE(tower->IsActive());
+    EXPECT_EQ(save.Unknown.At("CurrentFloor").AsInteger(), 7);
+}
+
 TEST_F(TowerModeServiceTest, KnowsWhereTheNextRunLeads) {
     EXPECT_EQ(tower->GetCheckpointCount(), 3);
     EXPECT_EQ(tower->GetCheckpointRawIndex(9), 1);
