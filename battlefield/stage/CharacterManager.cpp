@@ -71,7 +71,7 @@ void CharacterManager::CharacterKilled(TroopController& unit) {
 void CharacterManager::ClearNow(bool keepBossesAndStructures) {
     for (const auto& unit : std::vector(_allCharacters)) {
         if (!unit || (keepBossesAndStructures && TroopHelper::IsBossOrStructure(*unit))) continue;
-        unit->OnCharacterKilled.Remove(this, &CharacterManager::CharacterKilled);
+        Ignore(*unit);
         unit->HealthController->InstantKillThis();
     }
     _allCharacters.clear();
@@ -79,9 +79,12 @@ void CharacterManager::ClearNow(bool keepBossesAndStructures) {
     ResetLastSpawnTracking();
 }
 
+void CharacterManager::Ignore(TroopController& unit) {
+    unit.OnCharacterKilled.Remove(this, &CharacterManager::CharacterKilled);
+}
+
 void CharacterManager::Forget(std::size_t index) {
-    if (const auto unit = _allCharacters[index])
-        unit->OnCharacterKilled.Remove(this, &CharacterManager::CharacterKilled);
+    if (const auto unit = _allCharacters[index]) Ignore(*unit);
     _allCharacters.erase(_allCharacters.begin() + static_cast<std::ptrdiff_t>(index));
     _indexFrame = -1;
 }
@@ -90,7 +93,7 @@ void CharacterManager::OnDestroyed() {
     if (Engine::IsQuitting()) return;
     for (const auto& unit : std::exchange(_allCharacters, {})) {
         if (!unit) continue;
-        unit->OnCharacterKilled.Remove(this, &CharacterManager::CharacterKilled);
+        Ignore(*unit);
         unit->HealthController->KillThis();
     }
 }

@@ -97,7 +97,8 @@ public:
     void OnDestroyed() override;
 
 protected:
-    void Forget(std::size_t index);  // kills of this unit don't count any more
+    virtual void Ignore(TroopController& unit);  // its death doesn't count any more
+    void Forget(std::size_t index);              // also takes it from the list
 
     Ref<AudioSource> _successSource;
 

@@ -130,7 +130,6 @@ void EnemyManager::OnFightFinished() {
         const auto unit = AllCharacters()[i];
         Forget(i);
         if (!unit) continue;
-        unit->OnCharacterKilled.Remove(this, &EnemyManager::ReportKill);
         Tween::DelayedCall(Random::Shared().Float(0, 0.25f), [unit] {
             unit->HealthController->KillThis();
         }).BindTo(unit);
@@ -278,6 +277,11 @@ void EnemyManager::AddCharacterToList(TroopController& unit) {
     unit.OnCharacterKilled.Remove(this, &EnemyManager::ReportKill);
     if (ReportsKills) unit.OnCharacterKilled.Add(this, &EnemyManager::ReportKill);
     CharacterManager::AddCharacterToList(unit);
+}
+
+void EnemyManager::Ignore(TroopController& unit) {
+    CharacterManager::Ignore(unit);
+    unit.OnCharacterKilled.Remove(this, &EnemyManager::ReportKill);
 }
 
 void EnemyManager::ReportKill(TroopController& unit) {

@@ -62,6 +62,7 @@ private:
     Routine StormTheCastle();
     static void OverrideTroops(FightDetail& fight, int wave);
     void OnGameStateChanged(GameState state);
+    void Ignore(TroopController& unit) override;
     void ReportKill(TroopController& unit);
 
     int _numSpawnsRemaining = 0;

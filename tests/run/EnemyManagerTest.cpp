@@ -75,6 +75,12 @@ TEST_F(EnemyManagerTest, SharesTheCoinsOfAFightAmongItsEnemies) {
     EXPECT_TRUE(enemies.AllCharacters().empty());
     Wait(0.5);
     EXPECT_EQ(listener.Killed.size(), 1u);
+    enemies.StartFight(MakeFight({0, 0}), nullptr);
+    Wait(2);
+    EXPECT_FALSE(enemies.AllCharacters().empty());
+    enemies.ClearNow(true);  // those who have beaten the player don't count as killed either
+    Wait(0.5);
+    EXPECT_EQ(listener.Killed.size(), 1u);
     EXPECT_EQ(enemies.StartFight(MakeFight({}), nullptr), 0);
 }
 
