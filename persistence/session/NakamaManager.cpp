@@ -7,6 +7,7 @@
 #include "framework/BaseGameContext.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/ProcessingPopup.h"
+#include "framework/screens/UIManager.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "persistence/players/LeaderboardManager.h"
@@ -21,6 +22,7 @@
 #include "platform/data/Format.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/Sleep.h"
 #include "platform/system/Device.h"
 #include "platform/system/Preferences.h"
 #include "sdk_bridge/AdsManager.h"
@@ -42,6 +44,15 @@ constexpr double longestStart = 15;  // seconds for the first login and the firs
 Ref<NakamaManager> instance;
 bool isReloading = false;
 const ResetHook reset([] { isReloading = false; });
+
+// Whatever is open stands still until it goes with its scene: it would ask for records, and there are none.
+void LetPagesRest() {
+    constexpr double forever = std::numeric_limits<double>::infinity();
+    const auto ui = UIManager::Instance();
+    if (!ui) return;
+    for (const auto& component : ui->Owner()->GetComponentsInChildren<Component>())
+        SleepUntil(*component, forever);
+}
 
 }  // namespace
 
@@ -128,6 +139,7 @@ void NakamaManager::OnAccountsMerged(AccountMergeOption decision) {
 void NakamaManager::ReloadGame() {
     isReloading = true;
     if (IsReloadUnderWay()) return;  // the running reload will load the records
+    LetPagesRest();
     _reload = ReloadAsync();
     _reload->Forget();
 }
