@@ -14,14 +14,15 @@ DESCRIBE(ProgressServiceSettings, ProgressionSettings, ProgressionSettingsAbFtux
          ProgressionSettingsWaveGeneration)
 DESCRIBE(ProgressService, _remoteConfigService)
 
+ProgressService::ProgressService() : _settings(Assets::Load<ProgressServiceSettings>("campaign/Campaigns")) {}
+
 Task<> ProgressService::InitializeAsync() {
-    const auto settings = Assets::Load<ProgressServiceSettings>("campaign/Campaigns");
     if (_remoteConfigService->GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled)
-        _progression = settings->ProgressionSettingsAbFtux;
+        _progression = _settings->ProgressionSettingsAbFtux;
     else if (_remoteConfigService->GetRemoteConfiguration<WaveGenerationConfig>()->UseNewWaveGeneration)
-        _progression = settings->ProgressionSettingsWaveGeneration;
+        _progression = _settings->ProgressionSettingsWaveGeneration;
     else
-        _progression = settings->ProgressionSettings;
+        _progression = _settings->ProgressionSettings;
     return Service::InitializeAsync();
 }
 

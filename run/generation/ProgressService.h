@@ -25,6 +25,7 @@ class ProgressService : public Service {
     DESCRIBED_CLASS(ProgressService, Service)
 
 public:
+    ProgressService();  // raises for a mistake in any level, which ends the start of the game
     Task<> InitializeAsync() override;
 
     // Null when there is none.
@@ -37,6 +38,7 @@ public:
 
 private:
     Inject<RemoteConfigService> _remoteConfigService;
+    const Ref<ProgressServiceSettings> _settings;
     Ref<ChaptersProgressionSettings> _progression;
 };
 
