@@ -2,11 +2,14 @@
 
 #include <algorithm>
 #include <deque>
+#include <functional>
+#include <map>
 #include <set>
 #include <sstream>
 
 #include "platform/core/Clock.h"
 #include "platform/core/Error.h"
+#include "platform/data/Suggestion.h"
 #include "platform/scene/Engine.h"
 
 namespace ombrik {
@@ -21,6 +24,56 @@ struct Report {
     KeyCode Key = KeyCode::None;
     std::string Text = {};
     float Steps = 0;
+};
+
+// Reads what a line of an input script consists of, one after the other.
+class ScriptLine {
+public:
+    ScriptLine(int number, const std::string& text) : _number(number), _words(text) {
+        _words.imbue(std::locale::classic());
+    }
+
+    std::string Word() {
+        std::string word;
+        _words >> word;
+        return word;
+    }
+    std::string Rest() {
+        std::string rest;
+        std::getline(_words >> std::ws, rest);
+        return rest;
+    }
+    float Number() {
+        float value = 0;
+        if (!(_words >> value)) Refuse("a number is missing");
+        return value;
+    }
+    Vec2 Point() {
+        const float x = Number();
+        return {x, Number()};
+    }
+    int Frames() {
+        constexpr float most = 1'000'000;
+        const float frames = Number();
+        if (!(frames >= 0 && frames <= most)) Refuse("frames are a number from 0 to 1000000");
+        return static_cast<int>(frames);
+    }
+    KeyCode Key() {
+        const std::string name = Word();
+        const auto key = EnumFromName<KeyCode>(name, true);
+        if (!key)
+            Refuse("there is no key \"" + name + "\"" + DidYouMean(name, EnumerationOf(KeyCode{}).Names()));
+        return *key;
+    }
+
+    [[noreturn]] void Refuse(const std::string& why) const {
+        throw FormatError("Line " + std::to_string(_number) + " of the input script, \"" + _words.str() +
+                          "\": " + why);
+    }
+
+private:
+    const int _number;
+    std::istringstream _words;
 };
 
 struct State {
@@ -182,66 +235,46 @@ void Input::Drag(Vec2 from, Vec2 to, int frames) {
 }
 
 void Input::RunScript(std::string_view script) {
+    using Command = std::function<void(ScriptLine&)>;
+    static const std::map<std::string, Command> commands{
+        {"tap", [](ScriptLine& line) { Tap(line.Point()); }},
+        {"press", [](ScriptLine& line) { Press(line.Point()); }},
+        {"move",
+         [](ScriptLine& line) {
+             Move(line.Point());
+             Wait(1);
+         }},
+        {"release", [](ScriptLine&) { Release(); }},
+        {"cancel", [](ScriptLine&) { Cancel(); }},
+        {"drag",
+         [](ScriptLine& line) {
+             const Vec2 from = line.Point(), to = line.Point();
+             Drag(from, to, line.Frames());
+         }},
+        {"wait", [](ScriptLine& line) { Wait(line.Frames()); }},
+        {"wheel", [](ScriptLine& line) { TurnWheel(line.Number()); }},
+        {"type", [](ScriptLine& line) { Type(line.Rest()); }},
+        {"key",
+         [](ScriptLine& line) {
+             const KeyCode key = line.Key();
+             PressKey(key);
+             ReleaseKey(key);
+         }},
+    };
     std::istringstream lines{std::string(script)};
-    lines.imbue(std::locale::classic());
     std::string text;
     for (int number = 1; std::getline(lines, text); ++number) {
-        std::istringstream line(text);
-        line.imbue(std::locale::classic());
-        std::string command;
-        if (!(line >> command) || command.starts_with('#')) continue;
-        const auto fail = [&]() {
-            return FormatError("Line " + std::to_string(number) +
-                               " of the input script makes no sense: " + text);
-        };
-        const auto read = [&] {
-            float value = 0;
-            if (!(line >> value)) throw fail();
-            return value;
-        };
-        const auto readFrames = [&] {
-            constexpr float most = 1'000'000;
-            const float frames = read();
-            if (frames < 0 || frames > most) throw fail();
-            return int(frames);
-        };
-        const auto readPoint = [&] {
-            const float x = read();
-            return Vec2{x, read()};
-        };
-        if (command.starts_with('@')) {
+        ScriptLine line(number, text);
+        const std::string name = line.Word();
+        if (name.empty() || name.starts_with('#')) continue;
+        if (name.starts_with('@')) {
             Add({.What = Report::Kind::Note, .Text = text.substr(text.find('@') + 1)});
-        } else if (command == "tap") {
-            Tap(readPoint());
-        } else if (command == "press") {
-            Press(readPoint());
-        } else if (command == "move") {
-            Move(readPoint());
-            Wait(1);
-        } else if (command == "release") {
-            Release();
-        } else if (command == "cancel") {
-            Cancel();
-        } else if (command == "drag") {
-            const Vec2 from = readPoint(), to = readPoint();
-            Drag(from, to, readFrames());
-        } else if (command == "wait") {
-            Wait(readFrames());
-        } else if (command == "wheel") {
-            TurnWheel(read());
-        } else if (command == "type") {
-            std::string typed;
-            std::getline(line >> std::ws, typed);
-            Type(typed);
-        } else if (command == "key") {
-            std::string name;
-            line >> name;
-            const auto key = EnumFromName<KeyCode>(name, true);
-            if (!key) throw fail();
-            PressKey(*key);
-            ReleaseKey(*key);
+        } else if (const auto command = commands.find(name); command != commands.end()) {
+            command->second(line);
         } else {
-            throw fail();
+            std::vector<std::string> names;
+            for (const auto& [known, _] : commands) names.push_back(known);
+            line.Refuse("there is no \"" + name + "\"" + DidYouMean(name, names));
         }
     }
 }
