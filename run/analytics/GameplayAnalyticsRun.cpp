@@ -36,6 +36,27 @@ std::string Join(const Range& range, const char* separator, Text textOf) {
     return all;
 }
 
+struct DeckFacts {
+    std::array<int, 5> Cards{};  // by the order of their rarity
+    Json Collection = Json::Members();
+};
+
+DeckFacts FactsOf(const Deck<Gear>* deck) {
+    DeckFacts facts;
+    for (int slot = 0; deck && slot < deck->Count(); ++slot) {
+        const auto& card = (*deck)[slot].Content();
+        if (!card) continue;
+        const int rarity = card->Rarity()->Order;
+        if (rarity >= 0 && rarity < std::ssize(facts.Cards)) ++facts.Cards[rarity];
+        facts.Collection.Set(NameOf(card->Id()) + "_" + std::to_string(slot),
+                             Json::Members{{"Rarity", rarity},
+                                           {"Rank", card->Rank()},
+                                           {"Level", card->Level()},
+                                           {"Power", card->Power}});
+    }
+    return facts;
+}
+
 }  // namespace
 
 void GameplayAnalyticsService::RegisterStaticGears(const std::vector<BoardGearFacts>& board) {
@@ -200,21 +221,7 @@ void GameplayAnalyticsService::OnMissionFinish(bool isWon) {
     Report("the end of a mission", [&] {
         const RunFacts facts = Facts();
         const auto gears = GetGearService();
-        std::array<int, 5> cards{};  // by the order of their rarity
-        Json collection = Json::Members();
-        if (const auto* deck = gears->Deckbuilding().CurrentDeck()) {
-            for (int slot = 0; slot < deck->Count(); ++slot) {
-                const auto& card = (*deck)[slot].Content();
-                if (!card) continue;
-                const int rarity = card->Rarity()->Order;
-                if (rarity >= 0 && rarity < static_cast<int>(cards.size())) ++cards[rarity];
-                collection.Set(NameOf(card->Id()) + "_" + std::to_string(slot),
-                               Json::Members{{"Rarity", rarity},
-                                             {"Rank", card->Rank()},
-                                             {"Level", card->Level()},
-                                             {"Power", card->Power}});
-            }
-        }
+        const auto [cards, collection] = FactsOf(gears->Deckbuilding().CurrentDeck());
         int upgrades = 0;
         for (const auto& gear : gears->Inventory()) upgrades += gear->ELevel;
         float multiplier = 1, bonus = 0, penalty = 0;
