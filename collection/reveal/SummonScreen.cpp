@@ -14,6 +14,7 @@
 #include "items/definitions/ScriptableTroop.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/prices/Transactions.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -69,7 +70,8 @@ void SummonScreen::OnClose() { _connections.clear(); }
 // Prices
 
 void SummonScreen::BindButtons() {
-    if (!_banner) return;
+    // A summon that is being shown may end while the account is replaced.
+    if (!_banner || NakamaManager::ReloadingGame()) return;
     BindButton(*_summonX1Button, SummonType::X1);
     BindButton(*_summonX10Button, SummonType::X10);
     RefreshTimes();

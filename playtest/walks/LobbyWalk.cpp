@@ -14,6 +14,7 @@
 #include "framework/views/UIService.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "lobby/rewards/ZoneUnlockedDisplayController.h"
+#include "persistence/DataManager.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
@@ -134,6 +135,51 @@ int Visit(const LobbyStop& stop, PlayedGame& game, const PlaytestOptions& option
     return faults;
 }
 
+// Replaces the account while the page is open, as another device may do it at any moment. Returns whether it has closed
+// without errors.
+bool LeaveWithTheAccount(const LobbyStop& stop, PlayedGame& game, Player& player) {
+    const auto wait = [&](const std::function<bool()>& isOver) {
+        for (const StartPatience patience; !isOver(); patience.Check()) {
+            std::this_thread::sleep_for(
+                std::chrono::milliseconds(1));  // the disk and the server work in real time
+            game.Hand.Wait(0.1);
+        }
+    };
+    try {
+        game.Witness.HavePatience();
+        GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
+        game.Hand.Wait(0.3);
+        stop.Open();
+        game.Hand.Wait(std::min(stop.SettlesAfter, 1.0));
+        NakamaManager::Instance()->Data()->Dispose();  // from here on there are no records
+        NakamaManager::Instance()->ReloadGame();
+        wait([] { return !NakamaManager::ReloadingGame() && GetOpenMainMenu(); });
+        if (stop.Leave) stop.Leave();
+        CloseAll(game);
+        player.ComeHome();
+        return true;
+    } catch (const std::exception& error) {
+        fmt::print("{}, while the account is replaced: {}\n", stop.Name, error.what());
+        std::fflush(stdout);
+        // What is open complains until it has gone.
+        while (!Guarded(stop.Name,
+                        [&] { wait([] { return !NakamaManager::ReloadingGame() && GetOpenMainMenu(); }); })) {
+        }
+        return false;
+    }
+}
+
+void ReplaceAccounts(const std::filesystem::path& account, const std::vector<LobbyStop>& stops,
+                     const PlaytestOptions& options) {
+    PlayedGame game(account, options.Seed, options.ForGame());
+    const auto player = Player::Create(PlayerSkill::plain, game.Hand, options.Seed);
+    player->ComeHome();
+    WaitForEvents(game);
+    const auto faulty = std::ranges::count_if(
+        stops, [&](const LobbyStop& stop) { return !LeaveWithTheAccount(stop, game, *player); });
+    if (faulty > 0) throw Error(fmt::format("{} pages don't bear that the account is replaced", faulty));
+}
+
 // Measures the start until the lobby is drawn. Raises an Error if it needs too much memory. The time is only printed,
 // since it depends on the machine.
 void MeasureStart(const std::filesystem::path& account) {
@@ -221,8 +267,7 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         return true;
     };
     // In a process of its own, since a process can only have one game.
-    RunInProcesses(
-        1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
+    RunInProcesses(1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
     std::filesystem::copy(home / "rich", home / "start", std::filesystem::copy_options::recursive);
     RunInProcesses(
         1,
@@ -234,9 +279,14 @@ int WalkThroughLobby(const PlaytestOptions& options) {
     // The stops of each round are divided among several processes.
     constexpr int walkers = 4;
     const auto walk = [&](int job) {
-        const Round& round = rounds[static_cast<std::size_t>(job / walkers)];
         const auto account = home / std::to_string(job);
         std::filesystem::copy(home / "rich", account, std::filesystem::copy_options::recursive);
+        std::vector<LobbyStop> own;
+        for (auto stop = static_cast<std::size_t>(job % walkers); stop < stops.size(); stop += walkers)
+            own.push_back(stops[stop]);
+        const auto number = static_cast<std::size_t>(job / walkers);
+        if (number == rounds.size()) return ReplaceAccounts(account, own, options);
+        const Round& round = rounds[number];
         auto settings = options.ForGame();
         if (!round.Remote.empty()) settings.RemoteItems = round.Remote;
         if (!options.Sound.empty())
@@ -250,12 +300,11 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         else
             Localization::SetLanguage(round.Language);
         Localization::TranslateAll();
-        int own = 0;
-        for (auto stop = static_cast<std::size_t>(job % walkers); stop < stops.size(); stop += walkers)
-            own += Visit(stops[stop], game, options, round.Name);
-        if (own > 0) throw Error(fmt::format("{} faults ({})", own, round.Name));
+        int found = 0;
+        for (const LobbyStop& stop : own) found += Visit(stop, game, options, round.Name);
+        if (found > 0) throw Error(fmt::format("{} faults ({})", found, round.Name));
     };
-    RunInProcesses(walkers * static_cast<int>(rounds.size()), walk, hasEnded);
+    RunInProcesses(walkers * static_cast<int>(rounds.size() + 1), walk, hasEnded);
     return faults > 0 ? 1 : 0;
 }
 
