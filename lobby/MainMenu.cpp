@@ -241,8 +241,7 @@ void MainMenu::PlayGame() {
 
 Task<> MainMenu::AskThenPlay(Ref<MainMenu> self) {
     if (Popup::TryGetActive<ResumeRunPopup>()) co_return;
-    const auto answer = co_await ResumeQuestion::Ask();
-    if (self && (answer == ResumeAnswer::GoesOn || answer == ResumeAnswer::Impossible)) self->BeginRun();
+    if (co_await ResumeQuestion::AskBeforeRun() && self) self->BeginRun();
 }
 
 void MainMenu::BeginRun() {

@@ -2,7 +2,10 @@
 
 #include <memory>
 
+#include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
+#include "framework/popups/ConfirmationPopup.h"
+#include "framework/popups/ProcessingPopup.h"
 #include "framework/tabs/TabsController.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "items/ItemService.h"
@@ -60,6 +63,25 @@ void End() {
     BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
 }
 
+// Without the server nobody knows whether the tower is still there.
+Task<bool> GiveUpTower() {
+    const TaskSource<bool> answer;
+    Popup::New<ConfirmationPopup>()
+        .OnOpen([answer](ConfirmationPopup& popup) {
+            const auto giveUp = [answer, opened = Ref(&popup)] {
+                RunRecorder::Forget();
+                answer.TrySetResult(true);
+                opened->Close();
+            };
+            popup.Init(Localization::GetTranslation("l_tower_offline"),
+                       {Localization::GetTranslation("l_end_run"), giveUp},
+                       {Localization::GetTranslation("l_cancel"), {}});
+            popup.SetDangerousChoice();
+        })
+        .OnEnd([answer] { answer.TrySetResult(false); });
+    co_return co_await answer.Task();
+}
+
 }  // namespace
 
 bool ResumeQuestion::IsOpen() { return Waiting().HasPendingMatch; }
@@ -71,6 +93,18 @@ bool ResumeQuestion::HasJustPaid() {
 Task<> ResumeQuestion::WaitForTower(double longestInSeconds) {
     const double end = Clock::UnscaledTime() + longestInSeconds;
     return tasks::Until([end] { return !IsWaitingForTower() || Clock::UnscaledTime() > end; });
+}
+
+Task<bool> ResumeQuestion::AskBeforeRun() {
+    constexpr float longestWait = 8;
+    if (IsWaitingForTower()) {
+        const auto stopWaiting = ProcessingPopup::Show(longestWait);
+        co_await WaitForTower(longestWait);
+        stopWaiting();
+        if (IsWaitingForTower()) co_return co_await GiveUpTower();
+    }
+    const ResumeAnswer answer = co_await Ask();
+    co_return answer == ResumeAnswer::GoesOn || answer == ResumeAnswer::Impossible;
 }
 
 Task<ResumeAnswer> ResumeQuestion::Ask() {

@@ -11,10 +11,12 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/PurchaseableGemGearController.h"
+#include "framework/popups/ConfirmationPopup.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/rewards/RewardSystem.h"
+#include "lobby/PreGameRootCanvasController.h"
 #include "lobby/notices/ResumeRunPopup.h"
 #include "modes/tower/TowerMode.h"
 #include "persistence/local/SaveGameService.h"
@@ -191,6 +193,24 @@ TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
         }
         EXPECT_EQ(perks(), paid) << interruptions;
     }
+}
+
+TEST_F(InterruptedRunTest, ARunInTheTowerIsNotLostWhileTheServerIsSilent) {
+    LeaveRun();
+    GetSaveGameService()->ResumeRunSave.HasPendingMatch = true;
+    auto& tower = GetTowerModeService()->TowerModeInstanceHandle();
+    tower.SetUnknown();
+    const ScopedConnection silence = tower.Changed.Add([&](FeatureStatus) { tower.SetUnknown(); });
+    const auto isAsked = [] { return bool(Popup::TryGetActive<ConfirmationPopup>()); };
+    for (const char* answer : {"CancelButton", "ConfirmButton"}) {
+        Scenes::FindFirst<PreGameRootCanvasController>()->OnStartPressed();
+        ASSERT_TRUE(StepUntil(isAsked));
+        EXPECT_TRUE(Kept().HasPendingMatch);
+        EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive());
+        EventSystem::Click(Popup::TryGetActive<ConfirmationPopup>()->Owner()->FindBelow(answer));
+        StepUntil([] { return !Popup::TryGetActive<ConfirmationPopup>(); });
+    }
+    EXPECT_TRUE(StepUntil([] { return Scenes::FindFirst<Gameplay>()->IsActive(); }));
 }
 
 TEST_F(InterruptedRunTest, ADefeatIsNoQuestionUntilTheRunIsRevived) {
