@@ -58,7 +58,7 @@ constexpr const char* usage =
   --remote FILE           lays values over the remote ones, as in ./play
   --sdk FILE              changes how ads and purchases behave, as in ./play
   --offers FILE           offers what the file says, as in ./play
-  --pictures FOLDER       saves a picture of each phase of each level's first run, and of a defeat
+  --pictures FOLDER       saves a picture of each phase of each level's first run, of a defeat, and a film of what falls
   --sound FOLDER          records what is heard in the same runs, or at each stop of a walk; --size 360x640 makes it faster
   --size WxH              of the screen in pixels (720x1280))";
 

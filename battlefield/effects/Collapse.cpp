@@ -22,7 +22,6 @@ namespace {
 
 constexpr int Columns = 4, Rows = 4;
 constexpr float LineWidth = 0.07f;
-constexpr Color Ink{0.169f, 0.102f, 0.247f, 1};
 
 // What of a convex shape lies above the ground.
 std::vector<MeshVertex> AboveGround(const std::vector<MeshVertex>& corners, float ground) {
@@ -133,7 +132,7 @@ void Collapse::Draw(Painter& painter, const Affine& toScreen) const {
                 const Vec2 place = movement.Apply(point);
                 if (place.Y >= _area.Y) line.push_back(place);
             }
-            if (line.size() > 1) painter.DrawLine(line, LineWidth, LineWidth, Ink, Ink, transform);
+            if (line.size() > 1) painter.DrawLine(line, LineWidth, LineWidth, InkColor, InkColor, transform);
         }
     }
 }

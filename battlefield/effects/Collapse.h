@@ -23,8 +23,8 @@ private:
     // All places are those of the picture, with its feet at the origin.
     struct Piece {
         std::vector<Vec2> Corners;
-        std::vector<std::vector<Vec2>>
-            Cracks;         // where it broke from its neighbours, inside the building's shape
+        // Where it broke from its neighbours, inside the building's shape.
+        std::vector<std::vector<Vec2>> Cracks;
         Vec2 Middle, Rest;  // where it is at first, and at last
         float Turn = 0, Delay = 0;
     };

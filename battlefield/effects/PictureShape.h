@@ -5,6 +5,9 @@
 
 namespace ombrik {
 
+// Of all lines in pictures.
+constexpr Color InkColor{0.169f, 0.102f, 0.247f, 1};
+
 // Which places of the world a picture covers when it stands at the origin: for lines that shall not leave it.
 class PictureShape {
 public:

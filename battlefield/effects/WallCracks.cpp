@@ -14,12 +14,6 @@ namespace ombrik {
 
 DESCRIBE(WallCracks, _building, _stones)
 
-namespace {
-
-constexpr Color Ink{0.169f, 0.102f, 0.247f, 1};
-
-}  // namespace
-
 void WallCracks::OnFirstFrame() {
     const auto health = Owner()->GetComponentInParent<TroopHealthController>();
     if (health && Display::IsOpen()) health->OnHealthChanged.Add(this, &WallCracks::OnHealthChanged);
@@ -69,7 +63,7 @@ void WallCracks::Grow() {
 void WallCracks::Draw(Painter& painter, const Affine& toScreen) const {
     constexpr float widest = 0.09f, narrowest = 0.025f;
     for (const auto& crack : _cracks)
-        painter.DrawLine(crack, widest, narrowest, Ink, Ink, toScreen * Plane());
+        painter.DrawLine(crack, widest, narrowest, InkColor, InkColor, toScreen * Plane());
 }
 
 Rect WallCracks::Bounds() const { return _building->Bounds(); }

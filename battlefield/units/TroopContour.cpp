@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/effects/PictureShape.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Bitmap.h"
 #include "platform/draw/Painter.h"
@@ -19,7 +20,6 @@ DESCRIBE(TroopContour, _body)
 namespace {
 
 constexpr float LineWidth = 0.045f, RimWidth = 0.03f;  // in units of the battlefield
-constexpr Color Ink{0.169f, 0.102f, 0.247f, 1};
 constexpr Color AllyColor{91 / 255.0f, 231 / 255.0f, 74 / 255.0f, 1}, EnemyColor{0.976f, 0.376f, 0.353f, 1};
 
 Rect Around(const Rect& a, const Rect& b) {
@@ -98,7 +98,7 @@ void TroopContour::Draw(const Shape& shape, Painter& painter, const Affine& toSc
                 static_cast<int>(std::lround((own.X - area.X) * scale)),
                 static_cast<int>(std::lround((area.Max().Y - own.Max().Y) * scale)));
         }
-        return PictureForms::Contour(whole, line, _isAlly ? AllyColor : EnemyColor, rim, Ink);
+        return PictureForms::Contour(whole, line, _isAlly ? AllyColor : EnemyColor, rim, InkColor);
     };
     constexpr int contours = 1000;  // beyond the forms that painters use
     const auto found = TextureCache::Get(

@@ -1,12 +1,11 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
 
-#include "platform/data/Geometry.h"
-#include "platform/draw/Bitmap.h"
+#include "debug/scenes/FilmStrip.h"
 
 namespace ombrik {
 
@@ -28,10 +27,9 @@ private:
     void Save(const Bitmap& picture, const std::string& name) const;
 
     std::filesystem::path _folder;
-    std::string _film;  // the name of the strip that is being taken
-    Rect _part;
+    std::optional<FilmStrip> _film;  // that is being taken
+    std::string _filmName;
     int _frame = 0;
-    std::vector<Bitmap> _frames;
 };
 
 }  // namespace ombrik

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "battlefield/effects/Remains.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "framework/popups/Popup.h"
 #include "platform/core/Clock.h"
@@ -51,13 +52,29 @@ void Photographer::OpenDisplay() {
 
 void Photographer::Watch() {
     const Sight sight = Now();
-    if (std::exchange(_sight, sight.Name) != sight.Name) {
+    if (const std::string before = std::exchange(_sight, sight.Name); before != sight.Name) {
         _since = Clock::UnscaledTime();
         _isTaken = false;
+        if (before == NameOf(GameState::Combat) && Remains::AreThere()) {
+            _film.emplace(Rect{0, 0, Display::Size().X, Display::Size().Y});
+            _filmed = 0;
+        }
     }
+    if (_film) Film();
     if (_isTaken || sight.Name.empty() || Clock::UnscaledTime() - _since < sight.SettlesAfter) return;
     _isTaken = true;
     TakePicture(sight.Name);
+}
+
+void Photographer::Film() {
+    constexpr int between = 6, length = 210;
+    if (Display::IsDrawing()) _film->Add(Display::LastFrame());
+    Display::SetDrawing(++_filmed % between == 0);
+    if (_filmed < length) return;
+    Display::SetDrawing(false);
+    std::filesystem::create_directories(_folder);
+    _film->Picture().SavePng(FileOf("Fall"));
+    _film.reset();
 }
 
 void Photographer::TakePicture(const std::string& name) const {

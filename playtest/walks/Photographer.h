@@ -1,12 +1,15 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
+
+#include "debug/scenes/FilmStrip.h"
 
 namespace ombrik {
 
-// Takes a picture of each phase of a run and of each popup, as soon as nothing moves any more. If something appears
-// again, its new picture replaces the old one.
+// Takes a picture of each phase of a run and of each popup, as soon as nothing moves any more, and a strip of film when a
+// building or a boss falls. If something appears again, its new picture replaces the old one.
 class Photographer {
 public:
     // The files are called "BEGINNING-Combat.png". Opens the display if it is closed.
@@ -19,6 +22,7 @@ public:
     void TakePicture(const std::string& name) const;
 
 private:
+    void Film();
     std::filesystem::path FileOf(const std::string& name) const;
 
     std::filesystem::path _folder;
@@ -26,6 +30,8 @@ private:
     std::string _sight;
     double _since = 0;
     bool _isTaken = false;
+    std::optional<FilmStrip> _film;
+    int _filmed = 0;  // frames since it began
 };
 
 }  // namespace ombrik
