@@ -13,6 +13,15 @@ DESCRIBE(ItemService)
 
 void ItemServiceSO::OnLoaded() {
     if (Items.empty()) Items = Assets::LoadAll<ItemSO>("items");
+    std::unordered_map<ItemNames, const ItemSO*> known;
+    for (const auto& item : Items) {
+        if (item->Id == ItemNames::UNDEFINED) continue;  // a table of rewards without an id
+        const auto [other, isNew] = known.try_emplace(item->Id, item.Get());
+        if (!isNew) {
+            throw FormatError(item->Path() + " and " + other->second->Path() + " have the same id, " +
+                              NameOf(item->Id) + ".");
+        }
+    }
 }
 
 ItemService::ItemService() : ItemService(Assets::Load<ItemServiceSO>("items/Catalogue")) {}
@@ -26,12 +35,7 @@ ItemService::~ItemService() = default;
 Task<> ItemService::InitializeAsync() {
     if (_isInitialized) return Task<>::Completed();
     for (const auto& item : _settings->Items) {
-        if (item->Id == ItemNames::UNDEFINED) continue;  // a table of rewards without an id
-        const auto [other, isNew] = _items.try_emplace(item->Id, item);
-        if (!isNew) {
-            throw InvalidArgumentError(item->Path() + " and " + other->second->Path() +
-                                       " have the same id, " + NameOf(item->Id) + ".");
-        }
+        if (item->Id != ItemNames::UNDEFINED) _items.emplace(item->Id, item);
     }
     for (std::size_t order = 0; order < _settings->Rarities.size(); ++order) {
         _settings->Rarities[order]->Order = static_cast<int>(order);

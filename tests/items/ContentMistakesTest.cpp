@@ -122,8 +122,7 @@ TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName
          [] { CSVChestProvider::Load(); }, "assets/items/Chests.csv: line 2: Cannot convert often to float"},
         {"collection/SkillTreeLayout.csv", "header\n1,_", [] { ABSkillTree().OnRead(); },
          "assets/collection/SkillTreeLayout.csv: line 2, cell 2: expected three cells"},
-        {"items/New.json", R"({"type": "ItemServiceSO"})",
-         [] { ItemService(Assets::Load<ItemServiceSO>("items/New")).InitializeAsync().Forget(); },
+        {"items/New.json", R"({"type": "ItemServiceSO"})", [] { Assets::Load<ItemServiceSO>("items/New"); },
          "items/Gears/Samurai and items/Gears/Viking have the same id, GearViking."},
     };
     for (const auto& each : cases) {
