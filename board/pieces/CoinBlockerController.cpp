@@ -62,7 +62,9 @@ void CoinBlockerController::Update() {
 }
 
 void CoinBlockerController::TryBuy() {
-    if (_hasPurchased || (_attachedPeg && _attachedPeg->IsLockedByOthersThan(this))) return;
+    if (_hasPurchased) return;
+    if (_attachedPeg && _attachedPeg->IsLockedByOthersThan(this))
+        return PassingHint::Say(PieceText::WhyClosedForNow(*_attachedPeg));
     const auto stats = GameWorldStatsManager::Instance();
     if (stats->Coins() >= _cost) {
         stats->IncrementCoins(-_cost);

@@ -33,7 +33,15 @@ std::string PieceText::WhyHeld(const GearController& gear) {
     return "";
 }
 
+std::string PieceText::WhyClosedForNow(const GearPeg& peg) {
+    for (const auto& source : peg.Lockers()) {
+        if (const auto* closer = dynamic_cast<const IPegCloser*>(source.Get())) return closer->WhyClosed();
+    }
+    return "";
+}
+
 std::string PieceText::WhyClosed(const GearPeg& peg) {
+    if (std::string text = WhyClosedForNow(peg); !text.empty()) return text;
     for (const auto& source : peg.Lockers()) {
         if (const std::string text = Of(source); !text.empty()) return text;
     }
@@ -44,6 +52,7 @@ std::string PieceText::WhyRefused(const GearController& gear, const Ref<GearCont
                                   const Ref<GearPeg>& peg) {
     if (!other) return peg ? WhyClosed(*peg) : "";
     if (std::string text = WhyHeld(*other); !text.empty()) return text;
+    if (std::string text = peg ? WhyClosedForNow(*peg) : ""; !text.empty()) return text;
     if (gear.MergeModule().IsAsLargeAs(*other)) return "";  // the gear there says so itself
     if (gear.ScriptableGear == other->ScriptableGear) return Localization::GetTranslation("l_hint_sizes");
     const bool isFull = GearGridController::Instance()->GetFreeSpaceCount() == 0;

@@ -10,6 +10,13 @@ namespace ombrik {
 class GearController;
 class GearPeg;
 
+// Closes pegs without being a piece of the board, and says why. Lessons do.
+class IPegCloser {
+public:
+    virtual ~IPegCloser() = default;
+    virtual std::string WhyClosed() const = 0;
+};
+
 // What a piece says when it holds a gear or closes a peg: one line in its template, `"PieceText": "l_closedGateHint"`. So each
 // kind of piece explains itself, on the card of its gear and to whoever drops another gear there.
 class PieceText : public Component {
@@ -19,6 +26,7 @@ public:
     // All of these are empty if there is nothing to say.
     static std::string WhyHeld(const GearController& gear);  // why it can't be moved
     static std::string WhyClosed(const GearPeg& peg);        // why no gear can come there
+    static std::string WhyClosedForNow(const GearPeg& peg);  // the same, if no piece of the board does it
     // Why the gear that the player has dropped there goes back. Either may be null.
     static std::string WhyRefused(const GearController& gear, const Ref<GearController>& other,
                                   const Ref<GearPeg>& peg);

@@ -48,6 +48,16 @@ bool ShowsAsZero(StatNames stat, double value) {
     return NumberExtension::Format(format.RoundValue ? Round(value) : value, 1) == "0";
 }
 
+// In one text what its skills do, or else what it is for.
+std::string DeedsOf(const ScriptableGear& gear) {
+    std::string deeds;
+    for (const SkillDescription& skill : gear.SkillDescriptions) {
+        if (skill.DescriptionType == DescriptionType::Description) continue;
+        deeds += (deeds.empty() ? "" : " ") + skill.Description();
+    }
+    return deeds.empty() ? gear.Lore() : deeds;
+}
+
 }  // namespace
 
 void GearInfoPopup::OnOpen() {
@@ -92,7 +102,7 @@ void GearInfoPopup::Initialize(const GearController& held) {
     if (!hold.empty()) {
         _skillsContainer->SetActive(false);
         _lore->Owner()->SetActive(true);
-        _lore->SetText(hold);
+        _lore->SetText(hold + "\n" + DeedsOf(*definition));
         _purpose->SetText(hold + "\n" + _purpose->GetText());
     }
     if (wears || !hold.empty()) Layout::Rebuild(RectTransform::Of(*_content->Owner()));

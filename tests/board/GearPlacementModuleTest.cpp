@@ -37,6 +37,7 @@
 #include "run/shop/GearStoreSlot.h"
 #include "run/shop/PurchaseShopController.h"
 #include "tests/Board.h"
+#include "tutorial/firstlevel/TutorialBoardLock.h"
 #include "tutorial/pointing/TutorialUISystem.h"
 
 namespace ombrik {
@@ -372,6 +373,21 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
     GameWorldStatsManager::Instance()->TrySpendCoins(Coins());
     Drag(Offer(ItemNames::GearCaveman), PegAt(0, 1));
     EXPECT_EQ(SaidOnBoard(), "Not enough <sprite=1>");
+}
+
+TEST_F(HandTest, WhateverALessonClosesNamesItsHand) {
+    Place(". Barrier Caveman . . .");
+    GameWorldStatsManager::Instance()->IncrementCoins(100);
+    FTUE::TutorialBoardLock lesson;
+    lesson.LockAll();
+    const std::string hand = Localization::GetTranslation("l_lesson_first");
+    for (const int x : {0, 1, 2}) {
+        Drag(Offer(ItemNames::GearCaveman), PegAt(x, 0));
+        EXPECT_EQ(SaidOnBoard(), hand) << x;
+        Wait(5);
+        EXPECT_EQ(SaidOnBoard(), "");
+    }
+    lesson.ReleaseAll();
 }
 
 TEST_F(HandTest, AGearOfTheBoardIsSoldWhereTheOffersWere) {

@@ -8,6 +8,7 @@
 #include "board/grid/GearSpinnerController.h"
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearLockModule.h"
+#include "common/localization/Localization.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/Scene.h"
 
@@ -55,6 +56,8 @@ void TutorialBoardLock::AllowDropOn(const Ref<GearPeg>& peg) {
 void TutorialBoardLock::AllowMergeOf(const Ref<GearPeg>& peg) {
     if (peg && peg->GearDisplay()) peg->GearDisplay()->LockModule().RemoveMergeBlocker(this);
 }
+
+std::string TutorialBoardLock::WhyClosed() const { return Localization::GetTranslation("l_lesson_first"); }
 
 void TutorialBoardLock::Relock() {
     ReleaseAll();

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "board/pieces/PieceText.h"
 #include "platform/core/Ref.h"
 
 namespace ombrik {
@@ -16,7 +17,7 @@ namespace FTUE {
 // those of other code.
 //
 // Spinners stay frozen after the release, since the player can't move them anyway.
-class TutorialBoardLock : public Object {
+class TutorialBoardLock : public Object, public IPegCloser {
     DESCRIBED_CLASS(TutorialBoardLock, Object)
 
 public:
@@ -32,6 +33,7 @@ public:
 
     void Relock();
     void ReleaseAll();
+    std::string WhyClosed() const override;
 
 private:
     void Freeze(GearController& gear);
