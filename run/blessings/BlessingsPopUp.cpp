@@ -27,7 +27,7 @@ namespace ombrik {
 DESCRIBE(BlessingsDisplay, (_name, Optional), _descriptionBonus, _level, _fillBarText, _timer, _icon,
          _backgroundActive, _backgroundDisabled, _fillBar, _rvButton, _watch, _priceText, _started)
 DESCRIBE(BlessingIAPController)
-DESCRIBE(BlessingsPopUp, _blessingsDisplays, _blessingIAPController, _noAdsTags)
+DESCRIBE(BlessingsPopUp, _hint, _blessingsDisplays, _blessingIAPController, _noAdsTags)
 
 namespace {
 
@@ -122,7 +122,11 @@ void BlessingsPopUp::OnEnabled() {
         WorldSettingsManager::Instance()->SetPause(true);
     }
     _purchase = _blessingIAPController->OnPurchaseCompleted.Add([this] { Refresh(); });
-    _blessingIAPController->Owner()->SetActive(!GetBlessingsService()->IsUnlimitedBlessingsEnabled());
+    const bool isUnlimited = GetBlessingsService()->IsUnlimitedBlessingsEnabled();
+    _blessingIAPController->Owner()->SetActive(!isUnlimited);
+    _hint->Owner()->SetActive(!isUnlimited);
+    _hint->SetText(Format(Localization::GetTranslation("l_blessingsHint"),
+                          GetBlessingsService()->Settings()->BoostDurationMinutes));
     SetShown(_noAdsTags, GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
     for (std::size_t i = 0; i < _blessingsDisplays.size(); ++i)
         _blessingsDisplays[i]->Initialize(static_cast<BlessingType>(i), _stopsRun);

@@ -65,6 +65,7 @@ private:
     static bool IsInGame();
     void Refresh();
 
+    Ref<Text> _hint;                                        // how long one lasts
     std::vector<Ref<BlessingsDisplay>> _blessingsDisplays;  // by their types
     Ref<BlessingIAPController> _blessingIAPController;
     std::vector<Ref<SceneObject>> _noAdsTags;  // shown if the purchase also ends the adverts
