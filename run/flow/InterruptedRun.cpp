@@ -45,7 +45,7 @@ bool InterruptedRun::Fits(const ResumeRunSave& run, const IMode& mode) {
     const bool isOwn = run.Account.empty() || account.empty() || run.Account == account;
     return run.HasPendingMatch && isOwn && run.BossMissionLevelID.value_or("") == mode.GetMission() &&
            run.ProgressionLevel == mode.GetProgressionLevel() && run.TotalWaves > 0 &&
-           run.TotalWaves == GameProgressManager::Instance()->FightCount() &&
+           run.TotalWaves == GameProgressManager::Instance()->FightCount() && run.FightIndex >= 0 &&
            run.FightIndex <= run.TotalWaves &&
            (!run.GridGears || std::ranges::all_of(*run.GridGears, IsKnown));
 }

@@ -257,6 +257,7 @@ TEST_F(InterruptedRunTest, ARunOfAnotherLevelAccountOrVersionIsNoQuestion) {
     EXPECT_TRUE(refuses([](auto& other) { ++other.ProgressionLevel; }));
     EXPECT_TRUE(refuses([](auto& other) { other.BossMissionLevelID = "Wolf"; }));
     EXPECT_TRUE(refuses([](auto& other) { --other.TotalWaves; }));
+    EXPECT_TRUE(refuses([](auto& other) { other.FightIndex = -1; }));
     EXPECT_TRUE(refuses([](auto& other) { other.GridGears->front().GearName = "GearOfTheFuture"; }));
     EXPECT_TRUE(refuses([](auto& other) { other.HasPendingMatch = false; }));
     if (!run.Account.empty()) EXPECT_TRUE(refuses([](auto& other) { other.Account = "somebody else"; }));
