@@ -11,13 +11,10 @@
 
 namespace ombrik {
 
-DESCRIBE(CoinBlockerController, _allBlockerOffsets, _costText, (_animator, Optional), _yesAffordParent,
+DESCRIBE(CoinBlockerController, _allBlockerOffsets, _boards, _price, _costText, _yesAffordParent,
          _noAffordParent, _unavailableColor, _unavailableBounceScale, _unavailableBounceDuration)
 
-void CoinBlockerController::OnCreated() {
-    _taps.Watch(*Owner());
-    if (_animator) _animator->SetEnabled(false);
-}
+void CoinBlockerController::OnCreated() { _taps.Watch(*Owner()); }
 
 void CoinBlockerController::OnEnabled() {
     RefreshAvailability(GameWorldStatsManager::Instance()->Coins());
@@ -38,6 +35,10 @@ void CoinBlockerController::InformationReceived(const std::vector<std::string>& 
     _cost = *cost;
     _costText->SetText(Format("{0}<sprite=1>", _cost));
     BoardPiece::AttachTo(*this, targetPeg);
+    for (const auto& peg : CoveredPegs()) {
+        _lying.push_back(Instantiate(_boards, peg->RestingPosition(), {}, Owner()));
+        _lying.back()->SetEnabled(false);
+    }
     Lock();
     RefreshAvailability(GameWorldStatsManager::Instance()->Coins());
 }
@@ -83,9 +84,10 @@ void CoinBlockerController::Unlock() {
     if (_attachedPeg) _attachedPeg->Drawn.Piece = nullptr;
     for (const auto& peg : CoveredPegs()) peg->RemovePegLock(this);
     _taps.SetEnabled(false);
-    if (_animator) {
-        _animator->SetEnabled(true);
-        _animator->SetTrigger("Buy");
+    _price->SetActive(false);
+    for (const auto& boards : _lying) {
+        boards->SetEnabled(true);
+        boards->SetTrigger("Buy");
     }
     Destroy(Owner(), 5);
 }

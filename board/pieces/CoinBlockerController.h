@@ -34,7 +34,9 @@ private:
 
     std::vector<Cell> _allBlockerOffsets;  // besides its own peg
     Ref<WorldText> _costText;
-    Ref<Animator> _animator;
+    Ref<Animator> _boards;  // the template for what lies over each peg
+    std::vector<Ref<Animator>> _lying;
+    Ref<SceneObject> _price;
     Ref<SceneObject> _yesAffordParent, _noAffordParent;  // below the price, as in the shop
     Color _unavailableColor{1, 0, 0, 1};
     float _unavailableBounceScale = 1.5f;

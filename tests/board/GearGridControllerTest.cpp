@@ -1,5 +1,9 @@
 #include "board/grid/GearRotationModule.h"
+#include "board/grid/ScriptableGridData.h"
 #include "board/modules/GearBuffModule.h"
+#include "board/pieces/CoinBlockerController.h"
+#include "platform/content/Assets.h"
+#include "platform/draw/SpriteRenderer.h"
 #include "tests/Board.h"
 
 namespace ombrik {
@@ -26,6 +30,20 @@ TEST_F(GearGridControllerTest, ABrainHelpsOnlyThoseWhoReleaseTroops) {
     Place("Caveman Brain Volcano . . .");
     EXPECT_THAT(GearAt(0, 0)->BuffModule().ActiveBuffs(), testing::SizeIs(1));
     EXPECT_THAT(GearAt(2, 0)->BuffModule().ActiveBuffs(), testing::IsEmpty());
+}
+
+// Five of six places looked closed for seconds after they had been paid for.
+TEST_F(GearGridControllerTest, OnePaymentClearsAllPlacesOfABarrier) {
+    Board().Build(*Assets::Load<ScriptableGridData>("board/grids/Frost"));
+    Wait(0.1);  // until the board before has gone
+    const auto barriers = Scenes::FindAll<CoinBlockerController>();
+    ASSERT_THAT(barriers, testing::SizeIs(2));
+    for (const auto& barrier : barriers) {
+        barrier->Unlock();
+        Wait(0.6);
+        for (const auto& boards : barrier->Owner()->GetComponentsInChildren<SpriteRenderer>())
+            EXPECT_EQ(boards->Color().A, 0);
+    }
 }
 
 TEST_F(GearGridControllerTest, ASpinnerTurnsNeighborsInOppositeDirections) {
