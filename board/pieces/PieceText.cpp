@@ -51,7 +51,12 @@ std::string PieceText::WhyClosed(const GearPeg& peg) {
 std::string PieceText::WhyRefused(const GearController& gear, const Ref<GearController>& other,
                                   const Ref<GearPeg>& peg) {
     if (!other) return peg ? WhyClosed(*peg) : "";
-    if (std::string text = WhyHeld(*other); !text.empty()) return text;
+    if (std::string text = WhyHeld(*other); !text.empty()) {
+        const bool isEqual = gear.ScriptableGear == other->ScriptableGear &&
+                             gear.MergeModule().MergeTier() == other->MergeModule().MergeTier();
+        if (isEqual && !other->LockModule().IsFrozen()) return Localization::GetTranslation("l_hint_chained");
+        return text;
+    }
     if (std::string text = peg ? WhyClosedForNow(*peg) : ""; !text.empty()) return text;
     if (gear.MergeModule().IsAsLargeAs(*other)) return "";  // the gear there says so itself
     if (gear.ScriptableGear == other->ScriptableGear) return Localization::GetTranslation("l_hint_sizes");

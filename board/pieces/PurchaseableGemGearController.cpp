@@ -18,7 +18,7 @@
 namespace ombrik {
 
 DESCRIBE(PurchaseableGemGearController, _transactionHelper, _gearGFX, (_anim, Optional), (_system, Optional),
-         (_source, Optional), _scalerTransform, _tapRange)
+         (_source, Optional), _scalerTransform, (_price, Optional), _tapRange)
 
 void PurchaseableGemGearController::InformationReceived(const std::vector<std::string>& information,
                                                         GearPeg& targetPeg, bool) {
@@ -42,7 +42,8 @@ bool PurchaseableGemGearController::IsPointerNear() const {
     const auto camera = Camera::Main();
     if (!camera || EventSystem::IsPointerOverUI()) return false;
     const Vec3 point = camera->ScreenToWorld(Input::PointerPosition());
-    return Vec2::Of(point - Owner()->Position()).Length() <= _tapRange;
+    const SceneObject& goal = _price ? *_price : *Owner();
+    return Vec2::Of(point - goal.Position()).Length() <= _tapRange;
 }
 
 void PurchaseableGemGearController::Update() {
@@ -55,6 +56,7 @@ void PurchaseableGemGearController::TryBuy() {
     if (_hasPurchased || !_transactionHelper->TryBuy(gemCost)) return;
     _hasPurchased = true;
     if (_attachedGear && _attachedGear->CurrentPeg()) _attachedGear->CurrentPeg()->Drawn.Piece = nullptr;
+    SetGearFree();
     if (_anim) _anim->SetTrigger("Play");
     if (_system) _system->Play();
     if (_source) _source->Play();
@@ -71,10 +73,15 @@ void PurchaseableGemGearController::LateUpdate() {
 void PurchaseableGemGearController::Detach() {
     if (!std::exchange(_isAttached, false)) return;
     if (const auto screen = GameplayScreen::Current()) screen->RemoveDiamondDisplayEnforcer(this);
-    if (!_attachedGear) return;
-    _attachedGear->LockModule().RemoveFreezeEnforcer(this);
-    _attachedGear->OnBoardChanged();
-    _attachedGear->VariableStateModule().CheckVariableStates();
+    SetGearFree();
+}
+
+void PurchaseableGemGearController::SetGearFree() {
+    const auto gear = std::exchange(_attachedGear, nullptr);
+    if (!gear) return;
+    gear->LockModule().RemoveFreezeEnforcer(this);
+    gear->OnBoardChanged();
+    gear->VariableStateModule().CheckVariableStates();
 }
 
 }  // namespace ombrik

@@ -31,6 +31,7 @@ public:
 
 private:
     bool IsPointerNear() const;
+    void SetGearFree();
 
     Ref<GemTransactionHelper> _transactionHelper;
     std::vector<Ref<SceneObject>> _gearGFX;  // turns with the gear
@@ -38,6 +39,7 @@ private:
     Ref<ParticleSystem> _system;
     Ref<AudioSourceVariable> _source;
     Ref<SceneObject> _scalerTransform;
+    Ref<SceneObject> _price;  // what a tap must meet; null: the cage itself
     float _tapRange = 1.5f;
     Ref<GearController> _attachedGear;
     bool _hasBegun = false;

@@ -350,7 +350,7 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
     GameWorldStatsManager::Instance()->IncrementCoins(100);
     const std::tuple<int, int, const char*> cases[] = {
         {0, 0, "l_hint_sizes"},       {1, 0, "l_closedGateHint"},  {2, 0, "l_frozenGearHint"},
-        {3, 0, "l_spinnerStaysHint"}, {4, 0, "l_chainedGearHint"}, {5, 0, "l_hint_taken"},
+        {3, 0, "l_spinnerStaysHint"}, {4, 0, "l_hint_chained"},    {5, 0, "l_hint_taken"},
         {5, 1, "l_cagedGearHint"},    {5, 2, "l_shieldedGearHint"}};
     for (const auto& [x, y, key] : cases) {
         GearController& offer = Offer(ItemNames::GearCaveman);
@@ -359,7 +359,8 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
         EXPECT_EQ(offer.CurrentGearHolder(), Ref<IGearHolder>(&Slot(0)));
     }
     // The same for whoever tries to take one away.
-    for (const auto& [x, y, key] : {cases[2], cases[4], cases[7]}) {
+    for (const auto& [x, y, key] :
+         {cases[2], std::tuple<int, int, const char*>{4, 0, "l_chainedGearHint"}, cases[7]}) {
         PickUp(*GearAt(x, y));
         EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation(key));
         Input::Release();

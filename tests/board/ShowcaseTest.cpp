@@ -186,16 +186,21 @@ TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-TEST_F(ShowcaseTest, OnlyATapOnTheCageItselfCostsDiamonds) {
+TEST_F(ShowcaseTest, OnlyATapOnThePriceOfACageCostsDiamondsAndFreesItsGearAtOnce) {
     Place("Caveman CagedViking");
     GetWallet()->Add(ItemNames::Diamonds, 10);
     const double before = GetWallet()->GetAmount(ItemNames::Diamonds);
-    for (const auto& [x, price] : {std::pair(0, 0), std::pair(1, 10)}) {
-        const Vec3 place = Camera::Main()->WorldToScreen(GearAt(x, 0)->Position());
-        Input::Tap({place.X, place.Y});
+    const GearController& caged = *GearAt(1, 0);
+    const Vec3 price = caged.CurrentPeg()->Owner()->FindBelow("Price")->Position();
+    for (const auto& [place, cost] :
+         {std::pair(GearAt(0, 0)->Position(), 0), std::pair(caged.Position(), 0), std::pair(price, 10)}) {
+        EXPECT_TRUE(caged.LockModule().IsFrozen());
+        const Vec3 point = Camera::Main()->WorldToScreen(place);
+        Input::Tap({point.X, point.Y});
         Wait(0.3);
-        EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), before - price) << x;
+        EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), before - cost);
     }
+    EXPECT_FALSE(caged.LockModule().IsFrozen());
 }
 
 TEST_F(ShowcaseTest, AKeptBoardComesBackWithItsCages) {
