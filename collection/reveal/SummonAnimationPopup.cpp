@@ -67,7 +67,10 @@ void SummonAnimationPopup::Initialize(const SummonResult& result, Vec3 cardOrigi
 }
 
 void SummonAnimationPopup::Present(const RewardData& reward) {
-    Initialize({.Rewards = {reward}, .NewItems = {}, .Broken = {}}, _singleCardRoot->Position(), nullptr);
+    SummonResult result{.Rewards = {reward}, .NewItems = {}, .Broken = {}};
+    const auto gear = std::dynamic_pointer_cast<Gear>(reward.Item);
+    if (gear && Has(gear->NotifTag, GearNotifTag::New)) result.NewItems.push_back(gear);
+    Initialize(result, _singleCardRoot->Position(), nullptr);
 }
 
 void SummonAnimationPopup::OnDestroyed() {

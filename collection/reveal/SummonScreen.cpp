@@ -8,6 +8,7 @@
 #include "commerce/prices/PurchaseButton.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/PopupBuilder.h"
@@ -38,10 +39,20 @@ DESCRIBE(SummonScreen, _bannerNameText, _bannerDescriptionText, (_freeSummonTime
          _x10SummonWarning, _linkedFeatureViews, _winnable, _bannerColored, _portal, _particleImages,
          _portalChargeSource, _portalOpenSource, _portalSpawnPoint)
 
+namespace {
+
+bool CostsGems(const std::shared_ptr<ITransaction>& price) {
+    const auto amount = Unwrap<CurrencyTransaction>(price);
+    return amount && amount->Currency()->Id == ItemNames::Diamonds;
+}
+
+}  // namespace
+
 void SummonScreen::OnCreated() { _infosButton->Clicked.Add(this, &SummonScreen::ShowDropRates); }
 
 void SummonScreen::Initialize(const Ref<BannerSO>& banner) {
     _banner = banner;
+    _lastWasForGems = true;
     _connections.clear();
     _bannerNameText->SetText(banner->GetLocalizedName());
     _bannerDescriptionText->SetText(banner->GetDescription());
@@ -91,12 +102,15 @@ void SummonScreen::BindButton(PurchaseButton& button, SummonType type) {
     change = {};
     button.Initialize(
         price,
-        [self = Ref(this), banner = _banner, type](bool paid) {
-            if (paid)
+        [self = Ref(this), banner = _banner, type, isForGems = CostsGems(price)](bool paid) {
+            if (paid) {
+                if (self) self->_lastWasForGems = isForGems;
                 Summon(self, banner, type == SummonType::X1 ? 1 : 10, self ? self->Placement() : nullptr);
+            }
             if (self) self->BindButtons();
         },
         _banner->TransactionLocation);
+    if (!_lastWasForGems) button.AskBeforeNextPurchase();
     if (price->PurchasableChecker()->IsPurchasable()) {
         change = button.onPurchaseChanged.Add([this](bool isPurchasable) {
             if (!isPurchasable)

@@ -76,6 +76,7 @@ private:
     std::optional<std::vector<RewardData>> _overrideRewards;
     std::vector<ScopedConnection> _connections;  // to the banner
     ScopedConnection _x1Change, _x10Change;      // whether the summons can be paid
+    bool _lastWasForGems = true;  // after a token or a free summon, gems aren't taken without a question
 };
 
 }  // namespace ombrik

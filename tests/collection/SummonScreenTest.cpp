@@ -6,8 +6,11 @@
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/names/ItemNames.h"
+#include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/PopupSystem.h"
 #include "framework/screens/UIManager.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "platform/content/Assets.h"
 #include "platform/scene/SceneObject.h"
@@ -50,6 +53,31 @@ TEST_F(SummonScreenTest, TheSummonIsOwnedBeforeThePortalOpensAndMayBeRepeatedFro
     Reveal()->Owner()->FindBelow("PurchaseButton")->GetComponent<PurchaseButton>()->Purchase();
     EXPECT_EQ(gears.Count(), before + 1);
     EXPECT_TRUE(StepUntil([&] { return finished == 1; }));
+}
+
+TEST_F(SummonScreenTest, GemsAreNotTakenByTheTapThatSpentTheLastToken) {
+    const auto wallet = GetWallet();
+    wallet->Add(ItemNames::Diamonds, 1000);
+    const auto summon = [&](const Ref<PurchaseButton>& button) {
+        const int before = gears.Count();
+        button->Purchase();
+        if (gears.Count() == before) return false;
+        StepUntil([] { return !Reveal(); });
+        return StepUntil([] { return Reveal() && AreRevealed(*Reveal()); });
+    };
+    const auto again = [] {
+        return Reveal()->Owner()->FindBelow("PurchaseButton")->GetComponent<PurchaseButton>();
+    };
+    ASSERT_TRUE(
+        summon(page->CurrentScreen()->Owner()->FindBelow("SummonX1Button")->GetComponent<PurchaseButton>()));
+    EXPECT_FALSE(summon(again()));
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
+    EXPECT_EQ(wallet->GetAmount(ItemNames::Diamonds), 1000);
+    EventSystem::Click(Popup::TryGetActive<ConfirmationPopup>()->Owner()->FindBelow("ConfirmButton"));
+    EXPECT_LT(wallet->GetAmount(ItemNames::Diamonds), 1000);
+    StepUntil([] { return !Reveal(); });
+    ASSERT_TRUE(StepUntil([] { return Reveal() && AreRevealed(*Reveal()); }));
+    EXPECT_TRUE(summon(again())) << "it has asked";
 }
 
 TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {

@@ -101,6 +101,7 @@ TEST_F(RewardViewTest, ALegendaryGearComesInAloneFirst) {
     const auto stage = Popup::TryGetActive<SummonAnimationPopup>();
     ASSERT_TRUE(stage);
     EXPECT_EQ(stage->SummonViews().size(), 1u);
+    EXPECT_TRUE(stage->Owner()->FindBelow("NewGearSummonedText")->IsActive());
     EXPECT_FALSE(isOffered());
     stage->Close();
     step();
