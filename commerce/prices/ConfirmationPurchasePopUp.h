@@ -81,6 +81,7 @@ public:
 
 private:
     void OnPurchaseError(ProductReceivedInfo product);
+    void IgnoreFirstTaps();
     Ref<ConfirmationPurchaseOverlay> ChooseOverlay(const ConfirmationPurchasePopUpViewData& data) const;
 
     Ref<ConfirmationPurchaseBundleOverlay> _bundleConfirmationOverlay;

@@ -163,6 +163,9 @@ TEST_F(PurchaseViewsTest, AsksForAWholeBundleWithItsPrice) {
     EXPECT_EQ(TextOf(*overlay, "Amount2"), "700");
     EXPECT_FALSE(overlay->FindBelow("Thing3")->IsActive());
     EventSystem::Click(overlay->FindBelow("PurchaseButton"));
+    EXPECT_FALSE(isConfirmed) << "the tap was meant for what lay there before";
+    for (int i = 0; i < 5; ++i) Engine::Step(0.1);
+    EventSystem::Click(overlay->FindBelow("PurchaseButton"));
     EXPECT_TRUE(isConfirmed);
 }
 
@@ -196,6 +199,19 @@ TEST_F(PurchaseViewsTest, OffersTheSmallestPackWithTheMissingGems) {
         EXPECT_EQ(button->Settings()->Name(), pack);
         GetUIService()->HidePopUp(popup->Id());
     }
+}
+
+TEST_F(PurchaseViewsTest, TheFirstPurchaseOfAPackCountsTwiceInPassingToo) {
+    const auto data = std::make_shared<GetMoreGemsViewData>();
+    data->Amount = 60;
+    const auto showing = GetUIService()->ShowPopUp<GetMoreGemsPopUp>(data);
+    ASSERT_TRUE(StepUntil([&] { return showing.IsDone(); }));
+    Engine::Step(0.1);
+    const auto pack = showing.Result()->Owner()->FindBelow("PackContainer");
+    EXPECT_EQ(TextOf(*pack, "BonusText"), "+80");
+    pack->FindBelow("GemsPurchaseButton")->GetComponent<PurchaseButton>()->Purchase();
+    ASSERT_TRUE(StepUntil([&] { return gems->Amount() > 0; }));
+    EXPECT_EQ(gems->Amount(), 160);
 }
 
 }  // namespace
