@@ -5,6 +5,7 @@
 #include "commerce/offers/FirstOpUp.h"
 #include "commerce/offers/IOfferService.h"
 #include "common/config/EconomyVariants.h"
+#include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
@@ -16,6 +17,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "sdk_bridge/age/MinorRestrictionService.h"
 
 namespace ombrik {
 
@@ -99,13 +101,16 @@ std::vector<OfferType> OfferPackConfigService::GetConfiguredOfferTypes() const {
 
 std::optional<OfferPackConfigService::SavedDays> OfferPackConfigService::CreateRewardsSnapshot(
     OfferType offerType) const {
+    const auto ages = BaseGameContext::Get<MinorRestrictionService>();
     SavedDays days;
     for (const auto& rewards : GetOfferConfig(offerType).Rewards) {
         auto& day = days.emplace_back();
         for (const RewardAmountPair& reward : rewards) {
             if (!reward.Options.empty()) return std::nullopt;
-            day.push_back({NameOf(reward.Reward->Id), reward.Amount});
+            if (!ages->IsItemRestricted(reward.Reward->Id))
+                day.push_back({NameOf(reward.Reward->Id), reward.Amount});
         }
+        if (day.empty()) days.pop_back();
     }
     return days;
 }

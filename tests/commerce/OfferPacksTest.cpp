@@ -154,6 +154,9 @@ TEST_F(OfferPacksTest, MinorsSeeNothingThatTheyMayNotHave) {
     ASSERT_TRUE(StepUntil([&] { return ages->IsMinor(); }));
     view->Refresh(pyramid);
     EXPECT_EQ(shown(), 3u);
+    IOfferService::Purchase(OfferType::SUMMON_PYRAMID_2);
+    for (const auto& day : IOfferService::GetRewards(OfferType::SUMMON_PYRAMID_2))
+        EXPECT_EQ(day.size(), 1u) << "they don't get it either";
 
     auto& days = *GetData<IapOfferSave>()->Offers[pyramid].RewardsSnapshot;
     days = {{{"MysterySummonToken", 1}}, {{"BossGem", 5}}, {{"Diamonds", 5}}};
