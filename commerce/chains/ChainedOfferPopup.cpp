@@ -1,5 +1,7 @@
 #include "commerce/chains/ChainedOfferPopup.h"
 
+#include <algorithm>
+
 #include "collection/summon/BannerSO.h"
 #include "commerce/chains/LiveOpsManager.h"
 #include "commerce/chains/OfferTracking.h"
@@ -44,6 +46,11 @@ void DropRatesTooltip::Show(const Ref<SceneObject>& place, const BannerSO& banne
         line->SetText(Format("{0}: {1:0.00}%", category.Rarity->ColoredLocalizedName(), category.Percentage));
     }
     Owner()->SetPosition(place->Position());
+    // The steps on the right stand close to the edge of the page.
+    constexpr float margin = 16;
+    const auto own = RectTransform::Of(*Owner());
+    const float farthest = std::max(0.0f, (own->ParentSize().X - own->Width()) / 2 - margin);
+    own->SetAnchoredX(std::clamp(own->AnchoredX(), -farthest, farthest));
     Owner()->SetActive(true);
 }
 

@@ -85,7 +85,7 @@ void ResumeRunPopup::SetupContext() {
 
 void ResumeRunPopup::SetupProgressIndicator(int fightIndex, int totalWaves) {
     const int waves = std::max(1, totalWaves), wave = std::clamp(fightIndex, 0, waves - 1) + 1;
-    _waveLabel->SetText(Format(Localization::GetTranslation("l_wave"), wave, waves));
+    _waveLabel->SetText(Format(Localization::GetTranslation(IsTower() ? "I_floor" : "l_wave"), wave, waves));
     _progressIndicator->SetProgress(static_cast<float>(wave) / static_cast<float>(waves));
 }
 

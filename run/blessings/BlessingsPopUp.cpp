@@ -122,11 +122,8 @@ void BlessingsPopUp::OnEnabled() {
         WorldSettingsManager::Instance()->SetPause(true);
     }
     _purchase = _blessingIAPController->OnPurchaseCompleted.Add([this] { Refresh(); });
-    const bool isUnlimited = GetBlessingsService()->IsUnlimitedBlessingsEnabled();
-    _blessingIAPController->Owner()->SetActive(!isUnlimited);
-    _hint->Owner()->SetActive(!isUnlimited);
-    _hint->SetText(Format(Localization::GetTranslation("l_blessingsHint"),
-                          GetBlessingsService()->Settings()->BoostDurationMinutes));
+    _blessingIAPController->Owner()->SetActive(!GetBlessingsService()->IsUnlimitedBlessingsEnabled());
+    ShowHint();
     SetShown(_noAdsTags, GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
     for (std::size_t i = 0; i < _blessingsDisplays.size(); ++i)
         _blessingsDisplays[i]->Initialize(static_cast<BlessingType>(i), _stopsRun);
@@ -134,6 +131,14 @@ void BlessingsPopUp::OnEnabled() {
 
 void BlessingsPopUp::Refresh() {
     for (const auto& display : _blessingsDisplays) display->Refresh();
+    ShowHint();
+}
+
+// Whoever has bought them sees their times run down all the same, and shouldn't fear for them.
+void BlessingsPopUp::ShowHint() const {
+    const auto service = GetBlessingsService();
+    const char* key = service->IsUnlimitedBlessingsEnabled() ? "l_blessingsRenewed" : "l_blessingsHint";
+    _hint->SetText(Format(Localization::GetTranslation(key), service->Settings()->BoostDurationMinutes));
 }
 
 void BlessingsPopUp::OnDisabled() {

@@ -64,6 +64,7 @@ public:
 private:
     static bool IsInGame();
     void Refresh();
+    void ShowHint() const;
 
     Ref<Text> _hint;                                        // how long one lasts
     std::vector<Ref<BlessingsDisplay>> _blessingsDisplays;  // by their types
