@@ -3,6 +3,7 @@
 #include "framework/RemoteConfigService.h"
 #include "persistence/local/LocalValues.h"
 #include "platform/core/Clock.h"
+#include "platform/data/Describe.h"
 #include "progression/quests/ActivityTrack.h"
 #include "progression/quests/QuestEvents.h"
 #include "progression/quests/QuestParts.h"
@@ -13,6 +14,15 @@ namespace {
 
 using testing::ElementsAre;
 using testing::IsEmpty;
+
+class IsPossible : public IQuestCondition {
+    DESCRIBED_CLASS(IsPossible, IQuestCondition)
+
+public:
+    bool CheckCondition(const QuestSO&) const override { return now; }
+    inline static bool now = true;
+};
+DESCRIBE(IsPossible)
 
 // Quests and tracks without a game around them.
 class QuestsTest : public testing::Test {
@@ -124,6 +134,22 @@ TEST_F(QuestsTest, AQuestIsReportedAsCompleteOnce) {
     const auto pool = MakePool({MakeQuest("q", "WatchRV", 2)});
     for (int i = 0; i < 4; ++i) EXPECT_EQ(pool->AddQuestProgress(QuestGoalType::WatchRV, 1, 0).size(), 1u);
     EXPECT_EQ(completed, 1);
+}
+
+TEST_F(QuestsTest, WhatIsDoneStaysAlsoWhenItCanBeDoneNoMore) {
+    const auto quests =
+        QuestEvents::Quests{MakeQuest("open", "GearSacrifice", 1), MakeQuest("done", "WatchRV", 1)};
+    for (const auto& quest : quests)
+        JsonReader().Read(*quest, Json::Parse(R"({"questConditions": [{"$type": "IsPossible"}]})"));
+    const auto pool = MakePool(quests);
+    IsPossible::now = true;
+    ActivityTrack track(&MakeTrack({pool}));
+    track.Reset(true);
+    EXPECT_EQ(track.ActiveQuestGroup()->Quests.size(), 2u);
+    pool->AddQuestProgress(QuestGoalType::WatchRV, 1, 0);
+    IsPossible::now = false;
+    track.RefreshActiveQuests(false);  // as at a start of the game
+    EXPECT_THAT(track.ActiveQuestGroup()->Quests, ElementsAre(quests[1]));
 }
 
 TEST_F(QuestsTest, PoolsFollowEachOtherAndLoopBack) {

@@ -6,6 +6,8 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/CoinBlockerController.h"
+#include "common/config/FirstTimeExperience.h"
+#include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/ui/controls/Button.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -175,6 +177,19 @@ TEST_F(FirstLevelStepsTest, NoCinematicHoldsTheRunForGood) {
     Play(0.1);
     run.Stop();  // before a wave has come
     EXPECT_FALSE(gate.IsClaimed());
+}
+
+TEST_F(FirstLevelStepsTest, AnUnknownVariantLeavesTheUsualFirstLevel) {
+    const auto service = BaseGameContext::Get<FtueLevelSetupService>();
+    const auto config = GetRemoteConfiguration<ABTestingFTUELevel1Redesign>();
+    for (const auto& [variant, isKnown] : {std::pair("redesign", true), {"Redesing", false}, {"", false}}) {
+        LogCapture log;
+        config->Enable = true;
+        config->Variant = variant;
+        service->InitializeAsync().Forget();
+        EXPECT_EQ(service->IsVariantActive(), isKnown) << variant;
+        EXPECT_EQ(log.Messages(LogLevel::Error).empty(), isKnown) << variant;
+    }
 }
 
 TEST(FtueLevelSetupTest, AnEmptyOfferDoesNotCountAndVariantsHaveNoCase) {
