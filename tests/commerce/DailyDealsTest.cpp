@@ -62,8 +62,11 @@ TEST_F(DailyDealsTest, AskBeforeTheyTakeGems) {
         EventSystem::Click(card->GetComponentInChildren<Button>()->Owner());
         const auto popup = [] { return GetUIService()->LastShown(); };
         ASSERT_TRUE(StepUntil([&] { return bool(popup()); }));
-        EXPECT_EQ(gems->Amount(), left);
-        EventSystem::Click(popup()->Owner()->Find(overlay)->FindBelow("ConfirmButton"));
+        const auto confirm = popup()->Owner()->Find(overlay)->FindBelow("ConfirmButton");
+        EventSystem::Click(confirm);
+        EXPECT_EQ(gems->Amount(), left) << "a tap too many on the deal before";
+        for (int i = 0; i < 5; ++i) Engine::Step(0.1);
+        EventSystem::Click(confirm);
         EXPECT_EQ(gems->Amount(), left -= price);
         EXPECT_TRUE(deals->IsPurchased(pack));
         EXPECT_FALSE(card->GetComponentInChildren<Button>()) << "it is sold once a day";
