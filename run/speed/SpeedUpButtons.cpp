@@ -5,7 +5,9 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "common/config/RunScreenVariants.h"
+#include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/popups/InfoPopup.h"
 #include "items/config/RunSettings.h"
 #include "persistence/PlayerLevel.h"
 #include "platform/data/Describe.h"
@@ -124,6 +126,17 @@ bool ASpeedUpButtonController::CanBePurchased() const { return !GetDoubleSpeedSe
 void ShopSpeedUpButtonController::OnFirstFrame() {
     ASpeedUpButtonController::OnFirstFrame();
     if (!CanBePurchased()) Owner()->SetActive(false);
+}
+
+void ShopSpeedUpButtonController::PurchaseCompleted() {
+    Owner()->SetActive(false);
+    // Nothing flies to a counter, so words have to say that it is there.
+    Popup::New<InfoPopup>()
+        .OnOpen([](InfoPopup& popup) {
+            popup.SetTexts(Localization::GetTranslation("l_double_speed"),
+                           Localization::GetTranslation("l_double_speed_info"));
+        })
+        .SetBackdrop(BackdropUsage::TriggerEvent);
 }
 
 void PopupSpeedUpButtonController::InitializationCompleted(bool works) {

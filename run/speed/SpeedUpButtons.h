@@ -43,7 +43,7 @@ private:
     void ApplyState();
 
     Ref<SceneObject> _activeRoot, _inactiveRoot, _foreshadowRoot;
-    Ref<SceneObject> _shopMark;            // shown if it has to be bought first; may be null
+    Ref<SceneObject> _shopMark;  // shown if it has to be bought first; may be null
     Ref<Text> _price;
     Ref<SceneObject> _adRoot, _timerRoot;  // of an older form; may be null
     Ref<Animator> _anim;                   // may be null
@@ -68,7 +68,7 @@ public:
     void OnFirstFrame() override;
 
 protected:
-    void PurchaseCompleted() override { Owner()->SetActive(false); }
+    void PurchaseCompleted() override;
 };
 
 // Sells the double speed in a popup during a fight, which then continues at that speed.
