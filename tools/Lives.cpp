@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 #include <signal.h>
+#include <sys/time.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -24,13 +25,20 @@ struct Line {
     std::string Purse, Word, Rest;
 };
 
+// Ends a game that computes for ten minutes, or waits for an hour: a busy machine may take long.
+void EndHangs() {
+    const itimerval computing{{}, {600, 0}};
+    setitimer(ITIMER_PROF, &computing, nullptr);
+    alarm(3600);
+}
+
 std::vector<Line> Play(const std::filesystem::path& home, int seed, const LiveFunction& live) {
     int ends[2];
     if (pipe(ends) != 0) throw Error("No pipe is left.");
     const pid_t id = fork();
     if (id == 0) {
         close(ends[0]);
-        alarm(600);  // kills a game that hangs
+        EndHangs();
         try {
             live(home, seed, LifeReport(ends[1]));
         } catch (const std::exception& error) {
