@@ -1,9 +1,11 @@
 #include "lobby/notices/ResumeQuestion.h"
 
+#include <algorithm>
 #include <memory>
 
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/ProcessingPopup.h"
 #include "framework/tabs/TabsController.h"
@@ -12,11 +14,13 @@
 #include "items/balancing/DataProvider.h"
 #include "items/rewards/RewardProvider.h"
 #include "items/rewards/RewardSystem.h"
+#include "liveops/FeatureInstancesManager.h"
 #include "lobby/MainMenu.h"
 #include "lobby/notices/ResumeRunPopup.h"
 #include "modes/tower/TowerModeInstance.h"
 #include "modes/tower/TowerModeService.h"
 #include "persistence/local/SaveGameService.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "run/flow/Gameplay.h"
@@ -45,9 +49,19 @@ bool EnterMode() {
     return InterruptedRun::Fits(Waiting(), *CurrentMode());
 }
 
+// Whether the server has the event. What else it says of it may have been lost, or can't be read now.
+bool IsTowerListed() {
+    const auto events = NakamaManager::Instance()->FeatureInstancesManager()->GetLiveFeaturesDefinitions();
+    const std::string own = Waiting().BossMissionLevelID.value_or("");
+    return events.empty() || std::ranges::any_of(events, [&](const LiveFeatureDefinition& event) {
+               return event.ID == own && event.EndDate > Realtime::UtcNow();
+           });
+}
+
 bool IsWaitingForTower() {
-    return ResumeQuestion::IsOpen() && IsOfTower() &&
-           GetTowerModeService()->TowerModeInstanceHandle().Status() == FeatureStatus::Unknown;
+    if (!ResumeQuestion::IsOpen() || !IsOfTower() || GetTowerModeService()->IsActive()) return false;
+    const auto status = GetTowerModeService()->TowerModeInstanceHandle().Status();
+    return status == FeatureStatus::Unknown || (status == FeatureStatus::Inactive && IsTowerListed());
 }
 
 void GoOn() {

@@ -197,10 +197,16 @@ TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
 
 TEST_F(InterruptedRunTest, ARunInTheTowerIsNotLostWhileTheServerIsSilent) {
     LeaveRun();
-    GetSaveGameService()->ResumeRunSave.HasPendingMatch = true;
+    const auto server = NakamaManager::Instance()->FeatureInstancesManager();
+    ASSERT_TRUE(StepUntil([&] { return !server->GetLiveFeaturesDefinitions().empty(); }));
+    ResumeRunSave& run = GetSaveGameService()->ResumeRunSave;
+    run.HasPendingMatch = true;
+    run.BossMissionLevelID = server->GetLiveFeaturesDefinitions().front().ID;
     auto& tower = GetTowerModeService()->TowerModeInstanceHandle();
-    tower.SetUnknown();
-    const ScopedConnection silence = tower.Changed.Add([&](FeatureStatus) { tower.SetUnknown(); });
+    bool isUnreadable = false;  // the server lists the event, but says nothing else that makes sense
+    const auto beSilent = [&](FeatureStatus) { isUnreadable ? tower.SetInactive() : tower.SetUnknown(); };
+    beSilent({});
+    const ScopedConnection silence = tower.Changed.Add(beSilent);
     const auto isAsked = [] { return bool(Popup::TryGetActive<ConfirmationPopup>()); };
     for (const char* answer : {"CancelButton", "ConfirmButton"}) {
         Scenes::FindFirst<PreGameRootCanvasController>()->OnStartPressed();
@@ -209,6 +215,8 @@ TEST_F(InterruptedRunTest, ARunInTheTowerIsNotLostWhileTheServerIsSilent) {
         EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive());
         EventSystem::Click(Popup::TryGetActive<ConfirmationPopup>()->Owner()->FindBelow(answer));
         StepUntil([] { return !Popup::TryGetActive<ConfirmationPopup>(); });
+        isUnreadable = true;
+        beSilent({});
     }
     EXPECT_TRUE(StepUntil([] { return Scenes::FindFirst<Gameplay>()->IsActive(); }));
 }
