@@ -205,10 +205,11 @@ void HealthBarController::KeepInView() {
     if (!_offsetTransform) Owner()->SetLocalPosition(_offset);
     const auto stage = CameraManager2D::Instance();  // in a run the main camera shows the board
     const auto camera = stage ? stage->Cam() : Camera::Main();
-    if (!camera) return;
+    if (!camera || !_healthController) return;
     const Rect seen = camera->Bounds();
     Vec3 place = Owner()->Position();
-    place.Y = std::min(place.Y, seen.Y + seen.Height - margin);
+    const float lowered = -camera->GroundShift(_healthController->Owner()->Position().Y);
+    place.Y = std::min(place.Y, seen.Y + seen.Height - margin + lowered);
     Owner()->SetPosition(place);
 }
 
