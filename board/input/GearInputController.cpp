@@ -6,10 +6,12 @@
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
+#include "board/input/GearDeadzone.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/input/GlassPane.h"
 #include "board/pieces/BoardPiece.h"
 #include "board/pieces/PieceText.h"
+#include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
 #include "items/config/RunSettings.h"
 #include "platform/core/Clock.h"
@@ -134,14 +136,19 @@ bool GearInputController::ShowAfterTap() {
     return true;
 }
 
-// A tap beside all gears may have been on a free place that has something special.
+// A tap beside all gears may have been on a free place that has something special, or where gears are put aside.
 void GearInputController::TellAboutPlace() const {
     const auto board = GearGridController::Instance();
     if (!board || !Input::IsPointerTapped(TapDetector::Longest) || IsBelowUI(_touchStartPosition) ||
         GameStateManager::Instance()->CurrentGameState() != GameState::Store)
         return;
-    const Vec3 place = Camera::Main()->ScreenToWorld(_touchStartPosition);
-    const auto peg = board->TryGetNearestPeg({place.X, place.Y});
+    const Vec3 world = Camera::Main()->ScreenToWorld(_touchStartPosition);
+    const Vec2 place{world.X, world.Y};
+    for (const auto& collider : Physics::FindAllAt(place, 1 << GearPlacementModule::DropLayer)) {
+        const auto aside = collider->Owner()->GetComponent<GearDeadzone>();
+        if (aside && !aside->Locked()) return PassingHint::Say(Localization::GetTranslation("l_hint_aside"));
+    }
+    const auto peg = board->TryGetNearestPeg(place);
     if (peg && !peg->GearDisplay() && !peg->Locked()) PassingHint::Say(PieceText::About(*peg));
 }
 

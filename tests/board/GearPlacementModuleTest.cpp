@@ -6,6 +6,7 @@
 #include "battlefield/actions/skills/Skill.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/input/GearBoostPlacementController.h"
+#include "board/input/GearDeadzone.h"
 #include "board/input/GearInputController.h"
 #include "board/input/GearSellingController.h"
 #include "board/modules/GearLockModule.h"
@@ -32,6 +33,7 @@
 #include "platform/draw/WorldText.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Particles.h"
+#include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/shop/GearStoreSlot.h"
@@ -371,6 +373,10 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
     Input::Tap({special.X, special.Y});
     Wait(0.3);
     EXPECT_EQ(SaidOnBoard(), "Troops and spells come 5 times as often here.");
+    const Vec3 aside = Camera::Main()->WorldToScreen(Scenes::FindFirst<GearDeadzone>()->Owner()->Position());
+    Input::Tap({aside.X, aside.Y});
+    Wait(0.3);
+    EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_aside"));
     GameWorldStatsManager::Instance()->TrySpendCoins(Coins());
     Drag(Offer(ItemNames::GearCaveman), PegAt(0, 1));
     EXPECT_EQ(SaidOnBoard(), "Not enough <sprite=1>");
