@@ -16,7 +16,8 @@ class GearSpinnerController : public GearController {
     DESCRIBED_CLASS(GearSpinnerController, GearController)
 
 public:
-    static constexpr int Order = -20;  // before those that it turns
+    static constexpr int Order = -20;        // before those that it turns
+    static constexpr float UsualSpeed = 90;  // degrees a second
 
     float RotationSpeedPerSecond() const { return _rotationSpeedPerSecond; }
     float AccelerationPerSecond() const { return _accelerationRatePerSecond; }
@@ -58,7 +59,7 @@ private:
     float _rightRotationValue = 90;
     float _downRotationValue = 180;
     float _leftRotationValue = 270;
-    float _rotationSpeedPerSecond = 90;
+    float _rotationSpeedPerSecond = UsualSpeed;
     // In a long combat it gets slower, or faster.
     float _rotationSpeedPerSecondMin = 90;
     float _timeUntilFullSlowdownReached = 30;

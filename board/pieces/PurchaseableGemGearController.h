@@ -1,6 +1,7 @@
 #pragma once
 
 #include "board/grid/GearGridController.h"
+#include "board/input/GearInputController.h"
 #include "board/pieces/BoardPiece.h"
 
 namespace ombrik {
@@ -16,6 +17,8 @@ class PurchaseableGemGearController : public Component, public ICustomGearInform
 
 public:
     static constexpr int gemCost = 10;
+    static constexpr int Order =
+        GearInputController::Order - 1;  // so a tap tells about the freed gear, not the cage
 
     void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
                              bool allowMovement) override;

@@ -20,6 +20,7 @@
 #include "debug/tools/EditorMenuLevelSelectionController.h"
 #include "debug/tools/GearShopCheat.h"
 #include "framework/Realtime.h"
+#include "framework/popups/PopupSystem.h"
 #include "framework/screens/UIManager.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
@@ -227,6 +228,8 @@ std::vector<Stop> ToolStops() {
              you.Press("StopButton");
              you.Press("LeaveButton");
              you.WaitFor("the lobby after the simulator", [] {
+                 // An offer may open by itself.
+                 for (const auto& popup : std::vector(PopupSystem::Current()->ActivePopups())) popup->Close();
                  return GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;
              });
          }},
@@ -387,8 +390,7 @@ int WalkThroughDebugTools(const PlaytestOptions& options) {
         faults += !hasSucceeded;
         return true;
     };
-    RunInProcesses(
-        1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
+    RunInProcesses(1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
     const auto walk = [&](int job) {
         const auto account = home / std::to_string(job);
         std::filesystem::copy(home / "rich", account, std::filesystem::copy_options::recursive);

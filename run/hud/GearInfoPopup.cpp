@@ -7,6 +7,7 @@
 #include "battlefield/stats/StatCalculator.h"
 #include "battlefield/stats/StatView.h"
 #include "board/gear/GearController.h"
+#include "board/grid/GearSpinnerController.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
@@ -97,6 +98,9 @@ void GearInfoPopup::Initialize(const GearController& held) {
         _gearView->ConfigureForGearType(false, definition->ThisSpawningType != SpawningType::None);
     ShowMerged(held);
     const bool wears = dynamic_cast<const GearBreakableController*>(&held) != nullptr;
+    const auto* spinner = dynamic_cast<const GearSpinnerController*>(&held);
+    if (spinner && spinner->RotationSpeedPerSecond() > GearSpinnerController::UsualSpeed)
+        _purpose->SetText(Localization::GetTranslation("l_gear_spinsFast"));
     const std::string hold = held.LockModule().Static() ? "" : PieceText::WhyHeld(held);
     if (wears) _purpose->SetText(Localization::GetTranslation("l_gear_wears"));
     if (!hold.empty()) {

@@ -1,5 +1,6 @@
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
+#include "board/grid/GearSpinnerController.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
@@ -180,6 +181,23 @@ TEST_F(RunHudTest, TheCardOfAGearThatWearsSaysSoUntilItIsFrozenOrBreaks) {
     worn->CountRotation();
     EXPECT_FALSE(worn->CurrentPeg());
     EXPECT_THAT(card(), wears);  // whoever holds it while it breaks reads on
+}
+
+TEST_F(RunHudTest, TheCardOfAFastSpinnerSaysSo) {
+    GearGridController::Instance()->Build(*Assets::Load<ScriptableGridData>("board/grids/Mills"));
+    Engine::Step(0.02);
+    int fast = 0;
+    for (const auto& spinner : Scenes::FindAll<GearSpinnerController>()) {
+        std::string purpose;
+        Popup::New<GearInfoPopup>("Held").OnOpen([&](GearInfoPopup& popup) {
+            popup.Initialize(*spinner);
+            purpose = popup.Owner()->FindBelow("Purpose")->GetComponent<Text>()->GetText();
+            popup.Close();
+        });
+        for (int i = 0; i < 30; ++i) Engine::Step(0.02);
+        fast += purpose.find("faster than other spinners") != std::string::npos;
+    }
+    EXPECT_EQ(fast, 1);
 }
 
 TEST_F(RunHudTest, TheCardOfAMergedGearSaysHowManyItIs) {
