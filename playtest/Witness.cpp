@@ -111,7 +111,8 @@ void Witness::Watch() {
     const GameState state = phase->CurrentGameState();
     if (!_hasEnded) WatchRun(state);
     if (Clock::FrameCount() % 60 == 0) WatchForHang(state);
-    if (Clock::FrameCount() % 30 == 0) WatchLesson(state);
+    // A finger that is wrong is watched in each frame: it may point right and be sent elsewhere between two looks.
+    if (Clock::FrameCount() % 30 == 0 || _isFingerWrong) WatchLesson(state);
 }
 
 void Witness::WatchLog() {
@@ -215,7 +216,8 @@ void Witness::WatchLesson(GameState state) {
         throw Error(Format("The screen is blocked, and nothing can be touched. Lesson: {0}, phase: {1}",
                            lesson, NameOf(state)));
     const std::string fault = sight.FaultOfFinger();
-    if (fault.empty()) _lastGoodFinger = now;
+    _isFingerWrong = !fault.empty();
+    if (!_isFingerWrong) _lastGoodFinger = now;
     if (now - _lastGoodFinger > longestMove) throw Error(Format("{0}: {1}", lesson, fault));
 }
 

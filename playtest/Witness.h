@@ -59,6 +59,7 @@ private:
     double _lastChange = 0, _lastPeace = 0;
     // when a lesson last showed what to do, and last pointed at its target
     double _lastWayOut = 0, _lastGoodFinger = 0;
+    bool _isFingerWrong = false;
     GameState _phaseOfLesson{};
 };
 
