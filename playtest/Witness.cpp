@@ -119,6 +119,7 @@ void Witness::WatchLog() {
     const std::vector<LogEntry> entries = _log.Entries();
     _log.Clear();
     for (const LogEntry& entry : entries) {
+        if (!ExpectedError.empty() && entry.Message.starts_with(ExpectedError)) continue;
         // Without its remote texts the game would use its defaults, and the results would be useless.
         if (entry.Level >= LogLevel::Error || entry.Message.starts_with("The remote text"))
             throw Error(entry.Context.empty() ? entry.Message : entry.Context + ": " + entry.Message);

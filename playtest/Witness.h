@@ -34,6 +34,8 @@ public:
     void WatchLog();      // only looks for errors in the log, while the game starts
     void HavePatience();  // begins to count the time without a change anew
 
+    std::string ExpectedError;  // how an error in the log begins that doesn't count; may be empty
+
 private:
     void WatchRun(GameState state);
     void WatchField(GameState state);

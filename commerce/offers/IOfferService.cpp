@@ -109,6 +109,7 @@ void StoreSave() { GetData<IapOfferSave>()->Save(); }
 // A pyramid offer that was bought can be bought again when it comes anew, but only once all its rewards have been claimed.
 OfferPackSave& IOfferService::GetSave(OfferType offerType) {
     auto& save = GetData<IapOfferSave>()->Offers[offerType];
+    save.ClaimedAmount = std::max(save.ClaimedAmount, 0);
     const bool isPyramid = IsRankPyramid(offerType) || IsSummonPyramid(offerType);
     if (isPyramid && save.StartDate && (save.PurchaseDate || save.ClaimedAmount > 0)) {
         const auto& days = save.RewardsSnapshot;
@@ -220,7 +221,9 @@ bool IOfferService::SavePicks(OfferType offerType, const std::vector<RewardAmoun
 std::vector<RewardData> IOfferService::Claim(OfferType offerType) {
     OfferPackSave& save = GetSave(offerType);
     const int day = IsConsumable(offerType) ? 0 : save.ClaimedAmount;
-    const auto rewards = GetRewards(offerType).at(static_cast<std::size_t>(day));
+    const auto days = GetRewards(offerType);
+    if (day >= std::ssize(days)) return {};
+    const auto& rewards = days[static_cast<std::size_t>(day)];
     const TransactionLocation location = GetTransactionLocation(offerType);
     std::vector<IReward> things;
     std::vector<RewardAmountPair> chests;

@@ -1,5 +1,6 @@
 #include "framework/popups/ConfirmationPopup.h"
 
+#include "common/localization/Localization.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Sprite.h"
 #include "platform/ui/Image.h"
@@ -24,6 +25,21 @@ void ConfirmationPopup::Init(const std::string& message, const Choice& confirm, 
 
 void ConfirmationPopup::SetDangerousChoice() {
     _confirmButton->Owner()->GetComponent<Image>()->SetSprite(_dangerousChoiceSprite);
+}
+
+Task<bool> ConfirmationPopup::AskForLeave(std::string message, std::string confirm) {
+    const TaskSource<bool> answer;
+    Popup::New<ConfirmationPopup>()
+        .OnOpen([=](ConfirmationPopup& popup) {
+            const auto agree = [answer, opened = Ref(&popup)] {
+                answer.TrySetResult(true);
+                opened->Close();
+            };
+            popup.Init(message, {confirm, agree}, {Localization::GetTranslation("l_cancel"), {}});
+            popup.SetDangerousChoice();
+        })
+        .OnEnd([answer] { answer.TrySetResult(false); });
+    co_return co_await answer.Task();
 }
 
 void ConfirmationPopup::OnClose() {

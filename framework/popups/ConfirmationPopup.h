@@ -25,6 +25,9 @@ public:
     // What is confirmed can't be undone.
     void SetDangerousChoice();
 
+    // Asks for leave to do what can't be undone. Whatever else ends the popup means no.
+    static Task<bool> AskForLeave(std::string message, std::string confirm);
+
 protected:
     void OnClose() override;
 

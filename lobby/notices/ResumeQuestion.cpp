@@ -79,21 +79,10 @@ void End() {
 
 // Without the server nobody knows whether the tower is still there.
 Task<bool> GiveUpTower() {
-    const TaskSource<bool> answer;
-    Popup::New<ConfirmationPopup>()
-        .OnOpen([answer](ConfirmationPopup& popup) {
-            const auto giveUp = [answer, opened = Ref(&popup)] {
-                RunRecorder::Forget();
-                answer.TrySetResult(true);
-                opened->Close();
-            };
-            popup.Init(Localization::GetTranslation("l_tower_offline"),
-                       {Localization::GetTranslation("l_end_run"), giveUp},
-                       {Localization::GetTranslation("l_cancel"), {}});
-            popup.SetDangerousChoice();
-        })
-        .OnEnd([answer] { answer.TrySetResult(false); });
-    co_return co_await answer.Task();
+    const bool isGivenUp = co_await ConfirmationPopup::AskForLeave(
+        Localization::GetTranslation("l_tower_offline"), Localization::GetTranslation("l_end_run"));
+    if (isGivenUp) RunRecorder::Forget();
+    co_return isGivenUp;
 }
 
 }  // namespace

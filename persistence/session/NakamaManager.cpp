@@ -265,21 +265,8 @@ Task<> NakamaManager::LogOut() {
 // Asks the player, because some changes aren't on the server, and would be lost.
 Task<bool> NakamaManager::ConfirmLogOut() {
     if (!PopupSystem::Current()) co_return false;
-    const TaskSource<bool> answer;
-    Popup::New<ConfirmationPopup>()
-        .OnOpen([answer](ConfirmationPopup& popup) {
-            const auto confirm = [answer, opened = Ref(&popup)] {
-                answer.TrySetResult(true);
-                opened->Close();
-            };
-            popup.Init(Localization::GetTranslation("l_logout_unsent"),
-                       {Localization::GetTranslation("l_logout"), confirm},
-                       {Localization::GetTranslation("l_cancel"), {}});
-            popup.SetDangerousChoice();
-        })
-        .OnClose([answer](ConfirmationPopup&) { answer.TrySetResult(false); })
-        .OnDestroyed([answer](ConfirmationPopup&) { answer.TrySetResult(false); });
-    co_return co_await answer.Task();
+    co_return co_await ConfirmationPopup::AskForLeave(Localization::GetTranslation("l_logout_unsent"),
+                                                      Localization::GetTranslation("l_logout"));
 }
 
 void NakamaManager::DeleteAccountAndRestart(std::function<void(int, const std::string&)> onResponseError,

@@ -184,6 +184,8 @@ int PlayEdges(const PlaytestOptions& options) {
             auto settings = options.ForGame();
             settings.HasLessons = false;
             PlayedGame game(account, options.Seed, std::move(settings));
+            // It is right to say so when a paid pack has lost its rewards.
+            game.Witness.ExpectedError = "Invalid rewards snapshot";
             LookAtEverything(game, options.Seed);
         },
         [&](int job, bool hasSucceeded) {

@@ -137,6 +137,16 @@ TEST_F(OfferPacksTest, WhoHasBoughtAPyramidCanClaimOnDaysWhenItIsNotForSale) {
     EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 1);
 }
 
+TEST_F(OfferPacksTest, ADamagedCountOfClaimedDaysBreaksNoOffer) {
+    constexpr OfferType pyramid = OfferType::RANK_PYRAMID_1;
+    IOfferService::Purchase(pyramid);
+    GetData<IapOfferSave>()->Offers[pyramid].ClaimedAmount = 1000;
+    EXPECT_FALSE(IOfferService::CanClaim(pyramid));
+    EXPECT_TRUE(IOfferService::Claim(pyramid).empty());
+    GetData<IapOfferSave>()->Offers[pyramid].ClaimedAmount = -1;
+    EXPECT_FALSE(IOfferService::Claim(pyramid).empty()) << "the first day";
+}
+
 TEST_F(OfferPacksTest, MinorsSeeNothingThatTheyMayNotHave) {
     constexpr OfferType pyramid = OfferType::SUMMON_PYRAMID_1;
     IOfferService::Purchase(pyramid);  // tokens with gems or other things
