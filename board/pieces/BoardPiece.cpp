@@ -45,9 +45,22 @@ void PassingHint::Say(const std::string& text) {
     note->Owner()->GetComponentInChildren<WorldText>()->SetText(text);
 }
 
-bool PassingHint::IsAnyShown() { return latest && latest->Owner()->IsActiveInHierarchy(); }
+bool PassingHint::IsAnyShown() {
+    return latest && latest->Owner()->IsActiveInHierarchy() && !latest->_isQuestion;
+}
+
+void PassingHint::Ask(const std::string& question) {
+    const bool isAsking = latest && latest->Owner()->IsActiveInHierarchy() && latest->_isQuestion;
+    if (isAsking && question.empty()) latest->Owner()->SetActive(false);
+    if (isAsking || question.empty() || IsAnyShown()) return;
+    Say(question);
+    note->_isQuestion = true;
+    note->_end.Kill();
+    note->LateUpdate();  // it may be drawn in this frame
+}
 
 void PassingHint::OnEnabled() {
+    _isQuestion = false;
     const auto before = std::exchange(latest, Ref(this));
     if (before && before != latest) before->Owner()->SetActive(false);
     const auto object = Owner();

@@ -56,9 +56,11 @@ class PassingHint : public Component {
     DESCRIBED_CLASS(PassingHint, Component)
 
 public:
-    static bool IsAnyShown();
+    static bool IsAnyShown();  // questions don't count
     // Shows a text that no piece has in its template.
     static void Say(const std::string& text);
+    // Called in each frame with a question, that stands there while nothing else is said. An empty one takes it away.
+    static void Ask(const std::string& question);
 
     void OnEnabled() override;
     void LateUpdate() override;
@@ -67,6 +69,7 @@ private:
     float _seconds = 5;
     Ref<SceneObject> _about;  // the piece, which nods meanwhile; may be null
     Tween _end;
+    bool _isQuestion = false;
 };
 
 }  // namespace ombrik

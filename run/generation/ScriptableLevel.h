@@ -36,7 +36,7 @@ public:
 
     std::string ID;  // levels with the same ID have the same fights
     int numLevels = 0;
-    std::string hintKey;  // what there is to decide, told once in its first shop; may be empty
+    std::string hintKey;  // what there is to decide, told until its second fight; may be empty
     Ref<TroopSetSO> troopSet;
     std::vector<Ref<TroopSetSO>> abTroopSets;
     Ref<ScriptableDifficultyProfile> difficultyProfile;

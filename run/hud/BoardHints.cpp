@@ -24,6 +24,7 @@
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/ScriptableLevel.h"
 #include "run/rules/GameplayService.h"
@@ -114,6 +115,13 @@ void BoardHints::Update() {
     } else {
         SuggestSomething();
     }
+}
+
+// After the tweens, of which one ends the sentence before: so there is no frame without any.
+void BoardHints::LateUpdate() {
+    const bool isUndecided = CanTell() && GameProgressManager::Instance()->FightIndex() < 2;
+    const std::string question = isUndecided ? CurrentMode()->GetLevelOn()->hintKey : "";
+    PassingHint::Ask(question.empty() ? "" : Localization::GetTranslation(question));
 }
 
 void BoardHints::JudgeLastMove() {

@@ -2,10 +2,14 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/ScriptableGridData.h"
+#include "common/localization/Localization.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
+#include "run/generation/ScriptableLevel.h"
+#include "run/rules/GameplayService.h"
+#include "run/rules/IMode.h"
 #include "tests/Board.h"
 #include "tests/run/Variant.h"
 
@@ -37,14 +41,29 @@ protected:
 
 TEST_F(BoardHintsTest, AGearThatGetsNothingSaysWhyButNotForEver) {
     Start();
+    GoToShopOf(2);  // no question is open any more
     GearGridController::Instance()->Build(*Assets::Load<ScriptableGridData>("board/grids/Default"));
-    Play(3);  // the question of the level comes first
+    Play(3);
     const Cell besideNumber{3, 2}, onlyBesideSpinner{5, 2}, alone{0, 0};
     EXPECT_EQ(HintAfter(besideNumber), "");
     for (int i = 0; i < 3; ++i)
         EXPECT_EQ(HintAfter(onlyBesideSpinner), "Too weak: its chain needs more strength.");
     EXPECT_EQ(HintAfter(onlyBesideSpinner), "");
     EXPECT_EQ(HintAfter(alone), "It stands still: no spinner turns its chain.");
+}
+
+TEST_F(BoardHintsTest, TheQuestionOfTheLevelCanBeReadUntilTheSecondFight) {
+    Start();
+    const std::string question = Localization::GetTranslation(CurrentMode()->GetLevelOn()->hintKey);
+    for (const int shop : {0, 1, 2}) {
+        if (shop > 0) Run().CheatWinWave(1);
+        ASSERT_TRUE(
+            StepUntil([&] { return GameProgressManager::Instance()->FightIndex() == shop && IsInShop(); }));
+        PassingHint::Say("Something else");
+        EXPECT_EQ(SaidOnBoard(), "Something else");
+        Play(20);
+        EXPECT_EQ(SaidOnBoard() == question, shop < 2) << "shop " << shop << " says " << SaidOnBoard();
+    }
 }
 
 TEST_F(BoardHintsTest, AFullBoardSaysWhyItTakesNoOffer) {
