@@ -90,12 +90,15 @@ Vec3 CameraManager2D::ConvertFrom3DWorldspace(Vec3 point) const {
 
 void CameraManager2D::SpreadLanes(float part) const {
     constexpr float belowFeet = 1, farthest = 3;
+    constexpr float leastBelowFeet = 0.25f, highest = 1.6f;  // low pictures have less ground than the fight
     constexpr float giant = 3.3f,
                     nearest = 1.7f;  // low pictures would cut off the heads of giants far behind
     const Vec2 lanes = TroopHelper::GetCharacterManager(true)->YSpawnRange();
     const Rect seen = _cam->Bounds();
     const float room = lanes.X - belowFeet - seen.Y, cut = lanes.Y + giant - seen.Max().Y;
-    _cam->SpreadGround(lanes, std::clamp(room, 0.0f, farthest) * part, std::clamp(cut, 0.0f, nearest) * part);
+    const float front =
+        room > 0 ? std::min(room, farthest) : std::clamp(room + belowFeet - leastBelowFeet, -highest, 0.0f);
+    _cam->SpreadGround(lanes, front * part, std::clamp(cut, 0.0f, nearest) * part);
 }
 
 Rect CameraManager2D::Field() const { return _field ? *_field : _cam->Bounds(); }

@@ -1,5 +1,7 @@
 #include "battlefield/stage/GroundVerge.h"
 
+#include <algorithm>
+
 #include "battlefield/stage/CameraManager2D.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
@@ -19,7 +21,7 @@ void GroundVerge::LateUpdate() {
     const auto view = CameraManager2D::Instance();
     if (!view) return;
     Vec3 place = Owner()->LocalPosition();
-    place.Y = _height + view->Cam()->LowestGroundShift();
+    place.Y = _height + std::min(view->Cam()->LowestGroundShift(), 0.0f);
     Owner()->SetLocalPosition(place);
 }
 

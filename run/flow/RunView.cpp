@@ -27,7 +27,12 @@ constexpr Vec3 BesideBoard{Width, 6.7f, 0};
 // stand below the counters), the lower edge of the ground on which units walk, and the end of the scenery.
 constexpr float FieldWidth = 10, FieldHeight = 6.2f, ShopFieldHeight = 7.4f, FieldBottom = -1.95f,
                 SkyTop = 12.3f, GroundBottom = -8.3f;
-constexpr float CastleTop = 4.6f, NextCastle = 9.3f, WidestField = 2 * NextCastle;
+constexpr float CastleTop = 4.6f, KeepTop = 5.2f, NextCastle = 9.3f, WidestField = 2 * NextCastle;
+
+// Castle and keep stand below the counters, which cover this part of the screen. So low pictures show more than the field:
+// to the left of it, since the next castle stands to the right.
+constexpr float CountersPart = 0.07f, LeastFight = 7.2f, LeastShop = 9.6f, LeastWideShop = 5.4f,
+                WideShopWidth = 22.5f, WidestPicture = 25.9f;  // then the castle before comes into it
 
 // On high screens the battlefield reaches further down, where the units come up from the board.
 constexpr float UsualHeight = 11, EarthPart = 0.4f, MostEarth = 1.3f;
@@ -53,9 +58,8 @@ constexpr float BeyondField = 1.5f;
 // The left edge goes through the castle.
 constexpr float BeforeField = 0.45f;
 
-// The fight stands a little below the middle of the picture, for the counters cover its top. Low pictures show the castle
-// below them instead, as far as there is room.
-constexpr float FightY = 0.9f, FightPart = 0.43f, CastlePart = 0.86f, LeastGround = 0.45f;
+// The fight stands a little below the middle of the picture, for the counters cover its top.
+constexpr float FightY = 0.9f, FightPart = 0.43f;
 // High pictures show more ground, so that the horizon is no lower than on others, and the troops use it.
 constexpr float HighPicture = 13, GroundForHeight = 0.27f;
 
@@ -143,13 +147,20 @@ void RunView::FitCameras() {
     const float fightPart = (1 - shopPart) * (1 - LobbyPart());
     const float begin = left - BeforeField * (1 - LobbyPart());
     const float end = std::lerp(right, _field.X + _field.Width + BeyondField + tooNarrow, fightPart);
-    const float seenHeight = std::min((end - begin) / aspect, SkyTop - GroundBottom);
-    const float seenBottom =
-        std::clamp(std::max(FightY - FightPart * seenHeight, CastleTop - CastlePart * seenHeight) -
-                       GroundForHeight * std::max(seenHeight - HighPicture, 0.0f),
-                   GroundBottom, FieldBottom - LeastGround);
-    const float bottomY = std::min(std::lerp(fieldBottom, seenBottom, fightPart), SkyTop - seenHeight);
-    _seenX = (begin + end) / 2;
+    const float leastWideShop = std::max(LeastWideShop, WideShopWidth / aspect);
+    const float leastSeen =
+        std::min(std::lerp(LeastFight, std::lerp(LeastShop, leastWideShop, besidePart), shopPart),
+                 WidestPicture / aspect);
+    const float seenHeight =
+        std::clamp((end - begin) / aspect, leastSeen * (1 - LobbyPart()), SkyTop - GroundBottom);
+    const float belowCounters = KeepTop - (1 - CountersPart / (1 - top)) * seenHeight;
+    const float seenBottom = std::max(std::max(FightY - FightPart * seenHeight, belowCounters) -
+                                          GroundForHeight * std::max(seenHeight - HighPicture, 0.0f),
+                                      GroundBottom);
+    const float shopBottom = std::lerp(belowCounters, fieldBottom, LobbyPart());
+    const float bottomY = std::min(std::lerp(shopBottom, seenBottom, fightPart), SkyTop - seenHeight);
+    const float seenWidth = seenHeight * aspect;
+    _seenX = std::min((begin + end) / 2, std::max(end, NextCastle) - seenWidth / 2);
     _battleCamera->SetOrthographicSize(seenHeight / 2);
     const auto battle = _battleCamera->Owner();
     battle->SetPosition({battle->Position().X, bottomY + seenHeight / 2, battle->Position().Z});

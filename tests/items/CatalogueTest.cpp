@@ -102,6 +102,8 @@ TEST_F(CatalogueTest, GearsAndUnitsCanFightOnBothSides) {
         for (const auto& troop : troops) {
             EXPECT_GT(side->GetHealth(troop->ScriptableGear->Id, 1000), 0) << troop->Path();
             EXPECT_TRUE(troop->EffectiveClass()) << troop->Path();
+            if (troop->GetEnemyCategory() == TroopCategory::Boss)  // the lobby announces him with it
+                EXPECT_TRUE(troop->HeadSprite) << troop->Path();
         }
     }
 }
