@@ -75,9 +75,13 @@ void PassingHint::OnEnabled() {
 
 // Called in each frame, since the board moves its pieces to the middle when it is complete.
 void PassingHint::LateUpdate() {
-    constexpr float toFrame = 3.47f;
+    constexpr float toFrame = 3.47f, halfHeight = 0.5f, belowShop = 0.93f;
     const Vec3 board = GearGridController::Instance()->Owner()->Position();
-    Owner()->SetPosition({board.X, board.Y - toFrame, 0});
+    Vec3 place{board.X, board.Y - toFrame, 0};
+    // On wide screens the board reaches down to the lower edge, and the shop stands beside it.
+    const Rect seen = Camera::Main()->Bounds();
+    if (place.Y - halfHeight < seen.Y) place = {2 * seen.Center().X - board.X, board.Y - belowShop, 0};
+    Owner()->SetPosition(place);
     const auto states = GameStateManager::Instance();
     if (states && states->CurrentGameState() == GameState::Combat) Owner()->SetActive(false);
 }
