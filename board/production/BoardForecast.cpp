@@ -142,11 +142,15 @@ float SumOnBoard(const GearGridController& board) {
     return sum;
 }
 
-void ShowChange(const GearController& held, float change, float scale) {
+void ShowChange(const GearGridController& board, const GearController& held, const Ref<GearPeg>& peg,
+                float change) {
     if (sumLabel && sumLabel->Owner()->Parent() != held.Owner()) Destroy(sumLabel->Owner());
     if (!sumLabel || sumLabel->Owner()->Parent() != held.Owner())
         sumLabel = Instantiate(Assets::Load<ProductionChangeLabel>("board/Forecast"), held.Owner());
-    sumLabel->Owner()->SetLocalPosition({0, 0.4f + 1.1f * scale, 0});
+    // Above the board's frame lies what the player reads about the gear, which floats a little above its peg.
+    constexpr float frameTop = 3.55f, lift = 0.6f;
+    const float room = peg ? board.Owner()->Position().Y + frameTop - peg->Owner()->Position().Y - lift : 2;
+    sumLabel->Owner()->SetLocalPosition({0, std::min(0.4f + 1.1f * board.Scale(), room), 0});
     sumLabel->Keep(change);
 }
 
@@ -178,7 +182,7 @@ void ShowForecast(const GearGridController& board, GearController& held, Placeme
         spawner.ShowForecast(production);
         after += spawner.RoundToDisplayPrecision(production);
     });
-    if (peg != held.CurrentPeg()) ShowChange(held, after - before, board.Scale());
+    if (peg != held.CurrentPeg()) ShowChange(board, held, peg, after - before);
 }
 
 }  // namespace ombrik

@@ -12,21 +12,30 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "progression/locks/InfoPopupController.h"
 #include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
 
+namespace {
+
+std::string TooFewCoins() {
+    return Format(Localization::GetTranslation("l_not_enough"),
+                  Format("<sprite={0}>", GetWallet()->Get(ItemNames::BlueCoins)->SpriteIndex));
+}
+
+}  // namespace
+
 DESCRIBE(LevelupModule, _preview, _feed, _rootSelectAmount, _autoSelect, _activateOnMaxLevel,
-         _deactivateOnMaxLevel, _canLevelup, _cantLevelup)
+         _deactivateOnMaxLevel, _cantLevelup, _whyNot)
 
 void LevelupModule::OnCreated() {
     _autoSelect->Clicked.Add([this] {
         if (_feed->AutoSelect()) return;
-        const std::string coins = Format("<sprite={0}>", GetWallet()->Get(ItemNames::BlueCoins)->SpriteIndex);
         InfoPopupController::Say(_feed->Selection().HasPlainCandidate()
-                                     ? Format(Localization::GetTranslation("l_not_enough"), coins)
+                                     ? TooFewCoins()
                                      : Localization::GetTranslation("l_nothing_plain"),
                                  _autoSelect->Owner()->Position());
     });
@@ -38,6 +47,7 @@ void LevelupModule::OnCreated() {
         constexpr int firstCard = 0;                                    // at which the hand points
         _rootSelectAmount->SetActive(!isTaught && food.Lock() == LockReason::None &&
                                      food.Selected().empty() && food.IsGoodFood(firstCard));
+        ShowWhyNot();
     });
 }
 
@@ -46,9 +56,16 @@ void LevelupModule::Initialize(const std::shared_ptr<Gear>& gear) {
     _feed->Initialize(gear, FeedSelection::DeckRule::LeavesKinds, _preview, [self = Ref(this)] {
         if (self) self->CloseScreen();
     });
-    const bool canLevelup = _feed->Selection().CanLevelup();
-    SetActive(_canLevelup, canLevelup);
-    SetActive(_cantLevelup, !canLevelup);
+}
+
+// Only while nothing is selected: from then on the price says what is missing.
+void LevelupModule::ShowWhyNot() const {
+    const FeedSelection& food = _feed->Selection();
+    const bool isStuck = food.Selected().empty() && !food.CanLevelup();
+    SetActive(_cantLevelup, isStuck);
+    if (isStuck)
+        _whyNot->SetText(food.HasFreeCandidate() ? TooFewCoins()
+                                                 : Localization::GetTranslation("l_nothing_to_feed"));
 }
 
 void LevelupModule::Activate() {

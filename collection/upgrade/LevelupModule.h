@@ -8,6 +8,7 @@ class Button;
 class FeedPanel;
 class GearPreview;
 class GearView;
+class Text;
 
 // Raises a gear's level by feeding other gears to it.
 class LevelupModule : public UpgradeModule {
@@ -23,14 +24,15 @@ public:
     void OnCreated() override;
 
 private:
-    void ShowMaxLevel() const;
+    void ShowWhyNot() const;
     void ExplainLock(const GearView& card) const;
 
     Ref<GearPreview> _preview;
     Ref<FeedPanel> _feed;
     Ref<SceneObject> _rootSelectAmount;  // shown while nothing is selected
     Ref<Button> _autoSelect;
-    std::vector<Ref<SceneObject>> _activateOnMaxLevel, _deactivateOnMaxLevel, _canLevelup, _cantLevelup;
+    std::vector<Ref<SceneObject>> _activateOnMaxLevel, _deactivateOnMaxLevel, _cantLevelup;
+    Ref<Text> _whyNot;
 };
 
 }  // namespace ombrik

@@ -179,6 +179,27 @@ TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion
     EXPECT_TRUE(FeedSelection(gears, fed, DeckRule::LeavesKinds).HasGoodFood());
 }
 
+TEST_F(UpgradeTest, WhoCantFeedReadsWhyUntilHeCan) {
+    const auto screen = Open();
+    const auto notice = screen->Owner()->FindBelow("TooPoor");
+    const auto reason = notice->FindBelow("WhyNot")->GetComponent<Text>();
+    Claim(ItemNames::GearViking);
+    const double coins = GetWallet()->GetAmount(ItemNames::BlueCoins);
+    screen->Initialize(fed, nullptr);
+    EXPECT_FALSE(notice->IsActive());
+    GetWallet()->Consume(ItemNames::BlueCoins, coins);
+    screen->Initialize(fed, nullptr);
+    EXPECT_TRUE(notice->IsActive());
+    EXPECT_TRUE(reason->GetText().starts_with("Not enough")) << reason->GetText();
+    const auto feed = screen->Modules()->GetModule<LevelupModule>()->Feed();
+    Step(2);
+    feed->GetViews().at(0)->Select();  // the price now says what is missing
+    EXPECT_FALSE(notice->IsActive());
+    for (const auto& gear : gears->Unequipped()) gears->Remove(gear);
+    screen->Initialize(fed, nullptr);
+    EXPECT_EQ(reason->GetText(), "Nothing that you could feed now");
+}
+
 // Even if the player skips the animation at once.
 TEST_F(UpgradeTest, WhatIsPaidIsEatenAtOnce) {
     const auto screen = Open();
