@@ -270,23 +270,30 @@ void GearGridController::Place(GearController& gear, const Ref<GearPeg>& peg) {
     gear.PlacementModule().JumpToPosition();
 }
 
+// Their mean comes to the middle of the board, as far as none of them leaves its frame.
 Routine GearGridController::CenterPegs() {
+    constexpr Vec2 room{3.9f, 2.4f};  // for the middles of pegs, to each side
     co_await wait::NextFrame();
-    Vec2 sum;
-    int count = 0;
+    std::vector<Ref<SceneObject>> pegs;
+    Vec2 sum, least{1e9f, 1e9f}, most{-1e9f, -1e9f};
     for (const auto& peg : AllPegs) {
         if (!peg) continue;
-        const Vec3 place = peg->Owner()->Position();
-        sum = {sum.X + place.X, sum.Y + place.Y};
-        ++count;
+        const Vec2 place = Vec2::Of(peg->Owner()->Position());
+        sum += place;
+        least = {std::min(least.X, place.X), std::min(least.Y, place.Y)};
+        most = {std::max(most.X, place.X), std::max(most.Y, place.Y)};
+        pegs.push_back(peg->Owner());
     }
-    if (count == 0) co_return;
-    const Vec3 middle = _middleTargetPositionForPegsTransform->Position();
-    const Vec3 way{middle.X - sum.X / static_cast<float>(count), middle.Y - sum.Y / static_cast<float>(count),
-                   0};
-    for (const auto& peg : AllPegs) {
-        if (peg) peg->Owner()->SetPosition(peg->Owner()->Position() + way);
-    }
+    if (pegs.empty()) co_return;
+    const Vec2 middle = Vec2::Of(_middleTargetPositionForPegsTransform->Position());
+    const Vec2 mean = sum / static_cast<float>(pegs.size());
+    const auto way = [](float middle, float mean, float least, float most, float room) {
+        const float lowest = middle - room - least, highest = middle + room - most;
+        return lowest > highest ? (lowest + highest) / 2 : std::clamp(middle - mean, lowest, highest);
+    };
+    const Vec3 move{way(middle.X, mean.X, least.X, most.X, room.X),
+                    way(middle.Y, mean.Y, least.Y, most.Y, room.Y), 0};
+    for (const auto& peg : pegs) peg->SetPosition(peg->Position() + move);
 }
 
 Routine GearGridController::RecenterPegs() {

@@ -18,14 +18,16 @@
 namespace ombrik {
 
 DESCRIBE(SummonAnimationPopup, _singleCardRoot, _cardSpawnPoints, _summonGearView, _summonGxpView,
-         _background, _veil, _bottomText, _newGearSummonedText, _purchaseButton, _spawnCardAudioSource,
-         _backgroundEase, _backgroundFadeDuration, _backgroundAlpha, _startingFromBottom, _sortByRarity,
-         _delayBetweenItems, _drawDuration, _rotationDuration, _scaleDuration, _rotationEase, _scaleEase,
-         _moveEase, _glowDelay, _glowSpeed, _appearanceTiltMax, _singleCardScaleModifier,
-         _multiCardScaleModifier, _hoverInfos)
+         _background, _veil, _bottomText, _newGearSummonedText, _rarityText, _purchaseButton,
+         _spawnCardAudioSource, _backgroundEase, _backgroundFadeDuration, _backgroundAlpha,
+         _startingFromBottom, _sortByRarity, _delayBetweenItems, _drawDuration, _rotationDuration,
+         _scaleDuration, _rotationEase, _scaleEase, _moveEase, _glowDelay, _glowSpeed, _appearanceTiltMax,
+         _singleCardScaleModifier, _multiCardScaleModifier, _hoverInfos)
 DESCRIBE(DuplicateInfoPopup, _close)
 
 namespace {
+
+constexpr int Epic = 3;  // from here on a card has a moment of its own
 
 int RarityOf(const RewardData& reward) {
     const auto option = TryGetOption<RarityOption>(reward.Options);
@@ -47,13 +49,12 @@ void SummonAnimationPopup::Initialize(const SummonResult& result, Vec3 cardOrigi
         std::ranges::stable_sort(rewards, std::greater(), RarityOf);
     else
         MiscUtility::Shuffle(rewards, Random::Looks());
-    const auto isNew = [&](const RewardData& reward) {
-        return std::ranges::find(_result.NewItems, reward.Item) != _result.NewItems.end();
-    };
-    _newGearSummonedText->Owner()->SetActive(!IsMulti() && std::ranges::any_of(rewards, isNew));
+    _isDealtHidden = IsMulti() || (!rewards.empty() && RarityOf(rewards.front()) >= Epic);
+    _newGearSummonedText->Owner()->SetActive(!_isDealtHidden && !_result.NewItems.empty());
+    _rarityText->Owner()->SetActive(false);
 
     _canRepeat = bool(repeat);
-    _purchaseButton->Owner()->SetActive(_canRepeat && !IsMulti());
+    _purchaseButton->Owner()->SetActive(_canRepeat && !_isDealtHidden);
     if (repeat) {
         repeat(*_purchaseButton);
         _repeated = _purchaseButton->RegisterOnComplete([this](bool paid) {
@@ -109,7 +110,7 @@ void SummonAnimationPopup::SpawnCard(const RewardData& reward, const Ref<SceneOb
     const Ref<SceneObject> object = card->Owner();
     object->SetPosition(_cardOrigin);
     object->SetLocalScale({0, 0, 0});
-    card->Initialize(reward, IsMulti(),
+    card->Initialize(reward, _isDealtHidden,
                      std::ranges::find(_result.Broken, reward.Item) != _result.Broken.end());
     card->SetRotation({0, 90, Random::Looks().Float(-_appearanceTiltMax, _appearanceTiltMax)});
     card->TweenRotation({0, 0, 0}, _rotationDuration, _rotationEase).SetRealTime().OnComplete([this, card] {
@@ -122,15 +123,42 @@ void SummonAnimationPopup::SpawnCard(const RewardData& reward, const Ref<SceneOb
     _spawnCardAudioSource->Play();
     _summonGearViews.push_back(card);
     card->ActivateNewItem(std::ranges::find(_result.NewItems, reward.Item) != _result.NewItems.end());
-    if (!IsMulti()) return;
+    if (!_isDealtHidden) return;
     ++_hiddenCount;
     ShowHint();
     Tween::DelayedCall(_glowDelay, [card, speed = _glowSpeed] { card->TweenGlow(1, speed); }).BindTo(card);
     card->OnRevealed.Add([this, card](const std::shared_ptr<Item>&) {
-        constexpr int epic = 3;
-        if (card->IsBest() && card->Rarity()->Order >= epic) StartRoutine(PresentBest(card));
+        if (card->IsBest() && card->Rarity()->Order >= Epic) {
+            ShowRarity(*card->Rarity());
+            if (IsMulti()) StartRoutine(PresentBest(card));
+        }
         Revealed();
     });
+    if (!IsMulti()) StartRoutine(TurnAfterSuspense(card));
+}
+
+// It trembles and swells before it turns over; a tap spares the wait.
+Routine SummonAnimationPopup::TurnAfterSuspense(Ref<SummonView> card) {
+    constexpr float seconds = 0.9f, growth = 1.14f, degrees = 5, back = 0.2f;
+    constexpr int shakes = 22;
+    const Ref<SceneObject> object = card->Owner();
+    co_await wait::RealSeconds(_scaleDuration);
+    Tween::LocalRotate(object, {0, 0, degrees}, seconds).AsShake(shakes, 0, false).SetRealTime();
+    Tween::Scale(object, _singleCardScaleModifier * growth, seconds).SetEase(Ease::InQuad).SetRealTime();
+    co_await wait::RealSeconds(seconds);
+    Tween::LocalRotate(object, {0, 0, 0}, back).SetRealTime();
+    Tween::Scale(object, _singleCardScaleModifier, back).SetRealTime();
+    card->Reveal();
+}
+
+void SummonAnimationPopup::ShowRarity(const RaritySO& rarity) {
+    constexpr float seconds = 0.35f;
+    const Ref<SceneObject> object = _rarityText->Owner();
+    _rarityText->SetText(rarity.LocalizedName());
+    _rarityText->SetColor(rarity.Colors.RarityTextColor);
+    object->SetActive(true);
+    object->SetLocalScale({0, 0, 1});
+    Tween::Scale(object, 1, seconds).SetEase(Ease::OutBack).SetRealTime();
 }
 
 Routine SummonAnimationPopup::PresentBest(Ref<SummonView> card) {
@@ -143,6 +171,7 @@ Routine SummonAnimationPopup::PresentBest(Ref<SummonView> card) {
     Tween::Move(object, _singleCardRoot->Position(), secondsOfWay).SetEase(_moveEase).SetRealTime();
     grow(_multiCardScaleModifier * growth);
     co_await wait::RealSeconds(secondsOfWay + secondsInFront);
+    _rarityText->Owner()->SetActive(false);
     Tween::Fade(_veil, 0, secondsOfWay).SetRealTime();
     Tween::LocalMove(object, {0, 0, 0}, secondsOfWay).SetEase(_moveEase).SetRealTime();
     grow(_multiCardScaleModifier);
@@ -151,8 +180,9 @@ Routine SummonAnimationPopup::PresentBest(Ref<SummonView> card) {
 void SummonAnimationPopup::Revealed() {
     if (--_hiddenCount > 0) return;
     RevealClickTriggered = true;
-    Tween::Fade(_background, 0, _backgroundFadeDuration);
+    if (IsMulti()) Tween::Fade(_background, 0, _backgroundFadeDuration);
     _purchaseButton->Owner()->SetActive(_canRepeat);
+    _newGearSummonedText->Owner()->SetActive(!IsMulti() && !_result.NewItems.empty());
     ShowHint();
 }
 
@@ -172,8 +202,10 @@ void SummonAnimationPopup::OnBackdropClick() {
 }
 
 void SummonAnimationPopup::ShowHint() {
-    _bottomText->SetText(
-        Localization::GetTranslation(_hiddenCount > 0 ? "tapToRevealAll" : "l_tap_to_close"));
+    const bool isHidden = _hiddenCount > 0;
+    _bottomText->SetText(isHidden && !IsMulti()
+                             ? ""
+                             : Localization::GetTranslation(isHidden ? "tapToRevealAll" : "l_tap_to_close"));
 }
 
 }  // namespace ombrik

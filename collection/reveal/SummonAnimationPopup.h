@@ -14,7 +14,7 @@ class Button;
 class PurchaseButton;
 
 // Deals the summoned cards. A single one lies face up; of several the player turns over one by one, or all at once.
-// If the best one is epic or better it comes forward for a moment.
+// If the best one is epic or better it comes forward for a moment; alone it lies face down, and turns over by itself.
 class SummonAnimationPopup : public Popup, public IRewardStage {
     DESCRIBED_CLASS(SummonAnimationPopup, Popup)
 
@@ -39,6 +39,8 @@ private:
     void SpawnCard(const RewardData& reward, const Ref<SceneObject>& slot);
     void Revealed();
     Routine PresentBest(Ref<SummonView> card);
+    Routine TurnAfterSuspense(Ref<SummonView> card);
+    void ShowRarity(const RaritySO& rarity);
     bool IsMulti() const { return _result.Rewards.size() > 1; }
     void ShowHint();
 
@@ -47,7 +49,7 @@ private:
     Ref<SummonView> _summonGearView, _summonGxpView;
     Ref<Image> _background;
     Ref<Image> _veil;  // over all cards but the best one
-    Ref<Text> _bottomText, _newGearSummonedText;
+    Ref<Text> _bottomText, _newGearSummonedText, _rarityText;
     Ref<PurchaseButton> _purchaseButton;
     Ref<AudioSource> _spawnCardAudioSource;
     Easing _backgroundEase = Ease::OutBack;
@@ -67,6 +69,7 @@ private:
     Vec3 _cardOrigin;
     bool _canTap = false;
     bool _canRepeat = false;
+    bool _isDealtHidden = false;
     int _hiddenCount = 0;
     std::vector<Ref<SummonView>> _summonGearViews;
     ScopedConnection _repeated;

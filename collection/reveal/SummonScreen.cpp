@@ -135,6 +135,15 @@ void SummonScreen::BindFeatures() {
     }
 }
 
+void SummonScreen::ColorPortal(Color color, float seconds) {
+    for (const auto& image : _bannerColored) {
+        Tween::Value(image->Color(), color, seconds,
+                     [image](Color now) { image->SetColor(now.WithAlpha(image->Alpha())); })
+            .SetRealTime()
+            .BindTo(image);
+    }
+}
+
 void SummonScreen::ShowWinnable() {
     for (const auto& image : _bannerColored) image->SetColor(_banner->ButtonArtworkGlowColor());
     auto categories = _banner->GetDropCategories();
@@ -189,6 +198,13 @@ void SummonScreen::Summon(const Ref<SummonScreen>& page, const Ref<BannerSO>& ba
 
 void SummonScreen::PlayVisuals(const SummonResult& result) {
     constexpr float chargeDuration = 1.1f;
+    Ref<RaritySO> best;
+    for (const RewardData& reward : result.Rewards) {
+        const Ref<RaritySO> rarity = reward.Item->Rarity();
+        if (rarity && (!best || *rarity > *best)) best = rarity;
+    }
+    constexpr int epic = 3;  // its colour tells already that something rare comes
+    if (best && best->Order >= epic) ColorPortal(best->Colors.CardColor, chargeDuration);
     SetControlsActive(false);
     _portal->Play("Opens");
     for (const auto& particles : _particleImages) {
@@ -228,6 +244,7 @@ void SummonScreen::ShowReveal(const SummonResult& result) {
         .OnClose([self = Ref(this)](SummonAnimationPopup& popup) {
             if (!self || !popup.ShouldTriggerCloseEvent) return;
             self->SetControlsActive(true);
+            if (self->_banner) self->ColorPortal(self->_banner->ButtonArtworkGlowColor(), 0.3f);
             self->OnAnimFinished.Raise();
         })
         .SetBackdrop(BackdropUsage::TriggerEvent);

@@ -49,6 +49,7 @@ private:
     void BindButton(PurchaseButton& button, SummonType type);
     void BindFeatures();
     void ShowWinnable();
+    void ColorPortal(Color color, float seconds);
     void RefreshTimes();
     const char* Placement() const;  // the name for analytics of a summon without a price; null for others
     // Static, since a video may outlast the page: the summon that it pays for is made all the same.

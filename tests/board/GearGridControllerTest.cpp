@@ -46,6 +46,20 @@ TEST_F(GearGridControllerTest, OnePaymentClearsAllPlacesOfABarrier) {
     }
 }
 
+TEST_F(GearGridControllerTest, AllPlacesAreInsideTheFrame) {
+    Board().Build(
+        *Assets::Load<ScriptableGridData>("board/grids/Narrow"));  // most of them are in its lower rows
+    Wait(0.1);
+    const Rect frame = Board().Owner()->FindBelow("Back")->GetComponent<SpriteRenderer>()->Bounds();
+    for (const auto& peg : Board().AllPegs) {
+        constexpr float half = 0.7f;
+        if (!peg) continue;
+        const Vec3 place = peg->Owner()->Position();
+        EXPECT_LT(place.Y + half, frame.Max().Y);
+        EXPECT_GT(place.Y - half, frame.Y);
+    }
+}
+
 TEST_F(GearGridControllerTest, ASpinnerTurnsNeighborsInOppositeDirections) {
     Place(
         ". . . . . .\n"

@@ -10,6 +10,7 @@
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/PopupSystem.h"
 #include "framework/screens/UIManager.h"
+#include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "platform/content/Assets.h"
@@ -96,6 +97,18 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     ASSERT_TRUE(StepUntil([] { return AreRevealed(*Reveal()); }));
     tap();
     EXPECT_TRUE(StepUntil([] { return !Reveal(); }));
+}
+
+TEST_F(SummonScreenTest, ARareCardThatComesAloneTurnsOverByItself) {
+    const auto legend =
+        GetItemService()->Reward().Claim(ItemNames::GearThorHammer, 1, TransactionLocation::Freebies);
+    page->CurrentScreen()->PlayVisuals({.Rewards = legend, .NewItems = {}, .Broken = {}});
+    ASSERT_TRUE(StepUntil([] { return Reveal() && Reveal()->SummonViews().size() == 1; }));
+    const auto card = Reveal()->SummonViews().front()->Owner()->FindBelow("Card");
+    EXPECT_FALSE(card->IsActive());
+    EXPECT_FALSE(AreRevealed(*Reveal()));
+    EXPECT_TRUE(StepUntil([] { return AreRevealed(*Reveal()); }));
+    EXPECT_TRUE(card->IsActive());
 }
 
 TEST_F(SummonScreenTest, BannersGoRoundOrStandSideBySide) {
