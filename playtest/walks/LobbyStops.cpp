@@ -332,7 +332,7 @@ std::vector<LobbyStop> LobbyStops() {
         Summoned("SummonedCard", 1, 4),
         Summoned("SummonedCards", 10, 7),
         Summoned("SummonedLegend", 10, 5.7, true),
-        {"LegendaryReward", [] { RewardPopup::Present({LegendaryGear()}); }, 1.5},
+        {"LegendaryReward", [] { RewardPopup::Present({LegendaryGear()}); }, 3.5},
         Window<SummonPopup>([](auto& popup) { popup.Initialize(AnyPity()); }),
         DeckPageWith<UpgradeScreen>(),
         {"RankupModule",
