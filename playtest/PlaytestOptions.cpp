@@ -4,10 +4,15 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
+#include <map>
+#include <tuple>
+#include <utility>
 
 #include "common/localization/Localization.h"
+#include "platform/data/Enumeration.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Split.h"
+#include "platform/data/Suggestion.h"
 #include "platform/system/Files.h"
 #include "server_client/local/LocalGameServer.h"
 
@@ -62,140 +67,138 @@ constexpr const char* usage =
   --sound FOLDER          records what is heard in the same runs, or at each stop of a walk; --size 360x640 makes it faster
   --size WxH              of the screen in pixels (720x1280))";
 
-int ReadNumber(const std::string& text) {
-    const int number = ParseInt(text).value_or(0);
-    if (number <= 0) throw Error(usage);
-    return number;
-}
+// The options one after the other, each with its value. Whatever is wrong with one raises an Error that says so.
+class Arguments {
+public:
+    Arguments(int count, char** values) : _values(values + 1, values + count) {}
 
-double ReadFactor(const std::string& text) {
-    const double factor = ParseDouble(text).value_or(0);
-    if (factor <= 1) throw Error(usage);
-    return factor;
-}
+    bool Next() {
+        if (_next == _values.size()) return false;
+        _option = _values[_next++];
+        return true;
+    }
+    const std::string& Option() const { return _option; }
 
-double ReadPower(const std::string& text) {
-    const double power = ParseDouble(text).value_or(0);
-    if (power <= 0) throw Error(usage);
-    return power;
-}
+    std::string Text() {
+        if (_next == _values.size()) throw Error(_option + " needs a value.");
+        return _values[_next++];
+    }
+    std::vector<std::string> Texts() { return Split(Text(), ','); }
+    std::filesystem::path Path() { return std::filesystem::absolute(Text()); }
+    int Number() { return ToNumber(Text(), "a whole number above 0"); }
+    std::vector<int> Numbers() {
+        std::vector<int> numbers;
+        for (const std::string& number : Texts())
+            numbers.push_back(ToNumber(number, "numbers such as 1,9,50"));
+        return numbers;
+    }
+    double NumberAbove(double least) {
+        const std::string text = Text();
+        const auto number = ParseDouble(text);
+        if (!number || !(*number > least)) Refuse(text, fmt::format("a number above {}", least));
+        return *number;
+    }
+    // Such as "4-6" or "720x1280". A single number counts for both.
+    std::pair<int, int> Pair(char between) {
+        const std::string text = Text(), expected = fmt::format("a number, or two such as 4{}6", between);
+        const auto end = text.find(between);
+        const int first = ToNumber(text.substr(0, end), expected);
+        return {first, end == std::string::npos ? first : ToNumber(text.substr(end + 1), expected)};
+    }
+    // The value is one of these names.
+    std::string OneOf(const std::vector<std::string>& names) { return Known(Text(), names); }
+    std::vector<std::string> SomeOf(const std::vector<std::string>& names) {
+        std::vector<std::string> texts = Texts();
+        for (const std::string& text : texts) Known(text, names);
+        return texts;
+    }
 
-// Reads "4-6" or "720x1280". A single number counts for both.
-std::pair<int, int> ReadPair(const std::string& text, char between) {
-    const auto end = text.find(between);
-    const int first = ReadNumber(text.substr(0, end));
-    return {first, end == std::string::npos ? first : ReadNumber(text.substr(end + 1))};
-}
+private:
+    [[noreturn]] void Refuse(const std::string& text, const std::string& expected) const {
+        throw Error(fmt::format("{} needs {}, not \"{}\".", _option, expected, text));
+    }
+    int ToNumber(const std::string& text, const std::string& expected) const {
+        const int number = ParseInt(text).value_or(0);
+        if (number <= 0) Refuse(text, expected);
+        return number;
+    }
+    const std::string& Known(const std::string& text, const std::vector<std::string>& names) const {
+        if (std::ranges::find(names, text) == names.end())
+            Refuse(text, fmt::format("one of {}", fmt::join(names, ", ")));
+        return text;
+    }
 
-std::vector<int> ReadNumbers(const std::string& text) {
-    std::vector<int> numbers;
-    for (const std::string& number : Split(text, ',')) numbers.push_back(ReadNumber(number));
-    return numbers;
-}
+    const std::vector<std::string> _values;
+    std::size_t _next = 0;
+    std::string _option;
+};
 
-std::vector<PlayerSkill> ReadSkills(const std::string& text) {
-    if (text == "all") return {PlayerSkill::careless, PlayerSkill::plain, PlayerSkill::good};
+std::vector<PlayerSkill> ReadSkills(Arguments& from) {
+    std::vector<std::string> names = EnumerationOf(PlayerSkill{}).Names();
+    names.push_back("all");
     std::vector<PlayerSkill> skills;
-    for (const std::string& name : Split(text, ',')) {
-        const auto skill = EnumFromName<PlayerSkill>(name);
-        if (!skill) throw Error(usage);
-        skills.push_back(*skill);
+    for (const std::string& name : from.SomeOf(names)) {
+        if (name == "all") return {PlayerSkill::careless, PlayerSkill::plain, PlayerSkill::good};
+        skills.push_back(*EnumFromName<PlayerSkill>(name));
     }
     return skills;
 }
 
-std::string ReadWalk(const std::string& text) {
-    constexpr std::string_view walks[] = {"lobby", "newcomer", "debug", "edges", "ads", "resume"};
-    if (std::ranges::find(walks, text) == std::end(walks)) throw Error(usage);
-    return text;
-}
-
-std::vector<std::string> ReadLanguages(const std::string& text) {
-    const auto codes = Split(text, ',');
-    const auto& known = Localization::LanguageCodes();
-    for (const std::string& code : codes) {
-        if (std::ranges::find(known, code) == known.end())
-            throw Error(
-                fmt::format("There is no language {}. The game has {}.", code, fmt::join(known, ", ")));
-    }
-    return codes;
-}
+using OptionReader = void (*)(PlaytestOptions&, Arguments&);
+const std::map<std::string, OptionReader> readers{
+    {"--levels", [](auto& to, auto& from) { std::tie(to.FirstLevel, to.LastLevel) = from.Pair('-'); }},
+    {"--boss", [](auto& to, auto& from) { to.Boss = from.Text(); }},
+    {"--tower", [](auto& to, auto&) { to.IsTower = true; }},
+    {"--runs", [](auto& to, auto& from) { to.Runs = from.Number(); }},
+    {"--skill", [](auto& to, auto& from) { to.Skills = ReadSkills(from); }},
+    {"--seed", [](auto& to, auto& from) { to.Seed = from.Number(); }},
+    {"--first", [](auto& to, auto& from) { to.FirstRun = from.Number(); }},
+    {"--fit", [](auto& to, auto& from) { to.Fit = from.NumberAbove(1); }},
+    {"--power", [](auto& to, auto& from) { to.Power = from.NumberAbove(0); }},
+    {"--finales", [](auto& to, auto&) { to.ShowsFinales = true; }},
+    {"--no-perks", [](auto& to, auto&) { to.HasPerks = false; }},
+    {"--career", [](auto& to, auto&) { to.IsCareer = true; }},
+    {"--month", [](auto& to, auto&) { to.IsMonth = true; }},
+    {"--days", [](auto& to, auto& from) { to.Days = from.Number(); }},
+    {"--kills", [](auto& to, auto& from) { to.Kills = from.Number(); }},
+    {"--fingers", [](auto& to, auto& from) { to.Fingers = from.Number(); }},
+    {"--pulls", [](auto& to, auto& from) { to.Pulls = from.Number(); }},
+    {"--walk",
+     [](auto& to, auto& from) {
+         to.Walk = from.OneOf({"lobby", "newcomer", "debug", "edges", "ads", "resume"});
+     }},
+    {"--language", [](auto& to, auto& from) { to.Languages = from.SomeOf(Localization::LanguageCodes()); }},
+    {"--stops", [](auto& to, auto& from) { to.Stops = from.Texts(); }},
+    {"--untaught", [](auto& to, auto& from) { to.Untaught = from.Numbers(); }},
+    {"--account", [](auto& to, auto& from) { to.Account = from.Text(); }},
+    {"--data", [](auto& to, auto& from) { to.Data = from.Path(); }},
+    {"--with", [](auto& to, auto& from) { to.With = from.Texts(); }},
+    {"--remote", [](auto& to, auto& from) { to.Remote = from.Path(); }},
+    {"--sdk", [](auto& to, auto& from) { to.Sdk = from.Path(); }},
+    {"--offers", [](auto&, auto& from) { LocalGameServer::OffersFile = from.Path(); }},
+    {"--pictures", [](auto& to, auto& from) { to.Pictures = from.Path(); }},
+    {"--sound", [](auto& to, auto& from) { to.Sound = from.Path(); }},
+    {"--size", [](auto& to, auto& from) { std::tie(to.Width, to.Height) = from.Pair('x'); }},
+};
 
 }  // namespace
 
 PlaytestOptions PlaytestOptions::Read(int count, char** values) {
     PlaytestOptions options;
-    for (int i = 1; i < count; ++i) {
-        const std::string name = values[i];
-        const auto value = [&]() -> std::string {
-            if (++i >= count) throw Error(usage);
-            return values[i];
-        };
-        if (name == "--levels")
-            std::tie(options.FirstLevel, options.LastLevel) = ReadPair(value(), '-');
-        else if (name == "--boss")
-            options.Boss = value();
-        else if (name == "--tower")
-            options.IsTower = true;
-        else if (name == "--runs")
-            options.Runs = ReadNumber(value());
-        else if (name == "--skill")
-            options.Skills = ReadSkills(value());
-        else if (name == "--seed")
-            options.Seed = ReadNumber(value());
-        else if (name == "--first")
-            options.FirstRun = ReadNumber(value());
-        else if (name == "--fit")
-            options.Fit = ReadFactor(value());
-        else if (name == "--power")
-            options.Power = ReadPower(value());
-        else if (name == "--finales")
-            options.ShowsFinales = true;
-        else if (name == "--no-perks")
-            options.HasPerks = false;
-        else if (name == "--career")
-            options.IsCareer = true;
-        else if (name == "--month")
-            options.IsMonth = true;
-        else if (name == "--days")
-            options.Days = ReadNumber(value());
-        else if (name == "--kills")
-            options.Kills = ReadNumber(value());
-        else if (name == "--fingers")
-            options.Fingers = ReadNumber(value());
-        else if (name == "--pulls")
-            options.Pulls = ReadNumber(value());
-        else if (name == "--walk")
-            options.Walk = ReadWalk(value());
-        else if (name == "--language")
-            options.Languages = ReadLanguages(value());
-        else if (name == "--stops")
-            options.Stops = Split(value(), ',');
-        else if (name == "--untaught")
-            options.Untaught = ReadNumbers(value());
-        else if (name == "--account")
-            options.Account = value();
-        else if (name == "--data")
-            options.Data = std::filesystem::absolute(value());
-        else if (name == "--with")
-            options.With = Split(value(), ',');
-        else if (name == "--remote")
-            options.Remote = std::filesystem::absolute(value());
-        else if (name == "--sdk")
-            options.Sdk = std::filesystem::absolute(value());
-        else if (name == "--offers")
-            LocalGameServer::OffersFile = std::filesystem::absolute(value());
-        else if (name == "--pictures")
-            options.Pictures = std::filesystem::absolute(value());
-        else if (name == "--sound")
-            options.Sound = std::filesystem::absolute(value());
-        else if (name == "--size")
-            std::tie(options.Width, options.Height) = ReadPair(value(), 'x');
-        else
-            throw Error(usage);
+    for (Arguments arguments(count, values); arguments.Next();) {
+        const std::string& name = arguments.Option();
+        if (name == "--help") throw Error(usage);
+        const auto reader = readers.find(name);
+        if (reader == readers.end()) {
+            std::vector<std::string> names;
+            for (const auto& [known, _] : readers) names.push_back(known);
+            throw Error("There is no option " + name + DidYouMean(name, names) + "\n--help lists them.");
+        }
+        reader->second(options, arguments);
     }
-    if (options.Account.empty() != options.Data.empty()) throw Error(usage);
-    if (!options.Account.empty() && options.Account != "rich") ReadNumber(options.Account);
+    if (options.Account.empty() != options.Data.empty()) throw Error("--account and --data go together.");
+    if (!options.Account.empty() && options.Account != "rich" && ParseInt(options.Account).value_or(0) <= 0)
+        throw Error("--account needs \"rich\" or a number of won levels, not \"" + options.Account + "\".");
     return options;
 }
 

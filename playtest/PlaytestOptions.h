@@ -11,7 +11,7 @@ namespace ombrik {
 
 // The options of the command line.
 struct PlaytestOptions {
-    // Raises an Error with the list of all options if one is wrong.
+    // Raises an Error that says what is wrong with an option, or lists all of them if they are asked for.
     static PlaytestOptions Read(int count, char** values);
 
     PlayedGame::Settings ForGame() const;

@@ -91,7 +91,7 @@ std::string Finales(const std::vector<RunReport>& runs) {
 }
 
 void PrintColumns(const std::vector<std::string>& texts) {
-    constexpr int widths[] = {7, 6, 7, 9, 15, 20, 9, 8, 6, 23, 9, 22, 34, 32, 0};
+    constexpr int widths[] = {7, 6, 7, 9, 15, 20, 9, 8, 6, 23, 9, 22, 38, 32, 0};
     std::string line;
     for (std::size_t i = 0; i < texts.size(); ++i) line += fmt::format("{:<{}}", texts[i], widths[i]);
     line.erase(line.find_last_not_of(' ') + 1);

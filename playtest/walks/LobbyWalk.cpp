@@ -138,10 +138,11 @@ int Visit(const LobbyStop& stop, PlayedGame& game, const PlaytestOptions& option
 // Replaces the account while the page is open, as another device may do it at any moment. Returns whether it has closed
 // without errors.
 bool LeaveWithTheAccount(const LobbyStop& stop, PlayedGame& game, Player& player) {
-    const auto wait = [&](const std::function<bool()>& isOver) {
-        for (const StartPatience patience; !isOver(); patience.Check()) {
-            std::this_thread::sleep_for(
-                std::chrono::milliseconds(1));  // the disk and the server work in real time
+    const auto waitForLobby = [&] {
+        for (const StartPatience patience; NakamaManager::ReloadingGame() || !GetOpenMainMenu();
+             patience.Check()) {
+            // The disk and the server work in real time.
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
             game.Hand.Wait(0.1);
         }
     };
@@ -153,7 +154,7 @@ bool LeaveWithTheAccount(const LobbyStop& stop, PlayedGame& game, Player& player
         game.Hand.Wait(std::min(stop.SettlesAfter, 1.0));
         NakamaManager::Instance()->Data()->Dispose();  // from here on there are no records
         NakamaManager::Instance()->ReloadGame();
-        wait([] { return !NakamaManager::ReloadingGame() && GetOpenMainMenu(); });
+        waitForLobby();
         if (stop.Leave) stop.Leave();
         CloseAll(game);
         player.ComeHome();
@@ -162,9 +163,7 @@ bool LeaveWithTheAccount(const LobbyStop& stop, PlayedGame& game, Player& player
         fmt::print("{}, while the account is replaced: {}\n", stop.Name, error.what());
         std::fflush(stdout);
         // What is open complains until it has gone.
-        while (!Guarded(stop.Name,
-                        [&] { wait([] { return !NakamaManager::ReloadingGame() && GetOpenMainMenu(); }); })) {
-        }
+        for (const StartPatience patience; !Guarded(stop.Name, waitForLobby);) patience.Check();
         return false;
     }
 }
