@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "battlefield/stage/AllyManager.h"
 #include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopHelper.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"

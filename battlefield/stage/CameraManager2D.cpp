@@ -91,8 +91,8 @@ Vec3 CameraManager2D::ConvertFrom3DWorldspace(Vec3 point) const {
 void CameraManager2D::SpreadLanes(float part) const {
     constexpr float belowFeet = 1, farthest = 3;
     constexpr float leastBelowFeet = 0.25f, highest = 1.6f;  // low pictures have less ground than the fight
-    constexpr float giant = 3.3f,
-                    nearest = 1.7f;  // low pictures would cut off the heads of giants far behind
+    // Low pictures would also cut off the heads of giants who stand far behind, so there the ground comes down.
+    constexpr float giant = 3.3f, nearest = 1.7f;
     const Vec2 lanes = TroopHelper::GetCharacterManager(true)->YSpawnRange();
     const Rect seen = _cam->Bounds();
     const float room = lanes.X - belowFeet - seen.Y, cut = lanes.Y + giant - seen.Max().Y;

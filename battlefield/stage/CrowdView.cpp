@@ -96,7 +96,7 @@ void CrowdView::LateUpdate() {
             const Vec2 reach = unit.IsAlly ? Vec2{-Backwards, Forwards} : Vec2{-Forwards, Backwards};
             view.Aside = {Clamp(view.Aside.X, reach.X, reach.Y), Clamp(view.Aside.Y, -Upwards, Upwards)};
         }
-        const bool isBehindEnemies = unit.Covers < 99;
+        const bool isBehindEnemies = std::isfinite(unit.Covers);
         view.Show(unit.IsAlly,
                   isBehindEnemies ? RoundToInt(-1000 * unit.Covers) + 1 : LowestLayer - view.Kind % 100);
     }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <limits>
 #include <vector>
 
 #include "common/utility/Singleton.h"
@@ -33,7 +34,7 @@ private:
         int Order;  // in which they came
         Vec2 Push{0, 0};
         int Pushes = 0, Neighbours = 0;
-        float Covers = 99;       // the height of the nearest enemy whom it covers
+        float Covers = std::numeric_limits<float>::infinity();  // the height of the nearest enemy behind it
         bool HasDouble = false;  // somebody who looks the same stands before it
     };
 

@@ -75,6 +75,9 @@ public:
     // Called for each change of the board, maybe often in a frame. So costly work has to wait for its end.
     virtual void OnBoardChanged() {}
 
+    // What sets it apart from other gears of its definition, in a text for players; empty for most.
+    virtual std::string Peculiarity() const { return {}; }
+
     int Luck() const;
     bool Destroyed() const { return _destroyed; }
 

@@ -12,6 +12,7 @@
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
 #include "common/components/AudioSourceVariable.h"
+#include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -53,6 +54,11 @@ void GearSpinnerController::PostInitialize() {
 void GearSpinnerController::StateChanged(GameState state) {
     GearController::StateChanged(state);
     static_cast<SpinnerRotationModule&>(RotationModule()).RestartRamp();
+}
+
+std::string GearSpinnerController::Peculiarity() const {
+    if (_rotationSpeedPerSecond <= UsualSpeed) return {};
+    return Localization::GetTranslation("l_gear_spinsFast");
 }
 
 void GearSpinnerController::Update() {

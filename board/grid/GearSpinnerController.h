@@ -16,8 +16,7 @@ class GearSpinnerController : public GearController {
     DESCRIBED_CLASS(GearSpinnerController, GearController)
 
 public:
-    static constexpr int Order = -20;        // before those that it turns
-    static constexpr float UsualSpeed = 90;  // degrees a second
+    static constexpr int Order = -20;  // before those that it turns
 
     float RotationSpeedPerSecond() const { return _rotationSpeedPerSecond; }
     float AccelerationPerSecond() const { return _accelerationRatePerSecond; }
@@ -33,6 +32,7 @@ public:
     float GetArcTraversalTime(float initialSlowdown, float arcDegrees) const;
     static float SolveTraversalTime(float initialSpeed, float acceleration, float distance);
 
+    std::string Peculiarity() const override;
     void Update() override;
 
 protected:
@@ -41,6 +41,8 @@ protected:
     void StateChanged(GameState state) override;
 
 private:
+    static constexpr float UsualSpeed = 90;
+
     friend class SpinnerRotationModule;
     struct Arc {  // what a slowdown does on the way
         float FirstSeconds = 0;

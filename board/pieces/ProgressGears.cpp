@@ -13,6 +13,7 @@
 #include "board/production/SpawnerProductionCalculator.h"
 #include "common/components/AudioSourceVariable.h"
 #include "common/config/BoardVariants.h"
+#include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -96,6 +97,10 @@ std::unique_ptr<GearRotationModule> GearBreakableController::CreateRotationModul
 }
 std::unique_ptr<GearVisualModule> GearBreakableController::CreateVisualModule() {
     return std::make_unique<BreakableVisualModule>(*this);
+}
+
+std::string GearBreakableController::Peculiarity() const {
+    return Localization::GetTranslation("l_gear_wears");
 }
 
 void GearBreakableController::PlayBreakSound() const {

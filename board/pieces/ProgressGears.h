@@ -27,6 +27,7 @@ class GearBreakableController : public GearController, public IWorn {
 public:
     ombrik::GearType GearType() const override { return GearType::Producer; }
     bool CanBeFrozen() const override { return true; }
+    std::string Peculiarity() const override;
     void PlayBreakSound() const;
     void CountRotation();
     int Wear() const override { return _numberRotations; }

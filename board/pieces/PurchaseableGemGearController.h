@@ -17,8 +17,8 @@ class PurchaseableGemGearController : public Component, public ICustomGearInform
 
 public:
     static constexpr int gemCost = 10;
-    static constexpr int Order =
-        GearInputController::Order - 1;  // so a tap tells about the freed gear, not the cage
+    // So that a tap tells about the gear that it has freed, not about the cage.
+    static constexpr int Order = GearInputController::Order - 1;
 
     void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
                              bool allowMovement) override;

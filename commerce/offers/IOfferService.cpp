@@ -109,7 +109,6 @@ void StoreSave() { GetData<IapOfferSave>()->Save(); }
 // A pyramid offer that was bought can be bought again when it comes anew, but only once all its rewards have been claimed.
 OfferPackSave& IOfferService::GetSave(OfferType offerType) {
     auto& save = GetData<IapOfferSave>()->Offers[offerType];
-    save.ClaimedAmount = std::max(save.ClaimedAmount, 0);
     const bool isPyramid = IsRankPyramid(offerType) || IsSummonPyramid(offerType);
     if (isPyramid && save.StartDate && (save.PurchaseDate || save.ClaimedAmount > 0)) {
         const auto& days = save.RewardsSnapshot;

@@ -27,7 +27,7 @@ void ConfirmationPopup::SetDangerousChoice() {
     _confirmButton->Owner()->GetComponent<Image>()->SetSprite(_dangerousChoiceSprite);
 }
 
-Task<bool> ConfirmationPopup::AskForLeave(std::string message, std::string confirm) {
+Task<bool> ConfirmationPopup::AskForLeave(const std::string& message, const std::string& confirm) {
     const TaskSource<bool> answer;
     Popup::New<ConfirmationPopup>()
         .OnOpen([=](ConfirmationPopup& popup) {
@@ -39,7 +39,7 @@ Task<bool> ConfirmationPopup::AskForLeave(std::string message, std::string confi
             popup.SetDangerousChoice();
         })
         .OnEnd([answer] { answer.TrySetResult(false); });
-    co_return co_await answer.Task();
+    return answer.Task();
 }
 
 void ConfirmationPopup::OnClose() {

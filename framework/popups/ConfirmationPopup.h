@@ -26,7 +26,7 @@ public:
     void SetDangerousChoice();
 
     // Asks for leave to do what can't be undone. Whatever else ends the popup means no.
-    static Task<bool> AskForLeave(std::string message, std::string confirm);
+    static Task<bool> AskForLeave(const std::string& message, const std::string& confirm);
 
 protected:
     void OnClose() override;

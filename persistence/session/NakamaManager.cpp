@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <limits>
 
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"

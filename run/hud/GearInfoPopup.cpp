@@ -7,15 +7,12 @@
 #include "battlefield/stats/StatCalculator.h"
 #include "battlefield/stats/StatView.h"
 #include "board/gear/GearController.h"
-#include "board/grid/GearSpinnerController.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/PieceText.h"
-#include "board/pieces/ProgressGears.h"
 #include "collection/gears/GearView.h"
 #include "common/FormatSO.h"
-#include "common/localization/Localization.h"
 #include "items/NumberExtension.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
@@ -97,19 +94,18 @@ void GearInfoPopup::Initialize(const GearController& held) {
     if (isOfTheRun)
         _gearView->ConfigureForGearType(false, definition->ThisSpawningType != SpawningType::None);
     ShowMerged(held);
-    const bool wears = dynamic_cast<const GearBreakableController*>(&held) != nullptr;
-    const auto* spinner = dynamic_cast<const GearSpinnerController*>(&held);
-    if (spinner && spinner->RotationSpeedPerSecond() > GearSpinnerController::UsualSpeed)
-        _purpose->SetText(Localization::GetTranslation("l_gear_spinsFast"));
-    const std::string hold = held.LockModule().Static() ? "" : PieceText::WhyHeld(held);
-    if (wears) _purpose->SetText(Localization::GetTranslation("l_gear_wears"));
-    if (!hold.empty()) {
-        _skillsContainer->SetActive(false);
-        _lore->Owner()->SetActive(true);
-        _lore->SetText(hold + "\n" + DeedsOf(*definition));
-        _purpose->SetText(hold + "\n" + _purpose->GetText());
-    }
-    if (wears || !hold.empty()) Layout::Rebuild(RectTransform::Of(*_content->Owner()));
+    if (const std::string peculiarity = held.Peculiarity(); !peculiarity.empty())
+        _purpose->SetText(peculiarity);
+    if (!held.LockModule().Static()) ShowHold(PieceText::WhyHeld(held), *definition);
+    Layout::Rebuild(RectTransform::Of(*_content->Owner()));
+}
+
+void GearInfoPopup::ShowHold(const std::string& why, const ScriptableGear& definition) {
+    if (why.empty()) return;
+    _skillsContainer->SetActive(false);
+    _lore->Owner()->SetActive(true);
+    _lore->SetText(why + "\n" + DeedsOf(definition));
+    _purpose->SetText(why + "\n" + _purpose->GetText());
 }
 
 // A merged gear is as many in one as its pictures show, and costs as much.

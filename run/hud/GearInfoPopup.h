@@ -1,6 +1,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 
 #include "framework/popups/Popup.h"
 #include "platform/motion/Tween.h"
@@ -12,6 +13,7 @@ class GearController;
 class GearView;
 class Animator;
 class CanvasGroup;
+class ScriptableGear;
 class SkillView;
 class StatView;
 class Text;
@@ -37,6 +39,8 @@ private:
     bool ShowSkills(const Gear& gear);
     void AddStat(StatNames stat, double value);
     void ShowMerged(const GearController& held);
+    void ShowHold(const std::string& why,
+                  const ScriptableGear& definition);  // `why` is empty if nothing holds it
     void StateChanged(GameState state);
 
     Ref<GearView> _gearView;

@@ -137,14 +137,12 @@ TEST_F(OfferPacksTest, WhoHasBoughtAPyramidCanClaimOnDaysWhenItIsNotForSale) {
     EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 1);
 }
 
-TEST_F(OfferPacksTest, ADamagedCountOfClaimedDaysBreaksNoOffer) {
+TEST_F(OfferPacksTest, WhoHasClaimedMoreDaysThanThereAreGetsNothing) {
     constexpr OfferType pyramid = OfferType::RANK_PYRAMID_1;
     IOfferService::Purchase(pyramid);
     GetData<IapOfferSave>()->Offers[pyramid].ClaimedAmount = 1000;
     EXPECT_FALSE(IOfferService::CanClaim(pyramid));
     EXPECT_TRUE(IOfferService::Claim(pyramid).empty());
-    GetData<IapOfferSave>()->Offers[pyramid].ClaimedAmount = -1;
-    EXPECT_FALSE(IOfferService::Claim(pyramid).empty()) << "the first day";
 }
 
 TEST_F(OfferPacksTest, MinorsSeeNothingThatTheyMayNotHave) {

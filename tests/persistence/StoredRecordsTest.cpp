@@ -4,6 +4,7 @@
 #include "persistence/RecordText.h"
 #include "persistence/local/LocalGameSave.h"
 #include "persistence/records/ItemSaves.h"
+#include "persistence/records/OfferSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/records/RecordBounds.h"
 #include "persistence/session/NakamaServer.h"
@@ -71,6 +72,8 @@ TEST_F(StoredRecordsTest, DamagedNumbersComeIntoTheirBounds) {
             R"({"Gears":[{"Exp":"NaN","Id":21,"R":1,"Lv":-5,"Rk":99999999999}],"GearInts":{"x":2147483647}})"),
         R"({"Gears":[{"Id":21,"R":1,"Rk":32767}],"Decks":[],"Perks":[],"GearInts":{"x":1000000000},)"
         R"("GearStrings":{},"GemGearSeed":-1,"LastShownCustomGearGemGearLevel":-1})");
+    EXPECT_EQ(Reread<IapOfferSave>(R"({"Offers":{"RANK_PYRAMID_1":{"ClaimedAmount":-1}}})"),
+              R"({"Offers":{"RANK_PYRAMID_1":{}}})");
     EXPECT_EQ(Reread<ChapterSave>(R"({"ChapterRewardsPending":-1,"ChapterRewardsClaimed":3})"),
               R"({"ChapterRewardsClaimed":3})");
     EXPECT_EQ(Reread<CurrencySave>(
