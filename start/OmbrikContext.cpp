@@ -116,6 +116,7 @@ Task<> OmbrikContext::PreInitializeAsync() {
     Engine::LowMemory().Add(this, &OmbrikContext::TrimMemory);
     TeskerLog::EnableDebugLogs(false);
     ProtectedStore::Get({});  // holds the account: if it can't be read, nothing else would find its records
+    Grindle::Backend();       // starts the SDK: without its settings each service would fail in its own way
     CreateAll(Settings()->LoadObjectsOnInitialization);
     UpdateProgressBar({}, 0);
     _serviceLocator.InitializationProgress.Add(this, &OmbrikContext::UpdateProgressBar);

@@ -11,6 +11,10 @@ DESCRIBE(PurchasableChecker)
 DESCRIBE(ITransaction)
 DESCRIBE(CurrencyPrice, Currency, Price, GetMoreOptions)
 
+void CurrencyPrice::OnRead() const {
+    if (!(Price >= 0)) throw FormatError("price can't be below 0");
+}
+
 CurrencyPrice::CurrencyPrice(Ref<CurrencySO> currency, double price)
     : CurrencyPrice(currency, price, currency->GetMoreOptions) {}
 

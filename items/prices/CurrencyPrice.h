@@ -13,6 +13,8 @@ struct CurrencyPrice {
     CurrencyPrice(Ref<CurrencySO> currency, double price);
     CurrencyPrice(Ref<CurrencySO> currency, double price, std::vector<GetMoreOption> getMoreOptions);
 
+    void OnRead() const;  // refuses a price below 0, which would pay the player
+
     // The prices that the player can't pay. Prices in the same currency are added up before.
     static std::vector<CurrencyPrice> Missing(std::span<const CurrencyPrice> prices);
     // Takes all prices, or none and returns false.

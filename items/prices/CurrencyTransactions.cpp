@@ -62,6 +62,10 @@ CurrencyTransaction::CurrencyTransaction(Ref<CurrencySO> currency, double amount
                                          std::vector<GetMoreOption> getMoreOptions)
     : _currency(std::move(currency)), _amount(amount), _getMoreOptions(std::move(getMoreOptions)) {}
 
+void CurrencyTransaction::OnRead() const {
+    if (!(_amount >= 0)) throw FormatError("amount can't be below 0");
+}
+
 std::shared_ptr<PurchasableChecker> CurrencyTransaction::MakeChecker() {
     return std::make_shared<CurrencyRefresher>(_currency, _amount);
 }

@@ -44,6 +44,7 @@ public:
 
     const Ref<CurrencySO>& Currency() const { return _currency; }
     double Amount() const { return _amount; }
+    void OnRead() const;  // refuses a price below 0, which would pay the player
     std::string GetPriceText(Color purchasable, Color notPurchasable) const override;
     void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override;
     void OnNotPurchasable() override;

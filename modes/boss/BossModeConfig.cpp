@@ -26,6 +26,17 @@ BossRewardData::operator IReward() const {
     return reward;
 }
 
+void BossLevel::OnRead() const {
+    for (const float factor : {BossHealth, MiniBossHealth, EnemyPower}) {
+        if (!(factor > 0))
+            throw FormatError("boss_health, mini_boss_health and enemy_power have to be above 0");
+    }
+}
+
+void BossInfo::OnRead() const {
+    if (Levels.empty() || NbLevelsPerHardcoreMode < 1) throw FormatError(Name + " has no levels");
+}
+
 std::vector<IReward> BossInfo::GetRewards(bool isWin, int levelIndex) const {
     if (levelIndex < 0 || levelIndex >= std::ssize(Rewards)) return {};
     std::vector<IReward> rewards;

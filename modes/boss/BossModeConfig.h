@@ -28,6 +28,8 @@ struct BossLevel {
     std::vector<BossRewardData> Rewards;  // unused: the rewards are those of the boss
     int TicketCost = 5;
     int TicketRestore = 5;
+
+    void OnRead() const;  // refuses health and power that aren't above 0
 };
 
 // The levels of a boss form tiers. The rewards continue from tier to tier.
@@ -39,6 +41,8 @@ struct BossInfo {
     std::vector<BossLevel> Levels;
     std::vector<std::vector<BossRewardData>> Rewards;
     int NextChapterUnlockLevel = 5;  // victories that unlock the next boss
+
+    void OnRead() const;  // refuses tiers without levels
 
     // The rarest reward first. Empty beyond the last row.
     std::vector<IReward> GetRewards(bool isWin, int levelIndex) const;

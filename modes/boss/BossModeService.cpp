@@ -29,7 +29,10 @@ namespace ombrik {
 DESCRIBE(BossModeService, _remoteConfigService)
 
 BossModeService::BossModeService()
-    : _missions(Assets::Load<BossMissionSettingsSO>("campaign/bosses/Missions")) {}
+    : _missions(Assets::Load<BossMissionSettingsSO>("campaign/bosses/Missions")),
+      _config(ReadPackagedDocument<BossesConfig>("campaign/Bosses.txt", {.RefuseUnknown = true})) {
+    for (const auto& mission : _missions->AllBossMissions) _progressionSubService.GetBossInfo(*mission);
+}
 
 namespace {
 
@@ -172,7 +175,6 @@ void BossModeProgressionSubService::MigrateHardMode() {
 }
 
 Task<> BossModeService::InitializeAsync() {
-    _config = ReadPackagedDocument<BossesConfig>("campaign/Bosses.txt", {.RefuseUnknown = true});
     const auto remote = _remoteConfigService->GetRemoteConfiguration<BossLevelConfigurationData>();
     _config.MaxTicketCapping = remote->MaxTicketCapping;
     _config.InitialAmountOfTickets = remote->InitialAmountOfTickets;

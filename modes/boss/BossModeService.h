@@ -60,7 +60,7 @@ class BossModeService : public Service, public IPostInitialization {
     DESCRIBED_CLASS(BossModeService, Service)
 
 public:
-    BossModeService();
+    BossModeService();  // raises for a mistake in the tables of bosses, which ends the start of the game
     Task<> InitializeAsync() override;
     Task<> PostInitializeAsync() override { return _ticketSubService.PostInitializeAsync(); }
 

@@ -158,6 +158,7 @@ void QuestSO::OnLoaded() {
     GoalTag = QuestGoalTypeTag(GoalType).id;
     CheckGoal();
     if (GoalAmount < 1) throw FormatError("goalAmount has to be above 0");
+    if (XPReward < 0) throw FormatError("xpReward can't be below 0");
     if (!Localization::KeyExist(Description))
         throw FormatError(Format("description: there is no text \"{0}\"{1}", Description,
                                  DidYouMean(Description, GetLocalizationKeysList())));

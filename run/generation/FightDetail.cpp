@@ -6,6 +6,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "run/generation/ScriptableDifficultyProfile.h"
 
 namespace ombrik {
@@ -47,13 +48,22 @@ void FightDetail::AddEnemies(const std::vector<SpawnRuleData>& rules, const std:
 
 // Planned enemies keep their times, however strong the board is.
 void FightDetail::OnRead() {
+    if (ValueOfFight < 0) throw JsonError("valueOfFight can't be below 0");
     if (StructureHealth != 1)
         AddExtraFightRule(std::make_shared<StructureHealthMultiplierComponent>(StructureHealth));
     if (SpawnRules.empty()) return;
     for (const auto& rule : SpawnRules) {
         Assets::Load<ScriptableTroop>("battle/troops/" + rule.UnitId);
-        if (rule.Quantity < 1)
-            throw JsonError("spawnRules: the quantity of " + rule.UnitId + " has to be above 0");
+        constexpr int most = ScriptableDifficultyProfile::MostEnemies;
+        if (rule.Quantity < 1 || rule.Quantity > most)
+            throw JsonError(
+                Format("spawnRules: the quantity of {0} has to be from 1 to {1}", rule.UnitId, most));
+        constexpr float longest = 300;  // nobody waits longer for an enemy
+        for (const float delay : {rule.StartRuleDelay, rule.BetweenUnitDelay}) {
+            if (!(delay >= 0 && delay <= longest))
+                throw JsonError(
+                    Format("spawnRules: the delays of {0} have to be from 0 to {1} s", rule.UnitId, longest));
+        }
     }
     AddEnemies(SpawnRules, "A fight of a level");
     SkipProductionBasedDelayMultiplier = true;

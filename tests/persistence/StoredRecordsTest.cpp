@@ -83,6 +83,7 @@ TEST_F(StoredRecordsTest, DamagedNumbersComeIntoTheirBounds) {
     EXPECT_THAT(
         log.Messages(LogLevel::Warning),
         testing::ElementsAre("GearData: Exp is \"NaN\", and counts as 0; 3 more can't be right either",
+                             "IapOfferSave: ClaimedAmount is -1, and counts as 0",
                              "ChapterSave: ChapterRewardsPending is -1, and counts as 0",
                              "CurrencySave: Amount is \"Infinity\", and counts as 1000000000000000"));
 }
