@@ -331,7 +331,11 @@ void PurchaseShopController::CheckForSpecialCoinGear() {
     const auto save = GetData<GearData>();
     int& cooldown = save->FightCooldownForPremiumIncomeGear;
     save->Save();  // saved together with what follows
-    if (cooldown-- > 0 || board->NumberOfCustomGearsSpawned() > 0) return;
+    if (cooldown > 0) {
+        --cooldown;
+        return;
+    }
+    if (board->NumberOfCustomGearsSpawned() > 0) return;
     const int coins = GameWorldStatsManager::Instance()->Coins();
     if (coins > config->thresholdForPremiumIncomeGear ||
         Random::Shared().Float(0, 1) > config->chanceOfPremiumGear ||

@@ -24,6 +24,7 @@
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
 #include "items/skills/CurrencyService.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/records/LocalSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -213,6 +214,7 @@ TEST_F(ShopTest, WhoeverCanPayLittleFindsAGearThatEarnsCoins) {
     purse->SetCoins(config->thresholdForPremiumIncomeGear + 1);
     Visit(shop);
     EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 0);
+    EXPECT_EQ(GetData<GearData>()->FightCooldownForPremiumIncomeGear, 0) << "it ends there";
     purse->SetCoins(0);
     Visit(shop);
     EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 1);
