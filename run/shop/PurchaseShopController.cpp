@@ -82,6 +82,7 @@ void PurchaseShopController::OnCreated() {
     _fourSlotCoinPresenter = ShopSlotPresenter(_fourSlotCoinSlots);
     _claimAllButtons = ClaimAllButtonView(_claimAllRewardedADButton, _claimAllDiamondsButton);
     _claimAllButtons.Initialize([this](bool isPaid) { OnClaimAllFinished(isPaid); });
+    _fightButton = ShopFightButton(_fight, _fightHard);
     _paidSlot = PaidSlotController(_paidSlotView, _isPremiumShop);
     _reroll = ShopRerollController(_rerollButton, _rerollButtonAB);
     _smartReroll = SmartRerollController(_freeRerollToast, _rerollTooltip);
@@ -162,7 +163,7 @@ Task<> PurchaseShopController::RunOpening(std::optional<ShopOfferPlan> restored)
         TellRerolls(true);
     else
         GetGears();
-    UpdateFightButtonVariant();
+    _fightButton.Show();
     co_await WaitForEntranceAnimationAsync();
     if (!self || !IsSameVisit(visit)) co_return;
 
@@ -467,40 +468,8 @@ void PurchaseShopController::SetOffersVisible(bool isVisible) {
     RefreshRerollPrompts();
 }
 
-void PurchaseShopController::SetFightButtonVisible(bool isVisible) {
-    _fightButtonVisible = isVisible;
-    UpdateFightButtonVariant();
-}
-
 void PurchaseShopController::SetButtonRootStatus(bool isVisible) {
     if (_canvasGroup) _canvasGroup->Owner()->SetActive(isVisible);
-}
-
-Ref<Button> PurchaseShopController::ActiveFightButton() const {
-    return GameProgressManager::Instance()->IsCurrentFightHard() && _fightHard ? _fightHard : _fight;
-}
-
-void PurchaseShopController::UpdateFightButtonVariant() {
-    for (const auto& button : {_fight, _fightHard})
-        SetShown(button, _fightButtonVisible && button == ActiveFightButton());
-}
-
-void PurchaseShopController::LockFight(const Ref<Sprite>& lockedSprite) {
-    const auto button = ActiveFightButton();
-    if (!button) return;
-    if (!_lockedFight) {
-        _lockedFight = button;
-        _usualDisabledSprite = button->DisabledSprite();
-    }
-    button->SetInteractable(false);
-    button->SetDisabledSprite(lockedSprite);
-}
-
-void PurchaseShopController::UnlockFight() {
-    const auto button = std::exchange(_lockedFight, nullptr);
-    if (!button) return;
-    button->SetInteractable(true);
-    button->SetDisabledSprite(std::exchange(_usualDisabledSprite, nullptr));
 }
 
 void PurchaseShopController::StateChanged(GameState state) {

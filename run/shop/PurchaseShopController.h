@@ -10,6 +10,7 @@
 #include "platform/scene/Component.h"
 #include "run/shop/ClaimAllButtonView.h"
 #include "run/shop/PaidSlotController.h"
+#include "run/shop/ShopFightButton.h"
 #include "run/shop/ShopRerollController.h"
 #include "run/shop/ShopSlotPresenter.h"
 #include "run/shop/SmartRerollController.h"
@@ -71,10 +72,10 @@ public:
     void SetForcedOffers(std::vector<Ref<ScriptableGear>> gears);
     void ClearForcedOffers() { _planner->Generator.ClearForcedOffers(); }
     void SetOffersVisible(bool isVisible);
-    void SetFightButtonVisible(bool isVisible);
+    void SetFightButtonVisible(bool isVisible) { _fightButton.SetVisible(isVisible); }
     void SetButtonRootStatus(bool isVisible);  // shows or hides all buttons
-    void LockFight(const Ref<Sprite>& lockedSprite);
-    void UnlockFight();
+    void LockFight(const Ref<Sprite>& lockedSprite) { _fightButton.Lock(lockedSprite); }
+    void UnlockFight() { _fightButton.Unlock(); }
 
     // The gear in each slot; null for an empty one.
     std::vector<Ref<GearController>> GetCurrentGearsInSlots() const {
@@ -90,7 +91,7 @@ public:
     Ref<ombrik::RerollButton> RerollButton() const { return _reroll.ActiveButton(); }
     int RerollPrice() const { return _reroll.Price(); }
     int FreeRerolls() const { return _reroll.FreeRerolls(); }
-    Ref<Button> ActiveFightButton() const;
+    Ref<Button> ActiveFightButton() const { return _fightButton.Active(); }
 
     void OnCreated() override;
     void OnEnabled() override { openShop = this; }
@@ -121,7 +122,6 @@ private:
     }
     void ShowSlots();
     void ApplyOffersVisibility();
-    void UpdateFightButtonVariant();
     void RefreshRerollPrompts();
     void SetInteractable(bool isInteractable) const;
     void StateChanged(GameState state);
@@ -148,6 +148,7 @@ private:
 
     ShopSlotPresenter _slotPresenter, _fourSlotCoinPresenter;
     ClaimAllButtonView _claimAllButtons;
+    ShopFightButton _fightButton;
     PaidSlotController _paidSlot;
     ShopRerollController _reroll;
     SmartRerollController _smartReroll;
@@ -165,9 +166,7 @@ private:
     bool _keptOffersAll = false;
     bool _isChangingOffers = false;  // the shop itself changes them, so it isn't a purchase
     bool _isFreeAutoRerollPending = false;
-    bool _offersVisible = true, _fightButtonVisible = true;
-    Ref<Button> _lockedFight;
-    Ref<Sprite> _usualDisabledSprite;
+    bool _offersVisible = true;
 };
 
 }  // namespace ombrik
