@@ -34,6 +34,9 @@ constexpr float CastleTop = 4.6f, KeepTop = 5.2f, NextCastle = 9.3f, WidestField
 constexpr float CountersPart = 0.07f, LeastFight = 7.2f, LeastShop = 9.6f, LeastWideShop = 5.4f,
                 WideShopWidth = 22.5f, WidestPicture = 25.9f;  // then the castle before comes into it
 
+// In the shop the castle stands a little aside, so that lessons speak beside it, unless the picture ends there.
+constexpr float CastleAside = 0.5f, CastleAlone = 6.5f;
+
 // On high screens the battlefield reaches further down, where the units come up from the board.
 constexpr float UsualHeight = 11, EarthPart = 0.4f, MostEarth = 1.3f;
 
@@ -160,7 +163,8 @@ void RunView::FitCameras() {
     const float shopBottom = std::lerp(belowCounters, fieldBottom, LobbyPart());
     const float bottomY = std::min(std::lerp(shopBottom, seenBottom, fightPart), SkyTop - seenHeight);
     const float seenWidth = seenHeight * aspect;
-    _seenX = std::min((begin + end) / 2, std::max(end, NextCastle) - seenWidth / 2);
+    const float aside = std::clamp(seenWidth / 2 - CastleAlone, 0.0f, CastleAside) * shopPart;
+    _seenX = std::min((begin + end) / 2 + aside, std::max(end, NextCastle) - seenWidth / 2);
     _battleCamera->SetOrthographicSize(seenHeight / 2);
     const auto battle = _battleCamera->Owner();
     battle->SetPosition({battle->Position().X, bottomY + seenHeight / 2, battle->Position().Z});
