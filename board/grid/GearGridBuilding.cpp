@@ -272,7 +272,7 @@ void GearGridController::Place(GearController& gear, const Ref<GearPeg>& peg) {
 
 // Their mean comes to the middle of the board, as far as none of them leaves its frame.
 Routine GearGridController::CenterPegs() {
-    constexpr Vec2 room{3.9f, 2.4f};  // for the middles of pegs, to each side
+    constexpr Vec2 room{3.75f, 2.25f};  // for the middles of pegs, to each side
     co_await wait::NextFrame();
     std::vector<Ref<SceneObject>> pegs;
     Vec2 sum, least{1e9f, 1e9f}, most{-1e9f, -1e9f};

@@ -52,7 +52,7 @@ TEST_F(GearGridControllerTest, AllPlacesAreInsideTheFrame) {
     Wait(0.1);
     const Rect frame = Board().Owner()->FindBelow("Back")->GetComponent<SpriteRenderer>()->Bounds();
     for (const auto& peg : Board().AllPegs) {
-        constexpr float half = 0.7f;
+        constexpr float half = 0.85f;  // with the contour of the frame
         if (!peg) continue;
         const Vec3 place = peg->Owner()->Position();
         EXPECT_LT(place.Y + half, frame.Max().Y);
