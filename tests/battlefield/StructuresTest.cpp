@@ -45,6 +45,21 @@ TEST_F(StructuresTest, LeftAloneItCrumblesAndLeavesAChest) {
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
 
+TEST_F(StructuresTest, ABossBracesHimselfAtEachStepOfHisHealthHoweverHardHeIsHit) {
+    const auto boss = Release(false, {3, 0, 0}, "WolfBoss");
+    auto& health = *boss->HealthController;
+    for (const double step : {0.75, 0.5, 0.25}) {
+        health.DamageThis(health.MaxHealth());
+        EXPECT_EQ(health.GetHealthPercentage(), step);
+        Wait(0.1);
+        EXPECT_EQ(health.GetReceivedDamageMultiplier(), 0) << step;
+        Wait(4.2);
+        EXPECT_EQ(health.GetReceivedDamageMultiplier(), 1) << step;
+    }
+    health.DamageThis(health.MaxHealth());
+    EXPECT_FALSE(boss->IsAlive());
+}
+
 TEST_F(StructuresTest, AMiniBossBreaksOutOfTheGroundWithItsOwnMusic) {
     const auto music = GameplayMusicController::Instance();
     const auto source = music->Owner()->GetComponent<AudioSource>();

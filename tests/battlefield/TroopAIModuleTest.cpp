@@ -65,7 +65,8 @@ TEST_F(TroopAIModuleTest, ReadsTheBalancingValuesOfSkillsThatItLearnsLater) {
     const auto boss = Release(true, {0, 0, 0}, "WolfBoss");
     Wait(0.1);
     EXPECT_FALSE(boss->AIModule->GetSkill("Leap"));
-    boss->HealthController->IncrementHealth(-0.6 * boss->HealthController->MaxHealth());
+    const double health = boss->HealthController->MaxHealth();
+    boss->HealthController->Reinitialize(health, 0.4 * health);
     Wait(0.1);
     ASSERT_TRUE(boss->AIModule->GetSkill("Leap"));
     EXPECT_GT(boss->AIModule->GetSkill("Leap")->MaxCooldown(), 0);
