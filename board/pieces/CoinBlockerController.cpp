@@ -14,7 +14,10 @@ namespace ombrik {
 DESCRIBE(CoinBlockerController, _allBlockerOffsets, _boards, _price, _costText, _yesAffordParent,
          _noAffordParent, _unavailableColor, _unavailableBounceScale, _unavailableBounceDuration)
 
-void CoinBlockerController::OnCreated() { _taps.Watch(*Owner()); }
+void CoinBlockerController::OnCreated() {
+    _taps.Watch(*Owner());
+    _priceTaps.Watch(*_price);
+}
 
 void CoinBlockerController::OnEnabled() {
     RefreshAvailability(GameWorldStatsManager::Instance()->Coins());
@@ -58,9 +61,17 @@ void CoinBlockerController::Lock() {
     for (const auto& peg : CoveredPegs()) peg->AddPegLock(this);
 }
 
+// A tap beside the price asks what this is.
 void CoinBlockerController::Update() {
-    if (!_hasPurchased && _taps.WasTapped()) TryBuy();
+    if (_hasPurchased) return;
+    const bool isTapped = _taps.WasTapped();
+    if (_priceTaps.WasTapped())
+        TryBuy();
+    else if (isTapped && _attachedPeg)
+        PassingHint::Say(PieceText::WhyClosed(*_attachedPeg));
 }
+
+Vec3 CoinBlockerController::PricePosition() const { return _price->Position(); }
 
 void CoinBlockerController::TryBuy() {
     if (_hasPurchased) return;

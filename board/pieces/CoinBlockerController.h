@@ -9,7 +9,7 @@ namespace ombrik {
 class Animator;
 class WorldText;
 
-// A barrier over one or more pegs, until it is paid away with coins of the run.
+// A barrier over one or more pegs, until it is paid away with coins of the run: by a tap on its price.
 class CoinBlockerController : public Component, public ICustomGearInformationReceiver {
     DESCRIBED_CLASS(CoinBlockerController, Component)
 
@@ -18,6 +18,7 @@ public:
                              bool allowMovement) override;
     void TryBuy();  // does nothing while something else locks the peg: a lesson counts on the coins
     int Cost() const { return _hasPurchased ? 0 : _cost; }
+    Vec3 PricePosition() const;
     const Ref<GearPeg>& Peg() const { return _attachedPeg; }
     void Lock();
     void Unlock();
@@ -41,7 +42,7 @@ private:
     Color _unavailableColor{1, 0, 0, 1};
     float _unavailableBounceScale = 1.5f;
     float _unavailableBounceDuration = 0.2f;
-    TapDetector _taps;
+    TapDetector _taps, _priceTaps;
     int _cost = 0;
     bool _hasPurchased = false;
     Ref<GearPeg> _attachedPeg;

@@ -304,7 +304,7 @@ void Player::Sell(const Gear& gear) const {
 }
 
 void Player::Pay(const CoinBlockerController& barrier) const {
-    _hand.TapAt(Vec2::Of(Camera::Main()->WorldToScreen(barrier.Owner()->Position())));
+    _hand.TapAt(Vec2::Of(Camera::Main()->WorldToScreen(barrier.PricePosition())));
     _hand.Wait(0.5);
     if (barrier.Cost() > 0) throw Error("A barrier stays closed.");
 }

@@ -13,6 +13,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearStatModule.h"
+#include "board/pieces/CoinBlockerController.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/config/BoardVariants.h"
 #include "common/localization/Localization.h"
@@ -380,6 +381,24 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
     GameWorldStatsManager::Instance()->TrySpendCoins(Coins());
     Drag(Offer(ItemNames::GearCaveman), PegAt(0, 1));
     EXPECT_EQ(SaidOnBoard(), "Not enough <sprite=1>");
+}
+
+// A tap that asked what the gate is took its coins.
+TEST_F(HandTest, OnlyATapOnItsPriceOpensAGate) {
+    Place(". Barrier . . . .");
+    GameWorldStatsManager::Instance()->IncrementCoins(100);
+    const auto gate = Scenes::FindFirst<CoinBlockerController>();
+    const auto tap = [](const Vec3& place) {
+        Input::Tap(Vec2::Of(Camera::Main()->WorldToScreen(place)));
+        Wait(0.3);
+    };
+    const int coins = Coins();
+    tap(gate->Owner()->Position());
+    EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_closedGateHint"));
+    EXPECT_EQ(Coins(), coins);
+    tap(gate->PricePosition());
+    EXPECT_EQ(Coins(), coins - 10);
+    EXPECT_FALSE((Board().AllPegs[{1, 0}]->Locked()));
 }
 
 TEST_F(HandTest, WhateverALessonClosesNamesItsHand) {
