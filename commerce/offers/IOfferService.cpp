@@ -315,11 +315,23 @@ bool IOfferService::CanAutoShow(OfferType offerType) {
         const auto last = results.find(Format("LastMissionResult_{0}", PlayerLevel()));
         if (last == results.end() || last->second) return false;
     }
-    return CanPurchase(offerType) || CanClaim(offerType);
+    return HasNews(offerType);
+}
+
+bool IOfferService::HasNews(OfferType offerType) {
+    const OfferPackSave& save = GetSave(offerType);
+    if (CanPurchase(offerType)) {
+        const auto start = StartOfRun(CalendarOf(offerType));
+        return !save.SeenDate || (start && ToLocal(*save.SeenDate) < *start);
+    }
+    const auto claimableSince = *save.PurchaseDate + TimeSpan::FromDays(save.ClaimedAmount);
+    return CanClaim(offerType) && !(save.SeenDate && *save.SeenDate >= claimableSince);
 }
 
 void IOfferService::MarkAsShown(OfferType offerType) {
     BaseGameContext::Get<ContextVariables>()->ShownOffers.insert(offerType);
+    GetSave(offerType).SeenDate = Realtime::UtcNow();
+    StoreSave();
 }
 
 // What was bought on one day can be claimed on the others.

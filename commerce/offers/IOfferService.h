@@ -54,7 +54,7 @@ public:
     static TransactionLocation GetTransactionLocation(OfferType offerType);
     static OfferType GetPreferredOffer(std::span<const OfferType> offerTypes);
 
-    // Whether it may open by itself in the lobby: once after each start.
+    // Whether it may open by itself in the lobby: once for each time it comes, and for each reward that waits in it.
     static bool CanAutoShow(OfferType offerType);
     static void MarkAsShown(OfferType offerType);
     // Whether there is something to see today. An offer that players put together is sold once in its days.
@@ -64,6 +64,7 @@ public:
 
 private:
     static OfferPackSave& GetSave(OfferType offerType);
+    static bool HasNews(OfferType offerType);  // since the player has seen it last
     static bool IsConsumable(OfferType offerType);
     static bool IsOwned(OfferType offerType);  // bought, and it can't be bought again
 };

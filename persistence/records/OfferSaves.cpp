@@ -7,7 +7,7 @@
 namespace ombrik {
 
 DESCRIBE(OfferRewardData, Item, Amount)
-DESCRIBE(OfferPackSave, ClaimedAmount, PurchaseDate, StartDate, RewardsSnapshot)
+DESCRIBE(OfferPackSave, ClaimedAmount, PurchaseDate, StartDate, SeenDate, RewardsSnapshot)
 DESCRIBE(IapOfferSave, Offers)
 DESCRIBE(DailyDealsSaveData, Day, Date, PurchasedPacks)
 DESCRIBE(FirstTopOpOfferSave, AlreadyClaimedOffers, PromisedOffers)

@@ -22,6 +22,7 @@ struct OfferPackSave {
     int ClaimedAmount = 0;
     std::optional<DateTime> PurchaseDate;
     std::optional<DateTime> StartDate;
+    std::optional<DateTime> SeenDate;  // when its popup was open last
     std::optional<std::vector<std::vector<OfferRewardData>>> RewardsSnapshot;  // from the time of purchase
 };
 

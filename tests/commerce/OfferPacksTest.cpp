@@ -19,6 +19,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "platform/data/TextCase.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
@@ -190,6 +191,33 @@ TEST_F(OfferPacksTest, OneOpensByItselfAfterAStartAndNoneOnTheFirstVisitOfADay) 
     EXPECT_FALSE(opensByItself());
     EXPECT_TRUE(opensByItself());
     EXPECT_FALSE(opensByItself());
+}
+
+TEST_F(OfferPacksTest, OneThatWasClosedOpensByItselfOnlyWithSomethingNew) {
+    const auto mayOpenAfterAStart = [](OfferType type) {
+        GetContextVariables()->ShownOffers.clear();
+        return IOfferService::CanAutoShow(type);
+    };
+    EXPECT_TRUE(mayOpenAfterAStart(shade));
+    IOfferService::Open(shade, [] {})->Close();
+    EXPECT_FALSE(mayOpenAfterAStart(shade));
+    *Save().SeenDate -= TimeSpan::FromHours(1);
+    Buy();
+    EXPECT_TRUE(mayOpenAfterAStart(shade)) << "what was bought waits";
+    IOfferService::Claim(shade);
+    EXPECT_FALSE(mayOpenAfterAStart(shade));
+    for (auto* date : {&Save().PurchaseDate, &Save().SeenDate}) **date -= TimeSpan::FromHours(25);
+    EXPECT_TRUE(mayOpenAfterAStart(shade));
+    IOfferService::MarkAsShown(shade);
+    EXPECT_FALSE(mayOpenAfterAStart(shade));
+
+    constexpr OfferType pyramid = OfferType::RANK_PYRAMID_1;
+    const DateTime now = Realtime::UtcNow() + Clock::LocalOffset(Realtime::UtcNow());
+    Packs()->PyramidRankCalendar = {ToLower(NameOf(now.DayOfWeek()))};
+    IOfferService::MarkAsShown(pyramid);
+    EXPECT_FALSE(mayOpenAfterAStart(pyramid));
+    *GetData<IapOfferSave>()->Offers[pyramid].SeenDate -= TimeSpan::FromDays(7);
+    EXPECT_TRUE(mayOpenAfterAStart(pyramid)) << "it has come anew";
 }
 
 TEST_F(OfferPacksTest, TheCardOfAnOfferThatOpensNoMoreGoes) {
