@@ -230,8 +230,9 @@ Routine CoreFourthStep::Execute(Ref<TutorialSystem> system) {
     _buttonHint.Show(*system, reroll->Owner());
     co_await wait::Until([=] { return *hasRerolled || !PurchaseShopController::OpenShop(); });
     system->UI()->HideFinger();
-    End();
     reroll->SetVisible(false);
+    if (*hasRerolled) co_await wait::Seconds(0.8);  // a second tap would hit "Fight", which takes its place
+    End();
     std::string offers;
     for (const auto& gear : LessonShop::Offers()) {
         if (gear) offers += (offers.empty() ? "" : ",") + std::string(NameOf(gear->ScriptableGear->Id));
