@@ -419,7 +419,7 @@ void SitThroughAd(Viewer& you, const Place& place, bool isSilent) {
         if (Scenes::FindFirst<PreFsPopUp>()) {  // a popup that asks first, once a day
             you.Wait(1);
             since = Clock::UnscaledTime();
-            you.Press(Viewer::Find("l_continue_with_ad"));
+            you.Press(Viewer::Find("l_continue"));
         }
         return IsAdShown();
     });
