@@ -7,10 +7,10 @@
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "persistence/local/Converter600.h"
-#include "persistence/local/Migration.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/spare/Migration.h"
 #include "platform/system/Files.h"
 #include "tests/Game.h"
 

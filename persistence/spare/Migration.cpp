@@ -1,4 +1,4 @@
-#include "persistence/local/Migration.h"
+#include "persistence/spare/Migration.h"
 
 #include <algorithm>
 

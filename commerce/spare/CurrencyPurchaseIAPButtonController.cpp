@@ -1,4 +1,4 @@
-#include "commerce/prices/CurrencyPurchaseIAPButtonController.h"
+#include "commerce/spare/CurrencyPurchaseIAPButtonController.h"
 
 #include "common/localization/Localization.h"
 #include "items/prices/TransactionSO.h"

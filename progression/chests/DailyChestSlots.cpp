@@ -1,0 +1,241 @@
+// The slots of the lobby: what lies in them, how it gets better, and how it is opened.
+#include "progression/chests/DailyChestService.h"
+
+#include <algorithm>
+
+#include "common/config/MissionsAndChests.h"
+#include "common/names/ItemNames.h"
+#include "common/names/ItemNamesHelper.h"
+#include "framework/Realtime.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
+#include "items/ItemService.h"
+#include "items/prices/CurrencyTransactions.h"
+#include "persistence/PlayerLevel.h"
+#include "persistence/session/NakamaManager.h"
+#include "persistence/timers/Timer.h"
+#include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
+#include "run/analytics/GameplayAnalyticsService.h"
+
+namespace ombrik {
+
+namespace {
+
+// Limited, so that a wrong remote value can't keep the game from starting.
+int SlotCount(const DailyChestConfig& config) { return std::clamp(config.SlotsMax, 0, 100); }
+
+constexpr int attempts = 4;  // to make a chest a better one
+
+int NextUpgrade(const SlotSave& slot) {
+    return static_cast<int>(std::ranges::find(slot.UpgradeStatuses, ChestUpgradeStatus::None) -
+                            slot.UpgradeStatuses.begin());
+}
+
+class UpgradeTransaction : public CurrencyTransaction {
+public:
+    UpgradeTransaction(const Ref<CurrencySO>& currency, int slot)
+        : CurrencyTransaction(currency, 1), _slot(slot) {}
+
+    void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override {
+        if (GetDailyChestService()->CanUpgradeChestAtSlot(_slot))
+            CurrencyTransaction::ExecuteTransaction(std::move(onComplete), location);
+        else if (onComplete)
+            onComplete(false);
+    }
+
+private:
+    int _slot;
+};
+
+}  // namespace
+
+// Their days
+
+void DailyChestService::InitializeSave() {
+    const auto& config = Config();
+    DailyChestSave& save = Save();
+    if (save.Slots.empty()) save.NextReset = Timer::ToBinary(Realtime::UtcNow() + Period());
+    const int count = SlotCount(config), before = static_cast<int>(save.Slots.size());
+    if (before == count) return;
+    save.Slots.resize(count);
+    for (int slot = before; slot < count; ++slot) {
+        save.Slots[slot] = {slot < config.SlotsDefault ? SlotStatus::Unlocked : SlotStatus::Locked,
+                            {},
+                            -1,
+                            std::vector<ChestUpgradeStatus>(attempts)};
+    }
+    save.Save();
+}
+
+void DailyChestService::OnReset() {
+    DailyChestSave& save = Save();
+    DateTime next = Timer::FromBinary(save.NextReset);
+    while (next <= Realtime::UtcNow()) next = next + Period();
+    save.NextReset = Timer::ToBinary(next);
+    StartResetTimer();
+    _chests.resize(save.Slots.size());
+    for (int slot = 0; slot < std::ssize(save.Slots); ++slot) {
+        if (const auto chest = std::exchange(_chests[slot], nullptr))
+            _analyticsService->ItemTransaction(*chest, -1, TransactionLocation::DailyChestReset);
+        SlotSave& state = save.Slots[slot];
+        state = {state.Status == SlotStatus::Locked ? SlotStatus::Locked : SlotStatus::Unlocked,
+                 {},
+                 0,
+                 std::vector<ChestUpgradeStatus>(Config().UgradeAmount())};
+    }
+    save.Save();
+}
+
+// What lies in them
+
+const std::vector<SlotSave>& DailyChestService::Slots() const { return Save().Slots; }
+
+std::shared_ptr<Chest> DailyChestService::ChestAt(int slot) const {
+    return slot >= 0 && slot < std::ssize(_chests) ? _chests[slot] : nullptr;
+}
+
+int DailyChestService::GetFirstChest() const {
+    for (int slot = 0; slot < std::ssize(_chests); ++slot) {
+        if (_chests[slot] && Slots()[slot].Status == SlotStatus::Unlocked) return slot;
+    }
+    return -1;
+}
+
+int DailyChestService::GetEmptySlot() const {
+    const auto found = std::ranges::find_if(Slots(), [](const SlotSave& slot) {
+        return slot.Status == SlotStatus::Unlocked && !ItemNamesHelper::IsDailyChest(slot.ChestItemId);
+    });
+    return found == Slots().end() ? -1 : static_cast<int>(found - Slots().begin());
+}
+
+bool DailyChestService::HasAvailableSlot() const {
+    const int slot = GetEmptySlot();
+    const auto waiting = std::ranges::count_if(
+        _itemService->Reward().GetPendingRewards(),
+        [](const PendingReward& reward) { return ItemNamesHelper::IsDailyChest(reward.Id); });
+    return slot >= 0 && waiting < std::ssize(Slots()) - slot;
+}
+
+std::shared_ptr<Chest> DailyChestService::NewChest(const Ref<ChestSO>& settings, int level) const {
+    const auto drops = _serializedDrops.find(settings->Id);
+    if (drops == _serializedDrops.end())
+        return std::make_shared<Chest>(settings, std::vector<std::shared_ptr<ItemDrop>>());
+    return std::make_shared<Chest>(settings, drops->second.ToDrops(level));
+}
+
+void DailyChestService::PutChest(int slot, const Ref<ChestSO>& settings) {
+    const int level = PlayerLevel();
+    SlotSave& state = Save().Slots[slot];
+    state = {state.Status, settings->Id, level, std::vector<ChestUpgradeStatus>(attempts)};
+    _chests[slot] = NewChest(settings, level);
+    Save().Save();
+    onChestGain.Raise(_chests[slot]);
+}
+
+void DailyChestService::EnsureHasChest() {
+    if (GetFirstChest() < 0)
+        _itemService->Reward().Claim(_settings->Chests.at(0), 1, TransactionLocation::LevelWinningRewards);
+}
+
+// Better chests
+
+int DailyChestService::GetChestIndex(const ChestSO& chest) const {
+    const auto found =
+        std::ranges::find_if(_settings->Chests, [&](const auto& each) { return each == &chest; });
+    return found == _settings->Chests.end() ? -1 : static_cast<int>(found - _settings->Chests.begin());
+}
+
+int DailyChestService::GetMaxUpgrade(ItemNames chest) const {
+    const auto& chests = _settings->Chests;
+    const auto found = std::ranges::find(chests, chest, [](const auto& each) { return each->Id; });
+    return static_cast<int>(found == chests.end() ? std::ssize(chests) : chests.end() - found - 1);
+}
+
+int DailyChestService::UpgradeLeft(const SlotSave& slot) const {
+    if (slot.Status != SlotStatus::Unlocked) return 0;
+    const auto open = std::ranges::count(slot.UpgradeStatuses, ChestUpgradeStatus::None);
+    return std::min(static_cast<int>(open), GetMaxUpgrade(slot.ChestItemId));
+}
+
+bool DailyChestService::CanUpgradeChestAtSlot(int slot) const {
+    return ChestAt(slot) && UpgradeLeft(Slots()[slot]) > 0;
+}
+
+bool DailyChestService::CanDropUpgradeGems() const {
+    if (!IsFeatureEnabled()) return false;
+    int usable = 0;
+    for (const SlotSave& slot : Slots()) usable += UpgradeLeft(slot);
+    return _settings->UpgradeCurrency->Amount() < usable;
+}
+
+std::shared_ptr<CurrencyTransaction> DailyChestService::GetUpgradeTransaction(int slot) const {
+    auto price = std::make_shared<UpgradeTransaction>(_settings->UpgradeCurrency, slot);
+    price->PriceWithIcon = false;
+    return price;
+}
+
+ChestUpgradeStatus DailyChestService::UpgradeChestAtSlot(int slot) {
+    if (!CanUpgradeChestAtSlot(slot)) return ChestUpgradeStatus::Fail;
+    SlotSave& state = Save().Slots[slot];
+    const auto before = _chests[slot];
+    const int rarity = GetChestIndex(*before->ChestSO());
+    const auto& rates = Config().ChestsUpgradeRate;
+    const float rate = _forcedUpgradeRate >= 0      ? _forcedUpgradeRate
+                       : rarity < std::ssize(rates) ? rates[rarity]
+                                                    : 0;
+    const bool isBetter = Random::Shared().Float(0, 1) <= rate;
+    const auto status = isBetter ? ChestUpgradeStatus::Succeed : ChestUpgradeStatus::Fail;
+    state.UpgradeStatuses[NextUpgrade(state)] = status;
+    if (isBetter) {
+        const auto& settings = _settings->Chests[rarity + 1];
+        state.ChestItemId = settings->Id;
+        _chests[slot] = NewChest(settings, state.ChestLevel);
+    }
+    Save().Save();
+    if (isBetter) onChestUpgradeAtSlot.Raise(slot);
+    TrackSlot(slot, state);
+    if (isBetter) {
+        _analyticsService->ItemTransaction(*before, -1, TransactionLocation::ChestUpgrade);
+        _analyticsService->ItemTransaction(*_chests[slot], 1, TransactionLocation::ChestUpgrade);
+    }
+    return status;
+}
+
+void DailyChestService::EnsureHasBossGems(int amount) {
+    const int slot = GetFirstChest();
+    const int used = slot < 0 ? 0 : NextUpgrade(Slots()[slot]);
+    const int missing = amount - used - ToInt(_settings->UpgradeCurrency->Amount());
+    if (missing > 0)
+        _itemService->Reward().Claim(_settings->UpgradeCurrency, missing,
+                                     TransactionLocation::EliteEnemiesRewards);
+}
+
+// Opening them
+
+std::vector<RewardData> DailyChestService::OpenChest(int slot, TransactionLocation location) {
+    const auto chest = ChestAt(slot);
+    if (!chest || Slots()[slot].Status != SlotStatus::Unlocked) return {};
+    SlotSave& state = Save().Slots[slot];
+    SlotSave opened = state;
+    opened.Status = state.Status = SlotStatus::Consumed;
+    state.ChestLevel = -1;
+    Save().Save();
+    const auto rewards = _itemService->Reward().Claim(chest->Content(), 1, location);
+    onChestOpenAtSlot.Raise(slot);
+    TrackSlot(slot, opened);
+    _analyticsService->ItemTransaction(*chest, -1, TransactionLocation::DailyChestOpen);
+    NotifyChestOpen(chest->Id());
+    return rewards;
+}
+
+void DailyChestService::NotifyChestOpen(ItemNames chest) const {
+    _notificationService->Notify(NotificationMeta::ChestOpen,
+                                 NotificationEventData().SetValue("chestType", static_cast<int>(chest)));
+}
+
+void DailyChestService::TrackSlot(int slot, const SlotSave& state) const {
+    _analyticsService->TrackChest(_resetTimer->TimeLeft(), slot, state);
+}
+
+}  // namespace ombrik
