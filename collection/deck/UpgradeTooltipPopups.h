@@ -13,17 +13,11 @@ class UpgradeTooltipPopupGxp : public Popup {
     DESCRIBED_CLASS(UpgradeTooltipPopupGxp, Popup)
 };
 
-class UpgradeTooltipPopupOpener : public APopupOpener<UpgradeTooltipPopup> {
-    DESCRIBED_CLASS(UpgradeTooltipPopupOpener, APopupOpener<UpgradeTooltipPopup>)
-    PopupBuilder<UpgradeTooltipPopup> CreatePopupBuilder() override {
-        return APopupOpener::CreatePopupBuilder().SetBackdrop(BackdropUsage::TriggerEvent);
-    }
+class UpgradeTooltipPopupOpener : public ADismissiblePopupOpener<UpgradeTooltipPopup> {
+    DESCRIBED_CLASS(UpgradeTooltipPopupOpener, PopupOpener)
 };
-class UpgradeTooltipGXPPopupOpener : public APopupOpener<UpgradeTooltipPopupGxp> {
-    DESCRIBED_CLASS(UpgradeTooltipGXPPopupOpener, APopupOpener<UpgradeTooltipPopupGxp>)
-    PopupBuilder<UpgradeTooltipPopupGxp> CreatePopupBuilder() override {
-        return APopupOpener::CreatePopupBuilder().SetBackdrop(BackdropUsage::TriggerEvent);
-    }
+class UpgradeTooltipGXPPopupOpener : public ADismissiblePopupOpener<UpgradeTooltipPopupGxp> {
+    DESCRIBED_CLASS(UpgradeTooltipGXPPopupOpener, PopupOpener)
 };
 
 }  // namespace ombrik

@@ -21,21 +21,11 @@ class SkillTreeStatsTooltipPopupAlt : public Popup {
     DESCRIBED_CLASS(SkillTreeStatsTooltipPopupAlt, Popup)
 };
 
-class SkillStatsPopupOpener : public APopupOpener<SkillTreeStatsTooltipPopup> {
+class SkillStatsPopupOpener : public ADismissiblePopupOpener<SkillTreeStatsTooltipPopup> {
     DESCRIBED_CLASS(SkillStatsPopupOpener, PopupOpener)
-
-protected:
-    PopupBuilder<SkillTreeStatsTooltipPopup> CreatePopupBuilder() override {
-        return APopupOpener::CreatePopupBuilder().SetBackdrop(BackdropUsage::TriggerEvent);
-    }
 };
-class SkillStatsAltPopupOpener : public APopupOpener<SkillTreeStatsTooltipPopupAlt> {
+class SkillStatsAltPopupOpener : public ADismissiblePopupOpener<SkillTreeStatsTooltipPopupAlt> {
     DESCRIBED_CLASS(SkillStatsAltPopupOpener, PopupOpener)
-
-protected:
-    PopupBuilder<SkillTreeStatsTooltipPopupAlt> CreatePopupBuilder() override {
-        return APopupOpener::CreatePopupBuilder().SetBackdrop(BackdropUsage::TriggerEvent);
-    }
 };
 
 }  // namespace ombrik

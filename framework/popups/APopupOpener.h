@@ -47,4 +47,13 @@ private:
     std::optional<PopupBuilder<T>> _popupBuilder;
 };
 
+// For a popup that a tap beside it closes, too.
+template <class T>
+class ADismissiblePopupOpener : public APopupOpener<T> {
+protected:
+    PopupBuilder<T> CreatePopupBuilder() override {
+        return APopupOpener<T>::CreatePopupBuilder().SetBackdrop(BackdropUsage::TriggerEvent);
+    }
+};
+
 }  // namespace ombrik

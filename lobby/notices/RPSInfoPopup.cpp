@@ -7,8 +7,4 @@ namespace ombrik {
 DESCRIBE(RPSInfoPopup)
 DESCRIBE(RPSInfoButton)
 
-PopupBuilder<RPSInfoPopup> RPSInfoButton::CreatePopupBuilder() {
-    return APopupOpener::CreatePopupBuilder().SetBackdrop(BackdropUsage::TriggerEvent);
-}
-
 }  // namespace ombrik

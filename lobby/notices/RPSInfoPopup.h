@@ -9,11 +9,8 @@ class RPSInfoPopup : public Popup {
     DESCRIBED_CLASS(RPSInfoPopup, Popup)
 };
 
-class RPSInfoButton : public APopupOpener<RPSInfoPopup> {
+class RPSInfoButton : public ADismissiblePopupOpener<RPSInfoPopup> {
     DESCRIBED_CLASS(RPSInfoButton, PopupOpener)
-
-protected:
-    PopupBuilder<RPSInfoPopup> CreatePopupBuilder() override;
 };
 
 }  // namespace ombrik

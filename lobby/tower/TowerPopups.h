@@ -11,13 +11,8 @@ class TowerInfoPopup : public Popup {
     DESCRIBED_CLASS(TowerInfoPopup, Popup)
 };
 
-class TowerInfoPopupOpener : public APopupOpener<TowerInfoPopup> {
-    DESCRIBED_CLASS(TowerInfoPopupOpener, APopupOpener<TowerInfoPopup>)
-
-protected:
-    PopupBuilder<TowerInfoPopup> CreatePopupBuilder() override {
-        return APopupOpener::CreatePopupBuilder().SetBackdrop(BackdropUsage::TriggerEvent);
-    }
+class TowerInfoPopupOpener : public ADismissiblePopupOpener<TowerInfoPopup> {
+    DESCRIBED_CLASS(TowerInfoPopupOpener, PopupOpener)
 };
 
 // Sells tickets for the tower.
@@ -28,13 +23,8 @@ protected:
     TicketSubServiceBase& TicketSubService() const override;
 };
 
-class TowerTicketPurchasePopupOpener : public APopupOpener<OutOfTowerTicketPopup> {
-    DESCRIBED_CLASS(TowerTicketPurchasePopupOpener, APopupOpener<OutOfTowerTicketPopup>)
-
-protected:
-    PopupBuilder<OutOfTowerTicketPopup> CreatePopupBuilder() override {
-        return APopupOpener::CreatePopupBuilder().SetBackdrop(BackdropUsage::TriggerEvent);
-    }
+class TowerTicketPurchasePopupOpener : public ADismissiblePopupOpener<OutOfTowerTicketPopup> {
+    DESCRIBED_CLASS(TowerTicketPurchasePopupOpener, PopupOpener)
 };
 
 class CurrencyViewTowerTicketFormatter : public CurrencyViewTicketFormatter {

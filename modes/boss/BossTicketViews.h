@@ -19,13 +19,8 @@ class BossTicketPurchasePopup : public OutOfBossTicketsPopup {
     DESCRIBED_CLASS(BossTicketPurchasePopup, OutOfBossTicketsPopup)
 };
 
-class BossTicketPurchasePopupOpener : public APopupOpener<BossTicketPurchasePopup> {
+class BossTicketPurchasePopupOpener : public ADismissiblePopupOpener<BossTicketPurchasePopup> {
     DESCRIBED_CLASS(BossTicketPurchasePopupOpener, PopupOpener)
-
-protected:
-    PopupBuilder<BossTicketPurchasePopup> CreatePopupBuilder() override {
-        return APopupOpener::CreatePopupBuilder().SetBackdrop(BackdropUsage::TriggerEvent);
-    }
 };
 
 class CurrencyViewBossTicketFormatter : public CurrencyViewTicketFormatter {

@@ -10,8 +10,8 @@
 namespace ombrik {
 
 // Explains again that gears far from a spinner produce less.
-class PowerLossHelpButton : public APopupOpener<GearPlacementPopup> {
-    DESCRIBED_CLASS(PowerLossHelpButton, APopupOpener<GearPlacementPopup>)
+class PowerLossHelpButton : public ADismissiblePopupOpener<GearPlacementPopup> {
+    DESCRIBED_CLASS(PowerLossHelpButton, PopupOpener)
 
 public:
     void OnEnabled() override {
@@ -26,9 +26,6 @@ private:
         _button->Owner()->SetActive(
             GetRemoteConfiguration<ABTestingProductionGearDisplay>()->UsePowerLossFormula &&
             TutorialHelpers::AreTutorialsCompleted(TutorialId::PowerLoss));
-    }
-    PopupBuilder<GearPlacementPopup> CreatePopupBuilder() override {
-        return APopupOpener::CreatePopupBuilder().SetBackdrop(BackdropUsage::TriggerEvent);
     }
 
     ScopedConnection _lesson;  // the lesson may end while the shop is open
