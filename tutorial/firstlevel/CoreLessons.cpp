@@ -95,6 +95,15 @@ Routine ACoreLesson::Drag(Ref<TutorialSystem> system, std::function<Ref<GearCont
     co_await _hint.Run(system, std::move(gear), target, [=] { return *hasChanged && isOver(); });
 }
 
+Routine ACoreLesson::BuyFor(Ref<TutorialSystem> system, Ref<GearPeg> target) {
+    return Drag(system, Offer, target, [=] { return bool(target->GearDisplay()); });
+}
+
+Routine ACoreLesson::Move(Ref<TutorialSystem> system, Ref<GearController> gear, Ref<GearPeg> target) {
+    return Drag(
+        system, [=] { return gear; }, target, [=] { return !gear || target->GearDisplay() == gear; });
+}
+
 Routine ACoreLesson::Fight(Ref<TutorialSystem> system, std::string step, std::string property) {
     _board.Relock();
     _board.LockGears(LessonShop::Offers());
@@ -143,7 +152,7 @@ Routine CoreFirstStep::Execute(Ref<TutorialSystem> system) {
     const auto target = PegAt(_targetPegIndex);
     if (!target || target->GearDisplay()) co_return GiveUp();
     _board.AllowDropOn(target);
-    co_await Drag(system, Offer, target, [=] { return bool(target->GearDisplay()); });
+    co_await BuyFor(system, target);
     Track("caveman_placed", Json::Members{{"gear_name", NameOn(target)}});
     NextPage();
     co_await Fight(system, "fight_pressed_c1m1w1", "clicked_fight_button");
@@ -158,7 +167,7 @@ Routine CoreSecondStep::Execute(Ref<TutorialSystem> system) {
     const auto target = PegAt(_targetPegIndex), old = PegAt(_swapPegIndex);
     if (!target || target->GearDisplay() || !old || !old->GearDisplay()) co_return GiveUp();
     _board.AllowDropOn(target);
-    co_await Drag(system, Offer, target, [=] { return bool(target->GearDisplay()); });
+    co_await BuyFor(system, target);
     Track("gear1_placed_c1m1w1", Json::Members{{"gear_name", NameOn(target)}});
 
     const auto startingGear = old->GearDisplay();
@@ -166,9 +175,7 @@ Routine CoreSecondStep::Execute(Ref<TutorialSystem> system) {
     _board.AllowDragOf(old);
     _board.AllowDropOn(old);
     NextPage();
-    co_await Drag(
-        system, [=] { return startingGear; }, target,
-        [=] { return !startingGear || target->GearDisplay() == startingGear; });
+    co_await Move(system, startingGear, target);
     Track("gears_swapped", Json::Members{{"gear_name", NameOn(old) + ", " + NameOn(target)}});
     NextPage();
     co_await wait::NextFrame();
@@ -185,7 +192,7 @@ Routine CoreThirdStep::Execute(Ref<TutorialSystem> system) {
     const auto ending = PegAt(_endingPositionPegIndex);
     if (!target || target->GearDisplay() || !old || !old->GearDisplay() || !ending) co_return GiveUp();
     _board.AllowDropOn(target);
-    co_await Drag(system, Offer, target, [=] { return bool(target->GearDisplay()); });
+    co_await BuyFor(system, target);
     Track("gear1_placed_c1m1w3", Json::Members{{"gear_name", NameOn(target)}});
 
     _board.Relock();
@@ -196,9 +203,7 @@ Routine CoreThirdStep::Execute(Ref<TutorialSystem> system) {
     _board.AllowDropOn(ending);
     NextPage();
     PlacePanel(_rootTuto, _offsetABMove);
-    co_await Drag(
-        system, [=] { return caveman; }, ending,
-        [=] { return !caveman || ending->GearDisplay() == caveman; });
+    co_await Move(system, caveman, ending);
     Track("caveman_moved", Json::Members{{"gear_name", NameOn(ending)}});
     NextPage();
     co_await Fight(system, "fight_pressed_c1m1w3", "click_fight_button");

@@ -38,6 +38,8 @@ protected:
     // Shows a finger on the way from `gear` to the peg, until the peg has got another gear or `isOver` returns true.
     Routine Drag(Ref<TutorialSystem> system, std::function<Ref<GearController>()> gear, Ref<GearPeg> target,
                  std::function<bool()> isOver);
+    Routine BuyFor(Ref<TutorialSystem> system, Ref<GearPeg> target);  // the gear in the first slot
+    Routine Move(Ref<TutorialSystem> system, Ref<GearController> gear, Ref<GearPeg> target);
     // Locks everything but the fight button, and waits until the player has pressed it.
     Routine Fight(Ref<TutorialSystem> system, std::string step, std::string property);
     void End();
