@@ -93,7 +93,7 @@ private:
 // be created before it.
 class PurchaseFactory {
 public:
-    // Null for null; raises a NotSupportedError for an unknown kind of price.
+    // Null for null; raises an InvalidArgumentError for an unknown kind of price.
     static std::shared_ptr<IPayment> Create(const std::shared_ptr<IPrice>& price);
 
     static std::function<bool(const std::string& currency, int amount)> CurrencyAvailability;
