@@ -14,8 +14,7 @@ class Timer;
 //     auto& tower = NakamaManager::Instance()->FeatureInstancesManager()->Get<TowerModeInstance>();
 //     tower.Changed.Add(this, &TowerModeButton::Refresh);
 //
-// A wrapper class declares itself beside its definition, see liveops/spare/SingleWrapperBinding.h and
-// BattlePassDispatcherBinding.h.
+// A wrapper class declares itself beside its definition, see SingleWrapperBinding.h and BattlePassDispatcherBinding.h.
 class FeatureInstancesManager : public Object {
     DESCRIBED_CLASS(FeatureInstancesManager, Object)
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "battlefield/units/TroopController.h"
+#include "common/names/ItemNames.h"
 
 namespace ombrik {
 
@@ -9,7 +10,7 @@ class TroopStructureController : public TroopController {
     DESCRIBED_CLASS(TroopStructureController, TroopController)
 
 public:
-    ItemNames ItemID() const override;
+    ItemNames ItemID() const override { return ItemNames::GearStructure; }
     bool IsStructureKind() const override { return true; }
 
     void OnFirstFrame() override;

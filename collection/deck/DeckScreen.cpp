@@ -285,7 +285,8 @@ void DeckScreen::OnSlotTapped(int slot) {
 void DeckScreen::ForceOpenGearAction(const GearPointer& gear, const Ref<GearView>& card) {
     _selectedView = card;
     _selectedGear = UpgradingGear = gear;
-    gear->NotifTag = Without(gear->NotifTag, GearNotifTag::New);
+    gear->NotifTag =
+        static_cast<GearNotifTag>(static_cast<int>(gear->NotifTag) & ~static_cast<int>(GearNotifTag::New));
     card->HideNewNotif();
     _actionView->View->Initialize(gear);
     if (gear->IsDummy()) {

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "collection/skilltree/SkillTreeViewController.h"
-#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearSystemSO.h"

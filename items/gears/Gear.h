@@ -13,12 +13,6 @@ DESCRIBED_ENUM(GearNotifTag, None, CanLevelup, CanRankup, New = 4)  // flags
 inline bool Has(GearNotifTag tags, GearNotifTag tag) {
     return (static_cast<int>(tags) & static_cast<int>(tag)) != 0;
 }
-inline GearNotifTag With(GearNotifTag tags, GearNotifTag tag) {
-    return static_cast<GearNotifTag>(static_cast<int>(tags) | static_cast<int>(tag));
-}
-inline GearNotifTag Without(GearNotifTag tags, GearNotifTag tag) {
-    return static_cast<GearNotifTag>(static_cast<int>(tags) & ~static_cast<int>(tag));
-}
 
 // A gear that the player owns. Two of them are never equal, even over the same saved record.
 class Gear : public Item, public IEquipable {

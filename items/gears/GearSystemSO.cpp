@@ -1,6 +1,5 @@
 #include "items/gears/GearSystemSO.h"
 
-#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/config/RunSettings.h"

@@ -6,7 +6,6 @@
 #include <unordered_map>
 
 #include "common/config/Tables.h"
-#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
@@ -33,6 +32,13 @@ constexpr int anyEntity = -1;  // the quest sub-type for any gear
 void Tell(const NotificationEvent& event,
           const NotificationEventData& data = NotificationEventData().SetValue("type", anyEntity)) {
     GetNotificationService()->Notify(event, data);
+}
+
+GearNotifTag With(GearNotifTag tag, GearNotifTag flag) {
+    return static_cast<GearNotifTag>(static_cast<int>(tag) | static_cast<int>(flag));
+}
+GearNotifTag Without(GearNotifTag tag, GearNotifTag flag) {
+    return static_cast<GearNotifTag>(static_cast<int>(tag) & ~static_cast<int>(flag));
 }
 
 // The index of a rank. Ranks beyond the table use its last row, since remote tables can be shorter than what

@@ -4,7 +4,6 @@
 
 #include "battlefield/units/UnitFigure.h"
 #include "commerce/prices/PurchaseButton.h"
-#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/popups/PopupSequenceItem.h"
 #include "framework/screens/MainMenuScreen.h"

@@ -1,6 +1,5 @@
 #include "modes/boss/BossModeTicketSubService.h"
 
-#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
@@ -21,7 +20,6 @@ class BossTicketSave : public ITicketSave {
 
 }  // namespace
 
-ItemNames BossModeTicketSubService::CurrencyName() const { return ItemNames::BossModeTicket; }
 ITicketSave& BossModeTicketSubService::TicketSave() const {
     static BossTicketSave save;
     return save;

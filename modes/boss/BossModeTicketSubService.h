@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/names/ItemNames.h"
 #include "items/currencies/TicketSubServiceBase.h"
 
 namespace ombrik {
@@ -20,7 +21,7 @@ public:
 protected:
     ITicketSave& TicketSave() const override;
     const ITicketConfig& TicketConfig() const override;
-    ItemNames CurrencyName() const override;
+    ItemNames CurrencyName() const override { return ItemNames::BossModeTicket; }
     std::string TimerTicketResetId() const override { return "TimerBossModeTicketReset"; }
     std::string TimerId() const override { return "BossModeRestoreTimer"; }
     TransactionLocation RestoreTransactionLocation() const override {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/names/ItemNames.h"
 #include "items/currencies/TicketSubServiceBase.h"
 
 namespace ombrik {
@@ -19,7 +20,7 @@ public:
 protected:
     ITicketSave& TicketSave() const override;
     const ITicketConfig& TicketConfig() const override;
-    ItemNames CurrencyName() const override;
+    ItemNames CurrencyName() const override { return ItemNames::TowerModeTicket; }
     std::string TimerTicketResetId() const override { return "TimerTowerModeTicketReset"; }
     std::string TimerId() const override { return "TowerModeRestoreTimer"; }
     TransactionLocation RestoreTransactionLocation() const override {

@@ -4,7 +4,6 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "common/config/MissionsAndChests.h"
-#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/flight/FlyingCurrencyService.h"

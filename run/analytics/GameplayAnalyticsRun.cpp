@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 
 #include <algorithm>

@@ -4,7 +4,6 @@
 #include "battlefield/stage/HealthBarController.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "common/config/RunContentVariants.h"
-#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -27,8 +26,6 @@ Ref<EnemyManager> Side() {
 }
 
 }  // namespace
-
-ItemNames SiegeTowerEnemy::ItemID() const { return ItemNames::SiegeTowerEnemy; }
 
 void SiegeTowerEnemy::OnFirstFrame() {
     TowerStructure::OnFirstFrame();

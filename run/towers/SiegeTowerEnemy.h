@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/names/ItemNames.h"
 #include "platform/data/Enumeration.h"
 #include "run/towers/TowerStructure.h"
 
@@ -15,7 +16,7 @@ class SiegeTowerEnemy : public TowerStructure {
     DESCRIBED_CLASS(SiegeTowerEnemy, TowerStructure)
 
 public:
-    ItemNames ItemID() const override;
+    ItemNames ItemID() const override { return ItemNames::SiegeTowerEnemy; }
     void InitializeForWave(double fightPower);
     void SetSkin(EnemyTowerWaveSkin skin);
     void ApplySkin() { SetSkin(EnemyTowerWaveSkin::Default); }

@@ -5,7 +5,6 @@
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "common/config/RunContentVariants.h"
-#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
 
@@ -14,8 +13,6 @@ namespace ombrik {
 DESCRIBE(SiegeTowerPlayer, OnMatchStart, OnWaveEnd, OnRevived, OnHealed)
 
 // The player's tower only fights in a variant test.
-ItemNames SiegeTowerPlayer::ItemID() const { return ItemNames::SiegeTowerPlayer; }
-
 void SiegeTowerPlayer::InitializeModules() {
     TowerStructure::InitializeModules();
     const auto& fighters = GetRemoteConfiguration<TroopBehavioursABTest>()->NewTroops;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/names/ItemNames.h"
 #include "run/towers/TowerStructure.h"
 
 namespace ombrik {
@@ -14,7 +15,7 @@ public:
     AuthoredEvent<> OnRevived;
     AuthoredEvent<> OnHealed;
 
-    ItemNames ItemID() const override;
+    ItemNames ItemID() const override { return ItemNames::SiegeTowerPlayer; }
     void InitializeForFight(double maxHealth);
     void ReviveStructure(double maxHealth, double health);
     void HealToFull();

@@ -1,5 +1,4 @@
 #include "commerce/deals/DailyDealsService.h"
-#include "common/names/ItemNames.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/TransactionSO.h"
 #include "progression/chests/DailyChestService.h"

@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "debug/scenes/Treasury.h"
 
 #include "commerce/prices/GetItemPopups.h"

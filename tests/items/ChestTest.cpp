@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "items/rewards/Chest.h"
 
 #include "framework/RemoteConfigService.h"

@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "items/gears/GearService.h"
 
 #include "framework/RemoteConfigService.h"

@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "items/gears/Gear.h"
 
 #include "items/ItemService.h"

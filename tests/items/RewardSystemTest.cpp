@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "items/rewards/RewardSystem.h"
 
 #include <map>

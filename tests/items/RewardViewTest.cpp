@@ -1,5 +1,4 @@
 #include "collection/reveal/SummonAnimationPopup.h"
-#include "common/names/ItemNames.h"
 #include "framework/popups/Popup.h"
 #include "items/ItemService.h"
 #include "items/flight/FlyingCurrencyService.h"

@@ -1,6 +1,5 @@
 #include <atomic>
 
-#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "lobby/profile/LeaderboardPopup.h"

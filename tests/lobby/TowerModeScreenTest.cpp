@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "lobby/tower/TowerModeScreen.h"
 
 #include "battlefield/stage/GameStateManager.h"

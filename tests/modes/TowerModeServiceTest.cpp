@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "modes/tower/TowerModeService.h"
 
 #include "framework/RemoteConfigService.h"

@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "modes/tower/TowerMode.h"
 
 #include "actions/perks/PerkService.h"

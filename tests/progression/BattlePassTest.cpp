@@ -1,5 +1,4 @@
 #include "commerce/prices/PurchaseButton.h"
-#include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"

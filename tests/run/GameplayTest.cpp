@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "run/flow/Gameplay.h"
 
 #include "battlefield/stage/AllyManager.h"

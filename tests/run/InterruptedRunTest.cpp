@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "run/flow/InterruptedRun.h"
 
 #include "actions/perks/Perk.h"

@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "run/shop/PurchaseShopController.h"
 
 #include "battlefield/stage/GameStateManager.h"

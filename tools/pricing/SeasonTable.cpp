@@ -8,7 +8,6 @@
 #include <string>
 
 #include "common/config/MissionsAndChests.h"
-#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "common/names/ItemNames.h"
 #include "items/RaritySO.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"

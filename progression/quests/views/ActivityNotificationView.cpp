@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "common/names/ItemNames.h"
 #include "framework/widgets/UIProgressBar.h"
 #include "items/ItemService.h"
 #include "platform/core/Clock.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "board/gear/GearController.h"
-#include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
