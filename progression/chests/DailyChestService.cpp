@@ -8,6 +8,7 @@
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/notifications/NotificationService.h"
 #include "framework/popups/PopupSystem.h"
 #include "items/ItemService.h"
 #include "persistence/PlayerLevel.h"
