@@ -52,6 +52,16 @@ Json WithoutMissingNumbers(Json properties) {
     return properties;
 }
 
+// Raises an error if that can't be the result of a purchase.
+void CheckResult(const std::string& name) {
+    std::vector<std::string> names{"", "Deferred", "Late", "Twice", "Never"};
+    const auto& failures = EnumerationOf(TeskerPurchaseFailureReason{}).Names();
+    names.insert(names.end(), failures.begin(), failures.end());
+    if (std::ranges::find(names, name) == names.end())
+        throw JsonError(
+            Format("store.next: no purchase ends with \"{0}\"{1}", name, DidYouMean(name, names)));
+}
+
 // Reports names in the file that no remote configuration has: probably they are misspelt.
 void ReportUnknownNames(const Json& remoteItems) {
     const auto report = [](const std::string& place, std::string_view name,
@@ -95,13 +105,15 @@ void LocalSdkSettings::Add(std::string_view text) {
     LocalAdSettings ads = Ads;
     LocalStoreSettings store = Store;
     for (const auto& [name, value] : added.AsObject()) {
+        JsonReader reader({.RefuseUnknown = true}, name);
         if (name == "ads")
-            JsonReader().Read(ads, value);
+            reader.Read(ads, value);
         else if (name == "store")
-            JsonReader().Read(store, value);
+            reader.Read(store, value);
         else if (name != "remoteItems")
             throw JsonError(name + ": expected ads, store or remoteItems");
     }
+    for (const std::string& result : store.Next) CheckResult(result);
     if (const Json* items = added.Find("remoteItems")) AddRemoteItems(items->ToText());
     Ads = ads;
     Store = std::move(store);

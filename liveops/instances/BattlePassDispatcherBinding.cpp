@@ -41,7 +41,8 @@ Task<> BattlePassDispatcherBinding::ApplyAsync(std::vector<FeatureInstance> inst
             request.InstanceIds.push_back(instance.InstanceId.value_or(""));
         try {
             auto answered = co_await _server->Client().OmbrikBattlePassGetConfigsAsync(request);
-            answer = std::move(answered.value());
+            if (!answered) throw Error("The answer is empty.");
+            answer = std::move(*answered);
         } catch (const std::exception& error) {
             if (isStillCurrent()) LogFailure("[BP-Dispatch] batch fetch failed:", error);
             instances.clear();

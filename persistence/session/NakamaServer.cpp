@@ -71,15 +71,24 @@ bool HasClockGoneBack() {
 void SetAddress(NakamaEnvironmentDefinition& environment, const std::string& address) {
     const auto host = address.find("://");
     const auto port = address.rfind(':');
-    if (host == address.npos || port <= host) throw FormatError("No address with a port: " + address);
+    const bool isWhole = host != address.npos && port != address.npos && port > host + 3;
+    const int number = isWhole ? ParseInt(address.substr(port + 1)).value_or(0) : 0;
+    constexpr int lastPort = 65535;
+    if (number < 1 || number > lastPort)
+        throw FormatError("A game server has an address such as http://127.0.0.1:7350, not \"" + address +
+                          "\".");
     environment.scheme = address.substr(0, host);
     environment.host = address.substr(host + 3, port - host - 3);
-    environment.port = ParseInt(address.substr(port + 1)).value_or(0);
+    environment.port = number;
 }
 
 }  // namespace
 
-void NakamaServer::UseAddress(const std::string& address) { chosenAddress = address; }
+void NakamaServer::UseAddress(const std::string& address) {
+    NakamaEnvironmentDefinition environment;
+    if (!address.empty()) SetAddress(environment, address);
+    chosenAddress = address;
+}
 
 void NakamaServer::StartServer(std::string teskerId, NakamaAuthProviders providers,
                                std::optional<NakamaEnvironmentType> environment) {

@@ -38,7 +38,7 @@ class NakamaServer : public Asset, public INakamaCallbacks {
     DESCRIBED_CLASS(NakamaServer, Asset)
 
 public:
-    // Replaces the authored address in the whole program: "http://127.0.0.1:7350".
+    // Replaces the authored address in the whole program: "http://127.0.0.1:7350". Raises a FormatError if it is none.
     static void UseAddress(const std::string& address);
 
     // If no environment is given, developers' builds use the one of the preference "Environment".

@@ -246,4 +246,23 @@ TEST(LocalSdkSettingsTest, ItsRemoteItemsCanBeReplacedOneByOne) {
     EXPECT_EQ(settings.RemoteItems.ToText(), R"({"A":{"x":1,"y":5},"B":{"z":3},"C":{"w":true}})");
 }
 
+TEST(LocalSdkSettingsTest, MistakesInAnotherFileHaveAPlaceAndChangeNothing) {
+    const std::pair<const char*, const char*> cases[] = {
+        {R"({"ads": {"noFill": 1, "nofil": 0.5}})", "ads"},
+        {R"({"store": {"answerSeconds": 9, "next": ["Lat"]}})", "store.next"},
+        {R"({"ads": {"noFill": 1}, "stor": {}})", "stor"},
+    };
+    LocalSdkSettings settings;
+    for (const auto& [text, place] : cases) {
+        try {
+            settings.Add(text);
+            ADD_FAILURE() << text;
+        } catch (const JsonError& error) {
+            EXPECT_THAT(error.what(), testing::StartsWith(place));
+        }
+    }
+    EXPECT_EQ(settings.Ads.NoFill, 0);
+    EXPECT_EQ(settings.Store.AnswerSeconds, 0);
+}
+
 }  // namespace ombrik

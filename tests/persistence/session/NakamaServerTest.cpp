@@ -67,6 +67,12 @@ TEST_F(NakamaServerTest, KeepsDeviceAndSessionBetweenStarts) {
     server->OnUserAuthenticated.RemoveAll();
 }
 
+TEST_F(NakamaServerTest, RefusesWhatIsNoAddress) {
+    for (const char* wrong :
+         {"nonsense", "127.0.0.1:7350", "http://127.0.0.1", "http://:7350", "http://a:0", "http://a:70000"})
+        EXPECT_THROW(NakamaServer::UseAddress(wrong), FormatError) << wrong;
+}
+
 TEST_F(NakamaServerTest, AsksForANewSessionWhenTheClockHasGoneBack) {
     int logins = 0;
     server->OnUserAuthenticated.Add([&] { ++logins; });
