@@ -36,7 +36,7 @@ namespace ombrik {
 DESCRIBE(RunReport::Crossing, Kind, Fight)
 DESCRIBE(RunReport::Finale, Fight, Seconds, Came)
 DESCRIBE(RunReport, EnemyPower, IsWon, Minutes, CoinsIn, CoinsOut, CoinsLeft, Rerolls, Health, Fights,
-         FightCount, CombatSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems,
+         FightCount, FightSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems,
          SeasonXP, Crossings, Finales, Quests, Problem)
 DESCRIBE(Witness)
 
@@ -159,9 +159,11 @@ void Witness::WatchField(GameState state) {
     _gap = isWaiting ? _gap + Clock::DeltaTime() : 0;
     _report.LongestGap = std::max(_report.LongestGap, _gap);
     if (state == GameState::Combat) {
-        _report.CombatSeconds += Clock::DeltaTime();
         _combat += Clock::DeltaTime();
         _fight = GameProgressManager::Instance()->FightIndex();
+        const auto fight = static_cast<std::size_t>(_fight);
+        _report.FightSeconds.resize(std::max(_report.FightSeconds.size(), fight + 1));
+        _report.FightSeconds[fight] += Clock::DeltaTime();
     } else if (_combat > 0) {
         if (state != GameState::FailGame) NoteFinale();
         _combat = 0;

@@ -52,6 +52,21 @@ std::string Crossings(const std::vector<RunReport>& runs) {
     return text;
 }
 
+// The median of each fight, among the runs that came so far.
+std::string Seconds(const std::vector<RunReport>& runs) {
+    std::vector<std::vector<double>> fights;
+    for (const RunReport& run : runs) {
+        fights.resize(std::max(fights.size(), run.FightSeconds.size()));
+        for (std::size_t i = 0; i < run.FightSeconds.size(); ++i) fights[i].push_back(run.FightSeconds[i]);
+    }
+    std::vector<std::string> texts;
+    for (std::vector<double>& seconds : fights) {
+        std::ranges::sort(seconds);
+        texts.push_back(fmt::format("{:.0f}", seconds[seconds.size() / 2]));
+    }
+    return fmt::format("{}", fmt::join(texts, " "));
+}
+
 // The number of runs that ended in each fight without a victory.
 std::string Losses(const std::vector<RunReport>& runs) {
     std::vector<int> fights;
@@ -91,7 +106,7 @@ std::string Finales(const std::vector<RunReport>& runs) {
 }
 
 void PrintColumns(const std::vector<std::string>& texts) {
-    constexpr int widths[] = {7, 6, 7, 9, 15, 20, 9, 8, 6, 23, 9, 22, 38, 32, 0};
+    constexpr int widths[] = {7, 6, 7, 9, 15, 20, 9, 8, 6, 23, 34, 22, 38, 32, 0};
     std::string line;
     for (std::size_t i = 0; i < texts.size(); ++i) line += fmt::format("{:<{}}", texts[i], widths[i]);
     line.erase(line.find_last_not_of(' ') + 1);
@@ -117,7 +132,7 @@ void PrintShareRow(const std::string& first, const LevelShares& level) {
 
 void LevelTable::PrintHeader() {
     PrintColumns({"level", "runs", "won %", "fair", "minutes", "coins: in out left", "rerolls", "hearts",
-                  "gap", "home: blue green gems", "s/fight", "shops with purchases",
+                  "gap", "home: blue green gems", "seconds in each fight", "shops with purchases",
                   "keep, boss or last fight: s min came", "lost in each fight",
                   "crossed the edge in each fight"});
 }
@@ -126,20 +141,19 @@ void LevelTable::PrintRow(int level, const FairShare& fair, const std::vector<Ru
     const auto mean = [&](auto value) { return Mean(runs, value); };
     std::vector<RunReport> won;
     std::ranges::copy_if(runs, std::back_inserter(won), &RunReport::IsWon);
-    PrintColumns(
-        {std::to_string(level), std::to_string(runs.size()),
-         fmt::format("{:.0f}", 100 * mean(&RunReport::IsWon)), fair.ToText(), Minutes(runs),
-         fmt::format("{:.0f} {:.0f} {:.0f}", mean(&RunReport::CoinsIn), mean(&RunReport::CoinsOut),
-                     mean(&RunReport::CoinsLeft)),
-         fmt::format("{:.1f}", mean(&RunReport::Rerolls)),
-         won.empty() ? "-" : fmt::format("{:.1f}", Mean(won, &RunReport::Health)),
-         fmt::format("{:.1f}", std::ranges::max(runs, {}, &RunReport::LongestGap).LongestGap),
-         fmt::format("{:.0f} {:.0f} {:.0f}", mean(&RunReport::BlueCoins), mean(&RunReport::GreenCoins),
-                     mean(&RunReport::Gems)),
-         fmt::format("{:.0f}", mean(&RunReport::CombatSeconds) / std::max(mean(&RunReport::Fights), 1.0)),
-         fmt::format("{:.0f}%",
-                     100 * mean(&RunReport::ShopsWithPurchases) / std::max(mean(&RunReport::Shops), 1.0)),
-         Finales(runs), Losses(runs), Crossings(runs)});
+    PrintColumns({std::to_string(level), std::to_string(runs.size()),
+                  fmt::format("{:.0f}", 100 * mean(&RunReport::IsWon)), fair.ToText(), Minutes(runs),
+                  fmt::format("{:.0f} {:.0f} {:.0f}", mean(&RunReport::CoinsIn), mean(&RunReport::CoinsOut),
+                              mean(&RunReport::CoinsLeft)),
+                  fmt::format("{:.1f}", mean(&RunReport::Rerolls)),
+                  won.empty() ? "-" : fmt::format("{:.1f}", Mean(won, &RunReport::Health)),
+                  fmt::format("{:.1f}", std::ranges::max(runs, {}, &RunReport::LongestGap).LongestGap),
+                  fmt::format("{:.0f} {:.0f} {:.0f}", mean(&RunReport::BlueCoins),
+                              mean(&RunReport::GreenCoins), mean(&RunReport::Gems)),
+                  Seconds(runs),
+                  fmt::format("{:.0f}%", 100 * mean(&RunReport::ShopsWithPurchases) /
+                                             std::max(mean(&RunReport::Shops), 1.0)),
+                  Finales(runs), Losses(runs), Crossings(runs)});
 }
 
 void LevelTable::PrintFinales(const std::string& level, PlayerSkill skill,

@@ -35,7 +35,7 @@ struct RunReport {
     int Health = 0;
     int Fights = 0;      // includes a lost one
     int FightCount = 0;  // of the whole run
-    double CombatSeconds = 0;
+    std::vector<double> FightSeconds;  // of each fight, the lost one too
     double LongestGap = 0;  // most seconds without an enemy on the field while some were still to come
     int Shops = 0, ShopsWithPurchases = 0;  // ShopsWithPurchases: those that opened with an affordable offer
     double BlueCoins = 0, GreenCoins = 0, Gems = 0;  // paid at the end of the run
