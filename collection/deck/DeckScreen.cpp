@@ -20,6 +20,7 @@
 #include "framework/widgets/ScrollRectExtensions.h"
 #include "items/NumberExtension.h"
 #include "items/config/Economy.h"
+#include "items/gears/GearNotifTags.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -285,8 +286,7 @@ void DeckScreen::OnSlotTapped(int slot) {
 void DeckScreen::ForceOpenGearAction(const GearPointer& gear, const Ref<GearView>& card) {
     _selectedView = card;
     _selectedGear = UpgradingGear = gear;
-    gear->NotifTag =
-        static_cast<GearNotifTag>(static_cast<int>(gear->NotifTag) & ~static_cast<int>(GearNotifTag::New));
+    gear->NotifTag = Without(gear->NotifTag, GearNotifTag::New);
     card->HideNewNotif();
     _actionView->View->Initialize(gear);
     if (gear->IsDummy()) {

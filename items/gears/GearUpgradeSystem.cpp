@@ -13,6 +13,7 @@
 #include "items/ItemService.h"
 #include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/gears/GearNotifTags.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/rewards/RewardSystem.h"
@@ -32,13 +33,6 @@ constexpr int anyEntity = -1;  // the quest sub-type for any gear
 void Tell(const NotificationEvent& event,
           const NotificationEventData& data = NotificationEventData().SetValue("type", anyEntity)) {
     GetNotificationService()->Notify(event, data);
-}
-
-GearNotifTag With(GearNotifTag tag, GearNotifTag flag) {
-    return static_cast<GearNotifTag>(static_cast<int>(tag) | static_cast<int>(flag));
-}
-GearNotifTag Without(GearNotifTag tag, GearNotifTag flag) {
-    return static_cast<GearNotifTag>(static_cast<int>(tag) & ~static_cast<int>(flag));
 }
 
 // The index of a rank. Ranks beyond the table use its last row, since remote tables can be shorter than what
