@@ -125,5 +125,20 @@ TEST_F(PointingStepsTest, NoFingerLeavesTheScreenAndNoDialogCoversItsTarget) {
     }
 }
 
+// It lay on the card of the dummy for a moment, and then jumped away.
+TEST_F(PointingStepsTest, ADialogNeverCoversWhatIsHighlightedWithIt) {
+    TutorialUISystem& ui = *system->UI();
+    for (const auto& target : Scenes::FindAll<TutorialTarget>()) {
+        const Rect area = RectTransform::Of(*target->Owner())->WorldRect();
+        if (!Rect{0, 0, Display::Size().X, Display::Size().Y}.Contains(area.Center())) continue;
+        SCOPED_TRACE(target->TargetID);
+        ui.Highlight({target->Owner()}, true);
+        ui.Say(ItemNames::GearCaveman, "Look here!");
+        Pass(0.04);
+        EXPECT_FALSE(RectTransform::Of(*ui.Owner()->FindBelow("Box"))->WorldRect().Overlaps(area));
+        ui.HideHighlight(true, true);
+    }
+}
+
 }  // namespace
 }  // namespace ombrik

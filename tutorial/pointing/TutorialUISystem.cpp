@@ -180,7 +180,9 @@ void TutorialUISystem::Highlight(const std::vector<Ref<SceneObject>>& elements, 
     constexpr float delay = 0.1f;
     for (const auto& element : elements) Tween::CompleteAll(element);
     _comingHighlight.Kill();
+    _comingElements = elements;
     _comingHighlight = Tween::DelayedCall(delay, [this, elements, backgroundAlpha] {
+        _comingElements.clear();
         _overlay->Owner()->SetActive(true);
         _overlay->SetColor(_overlayColor.WithAlpha(backgroundAlpha));
         PutBack();
@@ -195,6 +197,7 @@ void TutorialUISystem::Highlight(const std::vector<Ref<SceneObject>>& elements, 
 
 void TutorialUISystem::HideHighlight(bool hideOverlay, bool resetElements) {
     _comingHighlight.Kill();
+    _comingElements.clear();
     if (resetElements) PutBack();
     for (OverlayData& data : std::exchange(_overlayDatas, {})) {
         if (data.Place) DestroyNow(data.Place);
@@ -334,8 +337,10 @@ void TutorialUISystem::KeepDialogClear() {
         for (const auto& object : {_parent, _currentFinger})
             if (const auto rectangle = RectTransform::Of(*object)) targets.push_back(rectangle->WorldRect());
     }
-    for (const OverlayData& data : _overlayDatas) {
-        const auto rectangle = data.Object ? RectTransform::Of(*data.Object) : nullptr;
+    auto highlighted = _comingElements;  // or the dialog lay on them at first
+    for (const OverlayData& data : _overlayDatas) highlighted.push_back(data.Object);
+    for (const auto& element : highlighted) {
+        const auto rectangle = element ? RectTransform::Of(*element) : nullptr;
         if (rectangle) targets.push_back(rectangle->WorldRect());
     }
     if (_worldFinger->IsShown()) {

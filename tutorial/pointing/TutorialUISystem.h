@@ -121,6 +121,7 @@ private:
 
     std::vector<OverlayData> _overlayDatas;
     std::vector<OverlayData> _leftOnOverlay;  // on purpose, until their original place is destroyed
+    std::vector<Ref<SceneObject>> _comingElements;
     Tween _comingHighlight, _fade;
     bool _isLobbyBlocked = false;
     std::optional<Color> _blockerRestColor;
