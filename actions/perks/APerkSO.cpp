@@ -19,7 +19,7 @@ DESCRIBE(PerkLevel, Actions, TitleOverrideLocKey, TitleOverrideParameters, Rarit
 DESCRIBE(APerkSO, TitleLocKey, TitleParameters, DescriptionLocKey, DescriptionParameters, ConfigParameters,
          Levels)
 DESCRIBE(PerkSO)
-DESCRIBE(GearPerkSO, UpgradeShard)
+DESCRIBE(GearPerkSO, UpgradeShard, IsForTroops)
 DESCRIBE(PerksSet, Perks)
 
 const PerkLevel& APerkSO::GetPerkLevelData(int level) const {

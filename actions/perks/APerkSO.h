@@ -65,6 +65,7 @@ public:
     Types Type() const override { return Types::GEARPERK; }
 
     Ref<CurrencySO> UpgradeShard;  // what the player gets for one that he has already
+    bool IsForTroops = false;      // it does nothing for a gear without any, such as a spell
 };
 
 class PerksSet : public Asset {

@@ -119,6 +119,20 @@ TEST_F(GearPerkServiceTest, AnAbilityIsInOneSlotOfOneGear) {
     EXPECT_THAT(Where(), ElementsAre("-/-1", "-/-1"));
 }
 
+// Spells were offered stronger troops.
+TEST_F(GearPerkServiceTest, NoGearIsOfferedWhatDoesNothingForIt) {
+    for (const ItemNames id : {AbilityPowerBoost, AbilityGoodFortune}) Claim(id, 1);
+    const auto offered = [&](ItemNames gear) {
+        std::vector<ItemNames> abilities;
+        const auto owned = ClaimGear(gear, 1);
+        for (const auto& perk : service->GetAllPerks())
+            if (service->IsFor(*perk, *owned)) abilities.push_back(perk->Id());
+        return abilities;
+    };
+    EXPECT_THAT(offered(GearCaveman), testing::ElementsAre(AbilityPowerBoost, AbilityGoodFortune));
+    EXPECT_THAT(offered(GearVolcano), testing::ElementsAre(AbilityGoodFortune));
+}
+
 TEST_F(GearPerkServiceTest, OwnAbilitiesComeAndGoWithTheirGear) {
     Claim(AbilityLifesteal, 1);
     const auto sold = ClaimGear(GearViking, 1), caveman = ClaimGear(GearCaveman, 5),

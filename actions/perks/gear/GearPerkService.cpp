@@ -182,7 +182,8 @@ int GearPerkService::RankThatUnlocks(const std::shared_ptr<GearPerk>& perk) cons
 
 bool GearPerkService::IsFor(const GearPerk& perk, const Gear& gear) const {
     const GearPerkSerializer& saved = SavedOf(perk);
-    return saved.IsShared || _gearService->Inventory()[saved.GearIndex]->Data == gear.Data;
+    if (!saved.IsShared) return _gearService->Inventory()[saved.GearIndex]->Data == gear.Data;
+    return !perk.Data->IsForTroops || gear.GearSettings->AssociatedCharacter();
 }
 
 // Slots

@@ -60,7 +60,7 @@ public:
     const PerkList& GetEquipedPerks(const Gear& gear) const { return ModuleOf(gear).EquipedPerks; }
     bool IsPerkUnlocked(const std::shared_ptr<GearPerk>& perk) const;
     int RankThatUnlocks(const std::shared_ptr<GearPerk>& perk) const;  // 0 for one that needs none
-    // The player may put it into a slot of this gear: unlike the own ability of another one.
+    // The player may put it into a slot of this gear: unlike the own ability of another one, or one that would do nothing there.
     bool IsFor(const GearPerk& perk, const Gear& gear) const;
 
     // Slots
