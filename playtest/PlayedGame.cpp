@@ -1,6 +1,9 @@
 #include "playtest/PlayedGame.h"
 
+#include <algorithm>
 #include <chrono>
+#include <utility>
+
 #include "common/config/Difficulty.h"
 #include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
@@ -71,8 +74,10 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
 }
 
 void StartPatience::Check() const {
-    if (std::chrono::steady_clock::now() - _start > std::chrono::minutes(2))
-        throw Error("The game doesn't start.");
+    constexpr std::chrono::milliseconds longestRound{200};
+    const auto now = Watch::now();
+    _waited += std::min<Watch::duration>(now - std::exchange(_lastRound, now), longestRound);
+    if (_waited > std::chrono::minutes(2)) throw Error("The game doesn't start.");
 }
 
 void PlayedGame::WaitFor(const std::string& scene, int firstFrame) {

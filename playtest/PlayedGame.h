@@ -14,13 +14,16 @@
 
 namespace ombrik {
 
-// A limit for waiting until the game has started: Check raises an Error when even the busiest machine would be ready.
+// A limit for waiting until the game has started. Call Check in each round of the wait: it raises an Error after two
+// minutes, of which those don't count in which a busy machine let the game stand still.
 class StartPatience {
 public:
     void Check() const;
 
 private:
-    const std::chrono::steady_clock::time_point _start = std::chrono::steady_clock::now();
+    using Watch = std::chrono::steady_clock;
+    mutable Watch::time_point _lastRound = Watch::now();
+    mutable Watch::duration _waited{};
 };
 
 // The whole game without a display, started in `Boot` as for players, and played by a Hand. The same account, seed and

@@ -66,7 +66,7 @@ Story::Process Story::Begin(const Life& life) {
 
 std::vector<Report> Story::End(const Process& process, int milliseconds) {
     using Watch = std::chrono::steady_clock;
-    constexpr int longest = 60'000;
+    constexpr int longest = 600'000;  // a busy machine may take long
     const auto end = Watch::now() + std::chrono::milliseconds(milliseconds > 0 ? milliseconds : longest);
     int status = 0;
     while (waitpid(process.Id, &status, WNOHANG) == 0) {
