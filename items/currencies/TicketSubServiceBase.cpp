@@ -90,16 +90,14 @@ void TicketSubServiceBase::Grant(double amount) {
     if (amount > 0) GetItemService()->Reward().Claim(CurrencyName(), amount, RestoreTransactionLocation());
 }
 
-void TicketSubServiceBase::SetInitialAmountOfTicket(Vec2 position, bool alsoReduce) {
+void TicketSubServiceBase::SetInitialAmountOfTicket(Vec2 position, bool comeOnTop) {
     if (TicketSave().FirstTimePlaying()) return;
     const int initial = TicketConfig().GetInitialAmountOfTickets();
     TicketSave().FirstTimePlaying() = true;
     TicketSave().SetLastTicketClaimedDataTime(Realtime::UtcNow());
     const auto currency = TicketCurrency();
-    if (currency->Amount() < initial || alsoReduce) {
-        currency->Consume(currency->Amount());
-        GetItemService()->Reward().Claim(CurrencyName(), initial, TransactionLocation::None);
-    }
+    const double missing = comeOnTop ? initial : initial - currency->Amount();
+    if (missing > 0) GetItemService()->Reward().Claim(CurrencyName(), missing, TransactionLocation::None);
     currency->Animate(initial, position);
     InitializeTimer();  // whoever has enough already gets none now, but the refilling begins
 }

@@ -47,8 +47,9 @@ public:
     const std::shared_ptr<Timer>& TicketRestoreTimer() const { return _timer; }
     Event<Timer&> TimerUpdated;
 
-    // Gives the first tickets, once; icons fly from `position`. With `alsoReduce` a player who has more loses the rest.
-    void SetInitialAmountOfTicket(Vec2 position, bool alsoReduce);
+    // Gives the first tickets, once; icons fly from `position`. They come on top of those that the player has already, or only
+    // fill them up.
+    void SetInitialAmountOfTicket(Vec2 position, bool comeOnTop);
     // Makes the price of one entry in another currency, and returns whether the player can pay it.
     bool CanPurchase(const Ref<CurrencySO>& currency,
                      std::unique_ptr<CurrencyTransaction>& transaction) const;

@@ -55,7 +55,7 @@ public:
           _position(position) {}
 
     Task<> StartAsync() override {
-        if (_ticketSubService) _ticketSubService->SetInitialAmountOfTicket(_position, true);
+        if (_ticketSubService) _ticketSubService->SetInitialAmountOfTicket(_position, false);
         return Task<>::Completed();
     }
 

@@ -84,7 +84,7 @@ TEST_F(TicketsTest, TheFirstTicketsComeOnce) {
     tickets.hasPlayed = false;
     tickets.SetInitialAmountOfTicket({}, true);
     tickets.SetInitialAmountOfTicket({}, true);
-    EXPECT_EQ(currency->Amount(), 10);
+    EXPECT_EQ(currency->Amount(), 30);
 }
 
 TEST_F(TicketsTest, TheRefillingBeginsWithTheFirstVisitEvenForAFullPurse) {

@@ -36,14 +36,14 @@ protected:
     Ref<BossSave> save = GetData<BossSave>();
 };
 
-// Uses the number in the remote configuration, not the packaged one.
-TEST_F(BossTicketsTest, TheFirstVisitGivesExactlyTheFirstTickets) {
-    purse->Add(50);
+// Uses the number in the remote configuration, not the packaged one. The shop sells tickets before the first visit.
+TEST_F(BossTicketsTest, TheFirstTicketsComeOnTopOfBoughtOnes) {
+    purse->Add(14);
     tickets.SetInitialAmountOfTicket({}, true);
-    EXPECT_EQ(purse->Amount(), 35);
+    EXPECT_EQ(purse->Amount(), 49);
     EXPECT_GT(save->LastTimeBossWon, 0);
     EXPECT_EQ(save->LastTimeTicketClaimed, 0);
-    purse->Consume(20);
+    purse->Consume(34);
     Timer::TryGet("BossModeRestoreTimer")->Complete();
     EXPECT_EQ(purse->Amount(), 20);
 }
