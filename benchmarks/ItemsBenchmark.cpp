@@ -4,6 +4,7 @@
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/Collector.h"
+#include "common/names/ItemNames.h"
 #include "items/balancing/DataProvider.h"
 #include "items/currencies/CurrencyService.h"
 #include "platform/data/Numbers.h"

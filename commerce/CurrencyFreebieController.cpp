@@ -4,6 +4,7 @@
 
 #include "commerce/ads/RvPlacementService.h"
 #include "common/components/UIAnimation.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"

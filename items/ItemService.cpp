@@ -1,5 +1,6 @@
 #include "items/ItemService.h"
 
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "items/rewards/RewardSystem.h"
 #include "items/views/RewardViewProvider.h"
@@ -10,6 +11,13 @@ namespace ombrik {
 
 DESCRIBE(ItemServiceSO, Items, Rarities, RewardViewDatabaseSetting, NameToId)
 DESCRIBE(ItemService)
+
+ItemServiceSO::ItemServiceSO()
+    : NameToId{{"blue_coins", ItemNames::BlueCoins},
+               {"diamonds", ItemNames::Diamonds},
+               {"free_chests", ItemNames::FreeChest},
+               {"green_coins", ItemNames::GreenCoins},
+               {"paid_chests", ItemNames::PaidChest}} {}
 
 void ItemServiceSO::OnLoaded() {
     if (Items.empty()) Items = Assets::LoadAll<ItemSO>("items");

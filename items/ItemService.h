@@ -4,7 +4,7 @@
 #include <unordered_map>
 #include <vector>
 
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "framework/IService.h"
 #include "items/ItemSO.h"
 #include "platform/data/OrderedMap.h"
@@ -20,14 +20,12 @@ class ItemServiceSO : public Asset {
     DESCRIBED_CLASS(ItemServiceSO, Asset)
 
 public:
+    ItemServiceSO();
+
     std::vector<Ref<ItemSO>> Items;       // none listed: all below assets/items
     std::vector<Ref<RaritySO>> Rarities;  // the lowest first
     Ref<RewardViewDatabaseSO> RewardViewDatabaseSetting;
-    OrderedMap<std::string, ItemNames> NameToId{{"blue_coins", ItemNames::BlueCoins},
-                                                {"diamonds", ItemNames::Diamonds},
-                                                {"free_chests", ItemNames::FreeChest},
-                                                {"green_coins", ItemNames::GreenCoins},
-                                                {"paid_chests", ItemNames::PaidChest}};
+    OrderedMap<std::string, ItemNames> NameToId;
 
 protected:
     void OnLoaded() override;

@@ -8,6 +8,7 @@
 #include "collection/summon/SummonManager.h"
 #include "commerce/CurrencyFreebieController.h"
 #include "common/config/EconomyVariants.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"

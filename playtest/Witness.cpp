@@ -7,6 +7,7 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
 #include "common/config/MissionsAndChests.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"

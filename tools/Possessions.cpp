@@ -7,6 +7,7 @@
 #include "collection/summon/SummonManager.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/offers/IOfferService.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "items/ItemService.h"

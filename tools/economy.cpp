@@ -10,6 +10,7 @@
 
 #include "common/config/Difficulty.h"
 #include "common/config/Tables.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"

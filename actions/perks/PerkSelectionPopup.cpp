@@ -3,6 +3,7 @@
 #include "actions/perks/PerkRandomWheelView.h"
 #include "actions/perks/PerkService.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/data/Describe.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/names/ItemNames.h"
 #include "common/utility/UsefulExtensions.h"
 #include "items/ItemService.h"
 #include "persistence/records/PerkData.h"

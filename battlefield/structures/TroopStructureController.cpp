@@ -5,11 +5,14 @@
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopHelper.h"
+#include "common/names/ItemNames.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
 DESCRIBE(TroopStructureController)
+
+ItemNames TroopStructureController::ItemID() const { return ItemNames::GearStructure; }
 
 void TroopStructureController::OnFirstFrame() {
     TroopController::OnFirstFrame();

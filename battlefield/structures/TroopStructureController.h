@@ -1,7 +1,6 @@
 #pragma once
 
 #include "battlefield/units/TroopController.h"
-#include "common/names/ItemNames.h"
 
 namespace ombrik {
 
@@ -10,7 +9,7 @@ class TroopStructureController : public TroopController {
     DESCRIBED_CLASS(TroopStructureController, TroopController)
 
 public:
-    ItemNames ItemID() const override { return ItemNames::GearStructure; }
+    ItemNames ItemID() const override;
     bool IsStructureKind() const override { return true; }
 
     void OnFirstFrame() override;

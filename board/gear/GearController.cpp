@@ -19,6 +19,7 @@
 #include "board/modules/GearVariableStateModule.h"
 #include "board/modules/GearVisualModule.h"
 #include "common/config/FirstTimeExperience.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/RaritySO.h"

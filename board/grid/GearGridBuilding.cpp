@@ -11,6 +11,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/PurchaseableGemGearController.h"
 #include "common/config/RunContentVariants.h"
+#include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"

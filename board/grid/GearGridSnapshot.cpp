@@ -9,6 +9,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/PurchaseableGemGearController.h"
 #include "board/pieces/SpecialPegs.h"
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"

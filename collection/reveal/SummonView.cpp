@@ -3,6 +3,7 @@
 #include "collection/gears/CardPopUp.h"
 #include "collection/gears/GearView.h"
 #include "collection/upgrade/popups/GearPopups.h"
+#include "common/names/ItemNames.h"
 #include "framework/views/UIService.h"
 #include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <set>
 
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "collection/skilltree/SkillTreeViewController.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearSystemSO.h"

@@ -4,6 +4,7 @@
 
 #include "collection/summon/SummonTables.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "common/names/ItemNamesHelper.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
@@ -26,6 +27,10 @@ DESCRIBE(BannerSO, (ID, "id"), TransactionLocation, _nameLocKey, (_token, Option
          _summonX1Transactions, _summonX10Transactions, _bannerLinkedFeatures, _hasLimitedRV)
 
 namespace {
+
+// By rarity, like BannerSO::RaritiesID.
+constexpr std::array gxpCards{ItemNames::GxpCardCommon, ItemNames::GxpCardUncommon, ItemNames::GxpCardRare,
+                              ItemNames::GxpCardEpic, ItemNames::GxpCardLegendary};
 
 // The table that a line of this table refers to, or null.
 Ref<RewardSO> TableOf(const std::shared_ptr<ItemDrop>& drop) {
@@ -200,7 +205,7 @@ void BannerSO::ModifyRates(const GachaBannerModifier& modifier) const {
         SetRate(*BannerReward, modifier.RarityProbabilityModifiers[i], RaritiesID[i],
                 [&](const ItemSO& item) { return item.Rarity && item.Rarity->Id == RaritiesID[i]; });
         SetRate(*BannerReward, modifier.GxpCardProbabilityModifiers[i], RaritiesID[i],
-                [&](const ItemSO& item) { return item.Id == GxpRaritiesID[i]; });
+                [&](const ItemSO& item) { return item.Id == gxpCards[i]; });
     }
     if (std::ranges::none_of(drops, [](const auto& drop) { return drop->Weight > 0; })) {
         Log::Warning("BannerSO: ApplyModifier - No chance is left for anything in banner " + ID);

@@ -8,7 +8,7 @@
 
 #include "collection/summon/BannerLinkedFeature.h"
 #include "commerce/TimeLimitedRV.h"
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/prices/ITransaction.h"
 #include "items/rewards/RewardSO.h"
@@ -39,9 +39,6 @@ class BannerSO : public Asset {
 public:
     static constexpr std::array RaritiesID{"common_rarity", "uncommon_rarity", "rare_rarity", "epic_rarity",
                                            "legendary_rarity"};
-    static constexpr std::array GxpRaritiesID{ItemNames::GxpCardCommon, ItemNames::GxpCardUncommon,
-                                              ItemNames::GxpCardRare, ItemNames::GxpCardEpic,
-                                              ItemNames::GxpCardLegendary};
 
     std::string GetLocalizedName() const;
     std::string GetRawLocalizedName() const;

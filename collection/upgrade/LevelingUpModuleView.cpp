@@ -8,6 +8,7 @@
 #include "collection/upgrade/popups/UpgradeResultPopups.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/config/Economy.h"

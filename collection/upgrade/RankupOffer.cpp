@@ -9,6 +9,7 @@
 #include "collection/upgrade/popups/UpgradeResultPopups.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/data/Describe.h"

@@ -1,5 +1,6 @@
 #include "commerce/ads/RewardedADButtonController.h"
 
+#include "common/names/ItemNames.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "items/ItemService.h"

@@ -4,6 +4,7 @@
 
 #include "commerce/chains/TLDataBridge.h"
 #include "common/config/EconomyVariants.h"
+#include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"

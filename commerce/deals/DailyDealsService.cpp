@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "commerce/deals/DailyDealsRemoteConfig.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"

@@ -6,6 +6,7 @@
 #include "commerce/prices/GetMoreService.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/ItemService.h"
 #include "items/NumberExtension.h"

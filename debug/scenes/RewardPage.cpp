@@ -1,5 +1,6 @@
 #include "debug/scenes/RewardPage.h"
 
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"

@@ -5,6 +5,7 @@
 #include "commerce/prices/GetMoreService.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/screens/UIManager.h"
 #include "framework/widgets/ScrollGrid.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/names/ItemNames.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"

@@ -5,6 +5,7 @@
 
 #include "common/config/JsonText.h"
 #include "common/config/Tables.h"
+#include "common/names/ItemNames.h"
 #include "persistence/PlayerLevel.h"
 #include "platform/data/Numbers.h"
 
@@ -20,6 +21,10 @@ DESCRIBE(GearGxpUpgradeSystem, Activate, MaxSimultaneousLevelUpgrades, BreakValu
          ConvertGxpRare, ConvertGxpEpic, ConvertGxpLegendary, GxpCardCommonMin, GxpCardCommonMax,
          GxpCardUncommonMin, GxpCardUncommonMax, GxpCardRareMin, GxpCardRareMax, GxpCardEpicMin,
          GxpCardEpicMax, GxpCardLegendaryMin, GxpCardLegendaryMax)
+
+ItemNames CoinsPerGemValue::InCurrency() const { return ItemNames::Diamonds; }
+ItemNames GreenCoinsPerGemValue::OutCurrency() const { return ItemNames::GreenCoins; }
+ItemNames BlueCoinsPerGemValue::OutCurrency() const { return ItemNames::BlueCoins; }
 
 double CoinsPerGemValue::GetAmountOut(double gems) const { return GetAmountOut(PlayerLevel(), gems); }
 

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "common/config/IABTest.h"
-#include "common/names/ItemNames.h"
+#include "common/names/ItemId.h"
 #include "items/currencies/ICurrencyConverter.h"
 
 namespace ombrik {
@@ -15,7 +15,7 @@ class CoinsPerGemValue : public IRemoteConfig, public ICurrencyConverter {
     DESCRIBED_CLASS(CoinsPerGemValue, IRemoteConfig)
 
 public:
-    ItemNames InCurrency() const override { return ItemNames::Diamonds; }
+    ItemNames InCurrency() const override;
     double GetAmountOut(double gems) const override;  // at the player's level
     double GetAmountOut(int level, double gems) const override;
     double GetAmountIn(double coins) const override;
@@ -31,14 +31,14 @@ class GreenCoinsPerGemValue : public CoinsPerGemValue {
 
 public:
     GreenCoinsPerGemValue();
-    ItemNames OutCurrency() const override { return ItemNames::GreenCoins; }
+    ItemNames OutCurrency() const override;
 };
 class BlueCoinsPerGemValue : public CoinsPerGemValue {
     DESCRIBED_CLASS(BlueCoinsPerGemValue, CoinsPerGemValue)
 
 public:
     BlueCoinsPerGemValue();
-    ItemNames OutCurrency() const override { return ItemNames::BlueCoins; }
+    ItemNames OutCurrency() const override;
 };
 
 // What a dummy of one rarity is worth when it is sacrificed, by its level.

@@ -1,5 +1,6 @@
 #include "items/currencies/CurrencyService.h"
 
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"

@@ -1,5 +1,6 @@
 #include "items/gears/GearSystemSO.h"
 
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/config/RunSettings.h"

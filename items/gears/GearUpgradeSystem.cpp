@@ -6,6 +6,7 @@
 #include <unordered_map>
 
 #include "common/config/Tables.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"

@@ -1,6 +1,7 @@
 #include "items/prices/TransactionSO.h"
 
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"

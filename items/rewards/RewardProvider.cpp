@@ -6,6 +6,7 @@
 
 #include "common/config/EconomyVariants.h"
 #include "common/config/MissionsAndChests.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/rewards/RewardsSave.h"

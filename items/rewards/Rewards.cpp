@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "platform/data/Describe.h"
 

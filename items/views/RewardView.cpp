@@ -1,5 +1,6 @@
 #include "items/views/RewardView.h"
 
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "items/ItemService.h"
 #include "items/NumberExtension.h"

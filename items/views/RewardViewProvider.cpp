@@ -1,5 +1,6 @@
 #include "items/views/RewardViewProvider.h"
 
+#include "common/names/ItemNames.h"
 #include "common/pooling/Pool.h"
 #include "common/pooling/PoolSystem.h"
 #include "items/ItemService.h"

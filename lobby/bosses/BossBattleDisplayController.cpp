@@ -3,6 +3,7 @@
 #include "battlefield/units/UnitFigure.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/DefaultSceneTransition.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"

@@ -1,6 +1,7 @@
 #include "lobby/notices/SurveyService.h"
 
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"

@@ -1,5 +1,6 @@
 #include "lobby/tower/TowerModeButton.h"
 
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/widgets/AccessControlButton.h"

@@ -4,6 +4,7 @@
 
 #include "battlefield/units/UnitFigure.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/popups/PopupSequenceItem.h"
 #include "framework/screens/MainMenuScreen.h"

@@ -4,6 +4,7 @@
 
 #include "common/config/Difficulty.h"
 #include "common/config/Tables.h"
+#include "common/names/ItemNames.h"
 #include "common/utility/PackagedDocument.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"

@@ -1,5 +1,6 @@
 #include "modes/boss/BossModeTicketSubService.h"
 
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
@@ -20,6 +21,7 @@ class BossTicketSave : public ITicketSave {
 
 }  // namespace
 
+ItemNames BossModeTicketSubService::CurrencyName() const { return ItemNames::BossModeTicket; }
 ITicketSave& BossModeTicketSubService::TicketSave() const {
     static BossTicketSave save;
     return save;

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "common/names/ItemNames.h"
 #include "items/currencies/TicketSubServiceBase.h"
 
 namespace ombrik {
@@ -21,7 +20,7 @@ public:
 protected:
     ITicketSave& TicketSave() const override;
     const ITicketConfig& TicketConfig() const override;
-    ItemNames CurrencyName() const override { return ItemNames::BossModeTicket; }
+    ItemNames CurrencyName() const override;
     std::string TimerTicketResetId() const override { return "TimerBossModeTicketReset"; }
     std::string TimerId() const override { return "BossModeRestoreTimer"; }
     TransactionLocation RestoreTransactionLocation() const override {

@@ -5,6 +5,7 @@
 #include "common/config/Difficulty.h"
 #include "common/config/Tables.h"
 #include "common/config/WaveGenerationConfig.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"

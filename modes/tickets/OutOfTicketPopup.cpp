@@ -4,6 +4,7 @@
 
 #include "commerce/BuyGemsCanvasController.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/currencies/TicketSubServiceBase.h"

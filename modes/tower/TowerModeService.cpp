@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/names/ItemNames.h"
 #include "common/utility/PackagedDocument.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"

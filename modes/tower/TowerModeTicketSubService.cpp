@@ -1,5 +1,6 @@
 #include "modes/tower/TowerModeTicketSubService.h"
 
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/data/Describe.h"
@@ -16,6 +17,7 @@ const TowerModeRemoteConfig& Config() {
 
 }  // namespace
 
+ItemNames TowerModeTicketSubService::CurrencyName() const { return ItemNames::TowerModeTicket; }
 int TowerModeTicketSubService::GetTicketCost() const { return Config().CostInTickets; }
 ITicketSave& TowerModeTicketSubService::TicketSave() const { return _tower->Save(); }
 const ITicketConfig& TowerModeTicketSubService::TicketConfig() const { return Config(); }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "common/names/ItemNames.h"
 #include "items/currencies/TicketSubServiceBase.h"
 
 namespace ombrik {
@@ -20,7 +19,7 @@ public:
 protected:
     ITicketSave& TicketSave() const override;
     const ITicketConfig& TicketConfig() const override;
-    ItemNames CurrencyName() const override { return ItemNames::TowerModeTicket; }
+    ItemNames CurrencyName() const override;
     std::string TimerTicketResetId() const override { return "TimerTowerModeTicketReset"; }
     std::string TimerId() const override { return "TowerModeRestoreTimer"; }
     TransactionLocation RestoreTransactionLocation() const override {

@@ -3,14 +3,15 @@
 #include <limits>
 
 #include "battlefield/stage/GameStateManager.h"
-#include "liveops/LiveFeatureSave.h"
 #include "common/config/EconomyVariants.h"
+#include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardsSave.h"
+#include "liveops/LiveFeatureSave.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/local/GameSaveConverter.h"
 #include "persistence/records/ItemSaves.h"

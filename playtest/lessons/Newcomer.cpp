@@ -10,6 +10,7 @@
 #include "commerce/chains/ChainedOfferPopup.h"
 #include "commerce/chains/EventButton.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/AccessControlButton.h"
 #include "items/currencies/CurrencyService.h"

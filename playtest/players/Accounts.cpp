@@ -8,6 +8,7 @@
 
 #include "actions/perks/Perk.h"
 #include "common/config/MissionsAndChests.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"

@@ -7,6 +7,7 @@
 
 #include "collection/skilltree/SkillTreeManager.h"
 #include "common/config/MissionsAndChests.h"
+#include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"

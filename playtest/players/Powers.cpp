@@ -6,6 +6,7 @@
 #include "actions/perks/Perk.h"
 #include "actions/perks/PlayerReference.h"
 #include "actions/perks/gear/GearPerkService.h"
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"

@@ -7,6 +7,7 @@
 
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
+#include "common/names/ItemNames.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Enumeration.h"
 #include "playtest/Processes.h"

@@ -13,6 +13,7 @@
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "common/names/ItemNames.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"

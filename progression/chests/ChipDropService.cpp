@@ -4,6 +4,7 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "common/config/MissionsAndChests.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/flight/FlyingCurrencyService.h"

@@ -4,6 +4,7 @@
 #include <cctype>
 
 #include "common/config/EconomyVariants.h"
+#include "common/names/ItemNames.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"

@@ -5,6 +5,7 @@
 #include <random>
 
 #include "common/config/MissionsAndChests.h"
+#include "common/names/ItemNames.h"
 #include "common/utility/StringExtensions.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"

@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 
 #include <algorithm>

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "items/ItemService.h"
 #include "items/gears/GearService.h"

@@ -11,6 +11,7 @@
 #include "board/grid/ScriptableGridData.h"
 #include "board/input/GearDeadzone.h"
 #include "common/config/VideoGearOffers.h"
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "persistence/local/SaveGameService.h"

@@ -7,6 +7,7 @@
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "common/names/ItemNames.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
 #include "items/gears/GearService.h"

@@ -4,6 +4,7 @@
 #include "battlefield/stage/HealthBarController.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "common/config/RunContentVariants.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -26,6 +27,8 @@ Ref<EnemyManager> Side() {
 }
 
 }  // namespace
+
+ItemNames SiegeTowerEnemy::ItemID() const { return ItemNames::SiegeTowerEnemy; }
 
 void SiegeTowerEnemy::OnFirstFrame() {
     TowerStructure::OnFirstFrame();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "common/names/ItemNames.h"
 #include "platform/data/Enumeration.h"
 #include "run/towers/TowerStructure.h"
 
@@ -16,7 +15,7 @@ class SiegeTowerEnemy : public TowerStructure {
     DESCRIBED_CLASS(SiegeTowerEnemy, TowerStructure)
 
 public:
-    ItemNames ItemID() const override { return ItemNames::SiegeTowerEnemy; }
+    ItemNames ItemID() const override;
     void InitializeForWave(double fightPower);
     void SetSkin(EnemyTowerWaveSkin skin);
     void ApplySkin() { SetSkin(EnemyTowerWaveSkin::Default); }

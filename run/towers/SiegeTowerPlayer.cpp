@@ -5,6 +5,7 @@
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "common/config/RunContentVariants.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
 
@@ -13,6 +14,8 @@ namespace ombrik {
 DESCRIBE(SiegeTowerPlayer, OnMatchStart, OnWaveEnd, OnRevived, OnHealed)
 
 // The player's tower only fights in a variant test.
+ItemNames SiegeTowerPlayer::ItemID() const { return ItemNames::SiegeTowerPlayer; }
+
 void SiegeTowerPlayer::InitializeModules() {
     TowerStructure::InitializeModules();
     const auto& fighters = GetRemoteConfiguration<TroopBehavioursABTest>()->NewTroops;

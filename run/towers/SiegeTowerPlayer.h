@@ -1,6 +1,5 @@
 #pragma once
 
-#include "common/names/ItemNames.h"
 #include "run/towers/TowerStructure.h"
 
 namespace ombrik {
@@ -15,7 +14,7 @@ public:
     AuthoredEvent<> OnRevived;
     AuthoredEvent<> OnHealed;
 
-    ItemNames ItemID() const override { return ItemNames::SiegeTowerPlayer; }
+    ItemNames ItemID() const override;
     void InitializeForFight(double maxHealth);
     void ReviveStructure(double maxHealth, double health);
     void HealToFull();

@@ -6,6 +6,7 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopStatsModule.h"
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableTroop.h"

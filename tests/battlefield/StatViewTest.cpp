@@ -2,6 +2,7 @@
 
 #include "battlefield/stats/SkillView.h"
 #include "battlefield/stats/StatCalculator.h"
+#include "common/names/ItemNames.h"
 #include "framework/popups/Popup.h"
 #include "items/ItemService.h"
 #include "items/gears/Gear.h"

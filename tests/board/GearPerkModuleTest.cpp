@@ -1,6 +1,7 @@
 #include "board/modules/GearPerkModule.h"
 
 #include "actions/perks/gear/GearPerkService.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/config/RunSettings.h"

@@ -1,4 +1,5 @@
 #include "board/input/GearPlacementModule.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 
 #include "battlefield/actions/blackboard/ParameterForms.h"

@@ -5,6 +5,7 @@
 #include "collection/gears/GearActionView.h"
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/UIManager.h"
 #include "framework/widgets/AccessControlButton.h"
 #include "items/ItemService.h"

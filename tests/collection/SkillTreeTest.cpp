@@ -1,5 +1,6 @@
 #include "collection/skilltree/SkillTreePopups.h"
 #include "collection/skilltree/SkillTreeViewController.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"

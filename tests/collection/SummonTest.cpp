@@ -3,6 +3,7 @@
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
 #include "collection/summon/SummonTables.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/gears/GearService.h"
 #include "persistence/local/SaveGameService.h"

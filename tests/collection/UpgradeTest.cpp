@@ -12,6 +12,7 @@
 #include "collection/upgrade/popups/GearUpgradePopup.h"
 #include "collection/upgrade/popups/UpgradeAnimationPopups.h"
 #include "collection/upgrade/popups/UpgradeResultPopups.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
 #include "items/NumberExtension.h"
@@ -338,7 +339,8 @@ TEST_F(UpgradeTest, ExperienceBuysAsManyLevelsAsItCovers) {
         GetWallet()->Consume(ItemNames::Gxp, GetWallet()->GetAmount(ItemNames::Gxp));
         Give(ItemNames::Gxp, each.Experience);
         const auto popup = Popup::New<GearUpgradePopup>("", false).Build();
-        popup->Initialize(fed, [] {}, [] {});
+        popup->Initialize(
+            fed, [] {}, [] {});
         const auto slider = popup->Owner()->GetComponentInChildren<Slider>(true);
         EXPECT_EQ(slider->MaxValue(), each.SliderMax);
         if (each.SliderMax > 1) slider->SetValue(slider->MaxValue());

@@ -1,4 +1,5 @@
 #include "commerce/deals/DailyDealsService.h"
+#include "common/names/ItemNames.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/TransactionSO.h"
 #include "progression/chests/DailyChestService.h"

@@ -3,6 +3,7 @@
 #include "commerce/chains/LiveOpsManager.h"
 #include "commerce/prices/GetMoreService.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/screens/UIManager.h"

@@ -2,6 +2,7 @@
 #include "commerce/offers/OfferPackTabPopup.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/Offers.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"

@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "debug/scenes/Treasury.h"
 
 #include "commerce/prices/GetItemPopups.h"

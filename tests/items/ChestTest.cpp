@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "items/rewards/Chest.h"
 
 #include "framework/RemoteConfigService.h"

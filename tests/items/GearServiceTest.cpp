@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "items/gears/GearService.h"
 
 #include "framework/RemoteConfigService.h"

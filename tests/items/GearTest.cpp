@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "items/gears/Gear.h"
 
 #include "items/ItemService.h"

@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "items/rewards/RewardSystem.h"
 
 #include <map>

@@ -1,4 +1,5 @@
 #include "collection/reveal/SummonAnimationPopup.h"
+#include "common/names/ItemNames.h"
 #include "framework/popups/Popup.h"
 #include "items/ItemService.h"
 #include "items/flight/FlyingCurrencyService.h"

@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"

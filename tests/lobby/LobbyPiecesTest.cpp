@@ -1,4 +1,5 @@
 #include "commerce/CurrencyFreebieController.h"
+#include "common/names/ItemNames.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "framework/popups/Popup.h"
@@ -195,7 +196,8 @@ TEST_F(LobbyPiecesTest, AnInterruptedRunSaysHowFarItWas) {
             ResumeRunSave run;
             run.FightIndex = fight;
             run.TotalWaves = 5;
-            popup.Initialize(run, [&] { ++resumed; }, nullptr);
+            popup.Initialize(
+                run, [&] { ++resumed; }, nullptr);
         });
         Engine::Step(0.1);
         const auto popup = Popup::TryGetActive<ResumeRunPopup>();

@@ -1,5 +1,6 @@
 #include <atomic>
 
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "lobby/profile/LeaderboardPopup.h"

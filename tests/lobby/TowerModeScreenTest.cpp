@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "lobby/tower/TowerModeScreen.h"
 
 #include "battlefield/stage/GameStateManager.h"

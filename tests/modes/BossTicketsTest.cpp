@@ -1,6 +1,7 @@
 #include "commerce/BuyGemsCanvasController.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/config/Difficulty.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
 #include "modes/boss/BossModeService.h"

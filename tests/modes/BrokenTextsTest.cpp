@@ -1,5 +1,6 @@
 #include "actions/perks/PerkService.h"
 #include "actions/perks/gear/GearPerkService.h"
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"

@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "modes/tower/TowerModeService.h"
 
 #include "framework/RemoteConfigService.h"

@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "modes/tower/TowerMode.h"
 
 #include "actions/perks/PerkService.h"

@@ -1,4 +1,5 @@
 #include "commerce/prices/PurchaseButton.h"
+#include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"

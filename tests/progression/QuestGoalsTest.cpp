@@ -6,6 +6,7 @@
 #include "collection/skilltree/SkillTreeManager.h"
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
@@ -167,8 +168,9 @@ protected:
 TEST_F(QuestGoalsOnTheBoardTest, WhatAPlayerDoesWithGearsCounts) {
     Place("Caveman . Caveman");
     ExpectQuestsMove("a gear is put down",
-                     {GOAL(RepeatAction, "PlaceGears", "", 1), GOAL(RepeatAction, "MergeGears", "", 0)},
-                     [] { Drag(*GearAt(0, 0), Board().AllPegs[{1, 0}]->RestingPosition()); });
+                     {GOAL(RepeatAction, "PlaceGears", "", 1), GOAL(RepeatAction, "MergeGears", "", 0)}, [] {
+                         Drag(*GearAt(0, 0), Board().AllPegs[{1, 0}]->RestingPosition());
+                     });
     ExpectQuestsMove("two become one",
                      {GOAL(RepeatAction, "MergeGears", "", 1), GOAL(RepeatAction, "PlaceGears", "", 0)},
                      [] { Drag(*GearAt(1, 0), GearAt(2, 0)->Position()); });

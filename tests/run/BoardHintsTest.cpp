@@ -3,6 +3,7 @@
 #include "board/grid/GearPeg.h"
 #include "board/grid/ScriptableGridData.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/draw/Camera.h"

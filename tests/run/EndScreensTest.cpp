@@ -1,6 +1,7 @@
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/MissionsAndChests.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/config/RunSettings.h"

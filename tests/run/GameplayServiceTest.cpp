@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "run/generation/ProgressService.h"
 #include "run/rules/GameplayService.h"
@@ -124,11 +125,11 @@ TEST_F(GameplayServiceTest, ABossMissionAnswersByItsRules) {
     EXPECT_EQ(boss.GetChapterLevel(), 0);
     service->GetCurrentMode()->OnWinFight();
     Get<IRewardModeModule>().GivePendingRewards(1);
-    EXPECT_THAT(TakePending(),
-                ElementsAre(PendingReward{ItemNames::BlueCoins, 950,
-                                          static_cast<int>(TransactionLocation::BossRewards)},
-                            PendingReward{ItemNames::GreenCoins, 20,
-                                          static_cast<int>(TransactionLocation::BossRewards)}));
+    EXPECT_THAT(
+        TakePending(),
+        ElementsAre(
+            PendingReward{ItemNames::BlueCoins, 950, static_cast<int>(TransactionLocation::BossRewards)},
+            PendingReward{ItemNames::GreenCoins, 20, static_cast<int>(TransactionLocation::BossRewards)}));
     EXPECT_EQ(boss.GetChapterLevel(), 1);
     EXPECT_EQ(params->NumFails, 0);
     EXPECT_TRUE(Timer::TryGet("BossWolf"));

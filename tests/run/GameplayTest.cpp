@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "run/flow/Gameplay.h"
 
 #include "battlefield/stage/AllyManager.h"

@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "run/flow/InterruptedRun.h"
 
 #include "actions/perks/Perk.h"

@@ -1,5 +1,6 @@
 #include "battlefield/stage/CameraManager2D.h"
 #include "common/config/MissionsAndChests.h"
+#include "common/names/ItemNames.h"
 #include "common/pooling/ResourceManager.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"

@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "run/shop/PurchaseShopController.h"
 
 #include "battlefield/stage/GameStateManager.h"

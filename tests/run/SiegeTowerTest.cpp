@@ -1,6 +1,7 @@
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
+#include "common/names/ItemNames.h"
 #include "items/currencies/CurrencyService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"

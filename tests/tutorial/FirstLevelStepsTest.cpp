@@ -7,6 +7,7 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/CoinBlockerController.h"
 #include "common/config/FirstTimeExperience.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/ui/controls/Button.h"

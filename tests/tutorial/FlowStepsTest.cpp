@@ -4,6 +4,7 @@
 #include "collection/reveal/GachaScreen.h"
 #include "collection/reveal/SummonScreen.h"
 #include "common/config/FirstTimeExperience.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/gears/GearService.h"
@@ -122,7 +123,8 @@ TEST_F(FlowStepsTest, TheFirstSummonAndTheGearThatIsToGrowAreSent) {
     deck->OpenUpgradePopupByModule(false);
     Play(R"([{"SendGearUpgradeLevel": {"funnelName": "f", "stepName": "feeds"}},
              {"SendGearUpgradeLevelV2": {"funnelName": "f", "stepName": "panel"}}])");
-    EXPECT_THAT(Funnel(), ElementsAre(R"({"gear_lvl":1,"step":"feeds"})", R"({"gear_lvl":1,"step":"panel"})"));
+    EXPECT_THAT(Funnel(),
+                ElementsAre(R"({"gear_lvl":1,"step":"feeds"})", R"({"gear_lvl":1,"step":"panel"})"));
 }
 
 TEST_F(FlowStepsTest, TextsAreWrittenOutOrTranslated) {

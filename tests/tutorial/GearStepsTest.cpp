@@ -4,6 +4,7 @@
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"
 #include "collection/upgrade/ILevelupScreen.h"
+#include "common/names/ItemNames.h"
 #include "framework/widgets/AccessControlButton.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"

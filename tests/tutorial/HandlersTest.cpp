@@ -2,6 +2,7 @@
 #include "collection/deck/DeckBuildingScreen.h"
 #include "common/config/BoardVariants.h"
 #include "common/config/FirstTimeExperience.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"

@@ -2,6 +2,7 @@
 #include "collection/gears/GearView.h"
 #include "collection/skilltree/SkillTreeManager.h"
 #include "common/config/FirstTimeExperience.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/gears/GearService.h"
 #include "platform/draw/Display.h"

@@ -2,6 +2,7 @@
 #include "collection/reveal/SummonAnimationPopup.h"
 #include "collection/reveal/SummonScreen.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/names/ItemNames.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/prices/Transactions.h"

@@ -5,6 +5,7 @@
 
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonTables.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"

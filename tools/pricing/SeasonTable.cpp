@@ -8,6 +8,7 @@
 #include <string>
 
 #include "common/config/MissionsAndChests.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"

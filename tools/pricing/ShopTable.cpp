@@ -11,6 +11,7 @@
 #include "commerce/deals/DailyDealsRemoteConfig.h"
 #include "commerce/deals/DailyDealsService.h"
 #include "commerce/offers/OfferPackConfigService.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"

@@ -11,6 +11,7 @@
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
 #include "items/gears/GearService.h"

@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include "commerce/prices/PurchaseButton.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "items/ItemService.h"
 #include "lobby/tower/TowerPopups.h"

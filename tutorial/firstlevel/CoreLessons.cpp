@@ -7,6 +7,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/input/GearSellingController.h"
+#include "common/names/ItemNames.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"

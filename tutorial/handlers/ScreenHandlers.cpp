@@ -5,6 +5,7 @@
 #include "collection/deck/DeckBuildingScreen.h"
 #include "collection/deck/DeckScreen.h"
 #include "common/GameState.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/gears/GearService.h"
 #include "lobby/PreGameRootCanvasController.h"

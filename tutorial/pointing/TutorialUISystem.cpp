@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "common/components/AudioSourceVariable.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/popups/Popup.h"
 #include "framework/views/UIService.h"

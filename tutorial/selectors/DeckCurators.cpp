@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/names/ItemNames.h"
 #include "items/RaritySO.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"

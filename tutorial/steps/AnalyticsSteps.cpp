@@ -5,6 +5,7 @@
 #include "collection/reveal/GachaScreen.h"
 #include "collection/reveal/SummonScreen.h"
 #include "collection/upgrade/ILevelupScreen.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/gears/GearService.h"
 #include "platform/core/Clock.h"

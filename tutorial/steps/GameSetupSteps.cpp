@@ -7,6 +7,7 @@
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"
 #include "common/config/FirstTimeExperience.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/config/Economy.h"

@@ -11,6 +11,7 @@
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"
 #include "collection/upgrade/ILevelupScreen.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/gears/GearService.h"
 #include "platform/core/Log.h"

@@ -5,6 +5,7 @@
 
 #include "collection/deck/DeckScreen.h"
 #include "collection/summon/RewardDropService.h"
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/RaritySO.h"
 #include "items/gears/GearService.h"

@@ -13,6 +13,7 @@
 #include "commerce/IAPCanvasController.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/config/FirstTimeExperience.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/AccessControlButton.h"

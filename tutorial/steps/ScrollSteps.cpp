@@ -3,6 +3,7 @@
 
 #include "collection/deck/DeckScreen.h"
 #include "commerce/IAPCanvasController.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/gears/GearService.h"
 #include "platform/core/Log.h"

@@ -13,6 +13,7 @@
 #include "collection/reveal/SummonScreen.h"
 #include "collection/summon/SummonManager.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/ItemService.h"
 #include "items/gears/GearService.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "actions/perks/gear/UnlockConditions.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"

@@ -2,6 +2,7 @@
 
 #include "collection/gears/GearView.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/NumberExtension.h"
 #include "items/config/Economy.h"

@@ -5,6 +5,7 @@
 #include "collection/skilltree/SkillButtonController.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/UIManager.h"
 #include "framework/widgets/AccessControlButton.h"

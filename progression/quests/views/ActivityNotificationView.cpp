@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "common/names/ItemNames.h"
 #include "framework/widgets/UIProgressBar.h"
 #include "items/ItemService.h"
 #include "platform/core/Clock.h"

@@ -1,6 +1,7 @@
 #include "progression/quests/views/QuestItem.h"
 
 #include "commerce/ads/FullScreenInterstitialService.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/widgets/UIProgressBar.h"
 #include "items/ItemService.h"

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "board/gear/GearController.h"
+#include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"

@@ -2,6 +2,7 @@
 
 #include "common/config/EconomyVariants.h"
 #include "common/config/InGameShopConfig.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/config/RunSettings.h"

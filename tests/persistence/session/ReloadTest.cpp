@@ -1,3 +1,4 @@
+#include "common/names/ItemNames.h"
 #include "items/currencies/CurrencyService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
