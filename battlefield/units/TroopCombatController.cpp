@@ -59,7 +59,8 @@ void TroopCombatController::ApplyKnockback(const Ref<TroopController>& target, c
     const auto camera = CameraManager2D::Instance();
     place.X = isAlly ? std::max(place.X - distance, camera->GetLeftBound() + 1)
                      : std::min(place.X + distance, camera->GetRightBound() - 1);
-    movement->ForcedMovement().SetMovementJumpTween(place, KNOCKBACK_DURATION, KNOCKBACK_HEIGHT,
+    const float height = TroopHelper::IsBoss(*target) ? 0 : KNOCKBACK_HEIGHT;  // too heavy to fly: he slides
+    movement->ForcedMovement().SetMovementJumpTween(place, KNOCKBACK_DURATION, height,
                                                     {.Ease = Ease::Linear});
 }
 

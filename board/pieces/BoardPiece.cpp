@@ -45,6 +45,11 @@ void PassingHint::Say(const std::string& text) {
     note->Owner()->GetComponentInChildren<WorldText>()->SetText(text);
 }
 
+void PassingHint::Withdraw(const std::string& text) {
+    if (note && note->Owner()->GetComponentInChildren<WorldText>(true)->GetText() == text)
+        note->Owner()->SetActive(false);
+}
+
 bool PassingHint::IsAnyShown() {
     return latest && latest->Owner()->IsActiveInHierarchy() && !latest->_isQuestion;
 }

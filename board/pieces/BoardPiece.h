@@ -59,6 +59,8 @@ public:
     static bool IsAnyShown();  // questions don't count
     // Shows a text that no piece has in its template.
     static void Say(const std::string& text);
+    // Takes away a text that is no longer true. Others stay.
+    static void Withdraw(const std::string& text);
     // Called in each frame with a question, that stands there while nothing else is said. An empty one takes it away.
     static void Ask(const std::string& question);
 

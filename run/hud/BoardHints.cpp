@@ -91,6 +91,7 @@ std::string NameOfCount(const std::string& key) {
 void BoardHints::OnFirstFrame() {
     const auto board = GearGridController::Instance();
     board->OnGearChangedOnBoard.Add(this, [this](const Ref<GearController>& gear) {
+        if (!_judgement.empty()) PassingHint::Withdraw(Localization::GetTranslation(std::exchange(_judgement, "")));
         if (!gear) _goneAt = Clock::UnscaledTime();
         if (!gear || !CanTell()) return;
         _placed = gear;
@@ -133,10 +134,11 @@ void BoardHints::JudgeLastMove() {
     if (spawner && spawner->IsActiveProducer() && spawner->RoundedDisplayValue() < hardlyAnything) {
         const bool turns =
             !GearGridController::Instance()->ChainOf(*peg, ChainKind::Turning).Contacts.empty();
-        Tell(turns ? "l_hint_no_number" : "l_hint_no_spinner", often, gear);
+        _judgement = turns ? "l_hint_no_number" : "l_hint_no_spinner";
     } else if (_change < worse && IsOneMore() && TouchesSpinner(*gear)) {
-        Tell("l_hint_shared", often, gear);
+        _judgement = "l_hint_shared";
     }
+    if (!_judgement.empty()) Tell(_judgement, often, gear);
 }
 
 // Whether the placed gear is an additional one, and wasn't moved there or merged.

@@ -30,6 +30,7 @@ private:
 
     Ref<GearDeadzone> _deadzone;
     Ref<GearController> _placed;  // not checked yet
+    std::string _judgement;       // what was said about the last move: the next one may change it
     double _placedAt = 0;
     double _goneAt = -1;  // the time at which the last gear has left its peg
     float _change = 0;    // of the production that spawners promise, since that time

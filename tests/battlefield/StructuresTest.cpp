@@ -1,5 +1,6 @@
 #include "battlefield/stage/GameplayMusicController.h"
 #include "battlefield/structures/EnemyMiniBossController.h"
+#include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "platform/sound/AudioSource.h"
 #include "run/hud/MiniBossCollectableHead.h"
@@ -58,6 +59,18 @@ TEST_F(StructuresTest, ABossBracesHimselfAtEachStepOfHisHealthHoweverHardHeIsHit
     }
     health.DamageThis(health.MaxHealth());
     EXPECT_FALSE(boss->IsAlive());
+}
+
+TEST_F(StructuresTest, BlowsPushBossesBackButNotIntoTheAir) {
+    for (const char* name : {"WolfBoss", "DraculaBoss", "RobotBossTwo", "RobotBossThree", "RobotBossMelee",
+                             "RobotBossRanged", "RatKing", "Frankenstein", "DemonKing"}) {
+        const auto boss = Release(false, {0, 0, 0}, name);
+        TroopCombatController::ApplyKnockback(boss, {2});
+        Wait(0.25);
+        EXPECT_NEAR(boss->Owner()->Position().X, 1, 0.1f) << name;
+        EXPECT_NEAR(boss->Owner()->Position().Y, 0, 0.01f) << name;
+        Destroy(boss->Owner());
+    }
 }
 
 TEST_F(StructuresTest, AMiniBossBreaksOutOfTheGroundWithItsOwnMusic) {

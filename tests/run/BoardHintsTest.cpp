@@ -51,6 +51,14 @@ TEST_F(BoardHintsTest, AGearThatGetsNothingSaysWhyButNotForEver) {
         EXPECT_EQ(HintAfter(onlyBesideSpinner), "Too weak: its chain needs more strength.");
     EXPECT_EQ(HintAfter(onlyBesideSpinner), "");
     EXPECT_EQ(HintAfter(alone), "It stands still: no spinner turns its chain.");
+
+    const auto gear = Place(ItemNames::GearCaveman, GearGridController::Instance()->TryGetPegFromIndex(alone));
+    Play(1);
+    EXPECT_EQ(SaidOnBoard(), "It stands still: no spinner turns its chain.");
+    GearGridController::Place(*gear, GearGridController::Instance()->TryGetPegFromIndex(besideNumber));
+    GearGridController::Instance()->GearChanged(gear);
+    Play(0.1);
+    EXPECT_EQ(SaidOnBoard(), "") << "it has been moved to where it turns";
 }
 
 TEST_F(BoardHintsTest, TheQuestionOfTheLevelCanBeReadUntilTheSecondFight) {
