@@ -9,6 +9,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Suggestion.h"
 
 namespace ombrik {
 
@@ -40,7 +41,13 @@ Json WithRoles(const Json& row, const Json* roles) {
     Json::Array components;
     for (const Json& each : role->IsArray() ? role->AsArray() : Json::Array{*role}) {
         const Json* found = roles ? roles->Find(each.AsString()) : nullptr;
-        if (!found) throw JsonError("Role: there is no " + each.ToText());
+        if (!found) {
+            std::vector<std::string> names;
+            if (roles) {
+                for (const auto& [name, itsComponents] : roles->AsObject()) names.emplace_back(name);
+            }
+            throw JsonError("Role: there is no " + each.ToText() + DidYouMean(each.AsString(), names));
+        }
         Overlay(components, *found);
     }
     if (const Json* own = row.Find("Components")) Overlay(components, *own);

@@ -131,7 +131,8 @@ TEST_F(TroopKindsTest, WhoeverStopsBeforeAnEnemyStrikesItFromThere) {
                                     : std::max(0.6f * unit->Data.AttackRange, unit->Data.Width);
             unit->Owner()->SetPosition({touching - reach + 0.001f, 0, 0});
             Wait(8);
-            EXPECT_TRUE(enemy->HealthController->IsHurt()) << name << " " << static_cast<int>(mode);
+            EXPECT_TRUE(enemy->HealthController->IsHurt())
+                << name << " stops " << reach << " before an enemy: the maxRange of its skill is too short";
             for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
             Wait(0.5);
         }

@@ -49,7 +49,8 @@ TEST_F(ShowcaseTest, ShowsAllGearsAndPieces) {
             !gear->ID.starts_with("SiegeTower") && gear->ID.find("Dummy") == std::string::npos;
         if (isGear && !(gear->BoardTemplate() && shown.contains(NameOf(gear->Id)))) missing.insert(gear->ID);
     }
-    EXPECT_THAT(missing, testing::IsEmpty());
+    EXPECT_THAT(missing, testing::IsEmpty())
+        << "each needs its line in board/Gears.json, and a place on one of board/grids/Showcase1 and so on";
 }
 
 TEST_F(ShowcaseTest, WorksInAFight) {

@@ -63,6 +63,7 @@ TEST_F(CatalogueTest, SixtyGearsCanBeCollectedAndToldApart) {
         kinds.insert({gear->Faction.Get(), gear->Rarity->Order});
         EXPECT_TRUE(icons.insert(gear->Icon.Get()).second) << gear->Path();
         EXPECT_TRUE(names.insert(gear->Name()).second) << gear->Path();
+        ASSERT_TRUE(gear->BoardTemplate()) << gear->Path() << " has no line in board/Gears.json";
         // Copied lines that still name the gear they come from.
         EXPECT_EQ(gear->BoardTemplate()->gearName, gear->Id) << gear->Path() << ", on the board";
         if (const auto troop = gear->AssociatedCharacter()) {
