@@ -337,7 +337,8 @@ Object* TemplateReader::Resolve(const Json& json, const ReferenceType& type, Jso
         if (Object* found = Search(*object, name, type)) return found;
     }
     if (Assets::Exists(name, type.TargetName())) return ResolveAsset(name, type, reader);
-    reader.Fail(fmt::format("there is no {} \"{}\" here", type.TargetName(), name));
+    const std::string wanted = name.empty() ? "" : "\"" + name + "\" ";
+    reader.Fail(fmt::format("there is no {} {}here", type.TargetName(), wanted));
 }
 
 Object* TemplateReader::Search(SceneObject& from, const std::string& name, const ReferenceType& type) const {

@@ -134,7 +134,7 @@ TEST_F(TemplateReaderTest, MistakesAreNamedWithTheirPlace) {
               "Menu.sprite: there is no Sprite \"icons/Nothing\""},
              {R"({"Menu": {"template": "ui/Window"}})", "Menu.template: \"ui/Window\" is no Button"},
              {R"({"Menu": {"changed": "Vanish"}})",
-              "Menu.changed: there is no component with the operation Vanish"},
+              "Menu.changed: there is no component with the operation Vanish here"},
              {R"({"Menu": {}, "Button": {"click": "Select"}})", "Button.click: Select needs an argument"},
              {R"({"use": "ui/Nothing"})", "use: there is no template \"ui/Nothing\""},
              {R"({"use": "ui/Button", "parts": {"Labell": {}}})",
