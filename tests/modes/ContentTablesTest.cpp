@@ -1,3 +1,5 @@
+#include <set>
+
 #include "commerce/deals/DailyDealsRemoteConfig.h"
 #include "commerce/deals/DailyDealsService.h"
 #include "common/config/Difficulty.h"
@@ -9,8 +11,10 @@
 #include "modes/tower/TowerModeConfig.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/content/Assets.h"
+#include "run/generation/ChapterSettings.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
+#include "run/generation/ScriptableLevel.h"
 #include "run/generation/TroopSetSO.h"
 #include "server_client/local/ServerContent.h"
 #include "tests/modes/Tower.h"
@@ -22,7 +26,13 @@ namespace {
 using ContentTablesTest = GameTest;
 
 TEST_F(ContentTablesTest, EachLevelOfTheCampaignHasItsStrengthInBothRounds) {
-    const int levels = BaseGameContext::Get<ProgressService>()->ProgressionSettings()->TotalLevels();
+    const auto campaign = BaseGameContext::Get<ProgressService>()->ProgressionSettings();
+    const int levels = campaign->TotalLevels();
+    std::set<std::string> ids;
+    for (const auto& chapter : campaign->Chapters)
+        for (const auto& level : chapter->Levels)
+            EXPECT_TRUE(ids.insert(level->ID).second)
+                << level->Path() << " has the id and so the fights of another level";
     const auto difficulty = GetRemoteConfiguration<ABDifficultyByLevel>();
     for (const auto* powers : {&difficulty->MinimumGearPower, &difficulty->MaximumGearPower})
         EXPECT_EQ(std::ssize(*powers), 2 * levels) << "ABDifficultyByLevel in assets/sdk/LocalSdk.json";
