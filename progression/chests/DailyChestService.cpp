@@ -151,7 +151,8 @@ namespace {
 
 using ChapterAndLevel = std::pair<int, int>;  // both from 1
 ChapterAndLevel PresentLevel() {
-    return {GetData<GameParams>()->SceneOn + 1, GetData<GameVariables>()->Level + 1};
+    const auto params = GetData<GameParams>();
+    return {params->SceneOn + params->OverScene + 1, GetData<GameVariables>()->Level + 1};
 }
 ChapterAndLevel FollowingLevel() { return {PresentLevel().first, PresentLevel().second + 1}; }
 ChapterAndLevel UnlockOf(const DailyChestConfig& config) {

@@ -37,6 +37,8 @@ TEST_F(GameTest, ASurveyIsOfferedFromItsMissionOnAndPaysOnce) {
     EXPECT_FALSE(isEligible(1, 1));
     EXPECT_TRUE(isEligible(1, 2));
     EXPECT_TRUE(isEligible(2, 0));
+    params->OverScene = 6;
+    EXPECT_TRUE(isEligible(0, 0)) << "the campaign has begun anew";
 
     survey->TryToShowPopUp(false);
     ASSERT_TRUE(StepUntil([&] { return survey->IsPopUpAlreadyShown(); }));

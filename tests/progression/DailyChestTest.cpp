@@ -167,5 +167,14 @@ TEST_F(DailyChestTest, TheVictoryOnItsLevelBringsTheFirstChestAndNoneBefore) {
     EXPECT_EQ(chests->GetEmptySlot(), 1);
 }
 
+TEST_F(DailyChestTest, TheNextRoundOfTheCampaignFillsChestsOnThatLevelToo) {
+    GetData<GameParams>()->SceneOn = 1;
+    GetData<GameParams>()->OverScene = 6;
+    GetData<GameVariables>()->Level = 2;
+    EXPECT_THAT(chests->GetLevelDropInfos(), testing::IsEmpty());
+    chests->EarnChestProgress(9, false);
+    EXPECT_EQ(chests->ChestProgressPercent(), 50);
+}
+
 }  // namespace
 }  // namespace ombrik
