@@ -9,6 +9,7 @@
 #include <chrono>
 #include <fstream>
 #include <thread>
+#include <utility>
 
 namespace ombrik::crash {
 
@@ -66,11 +67,18 @@ Story::Process Story::Begin(const Life& life) {
 
 std::vector<Report> Story::End(const Process& process, int milliseconds) {
     using Watch = std::chrono::steady_clock;
-    constexpr int longest = 600'000;  // a busy machine may take long
-    const auto end = Watch::now() + std::chrono::milliseconds(milliseconds > 0 ? milliseconds : longest);
+    constexpr std::chrono::minutes longest{10};  // a busy machine may take long
+    const Watch::duration patience =
+        milliseconds > 0 ? Watch::duration(std::chrono::milliseconds(milliseconds)) : longest;
+    // Of each round at most that counts, since both processes may have stood still meanwhile.
+    constexpr std::chrono::milliseconds longestRound{10};
+    Watch::duration waited{};
+    auto lastRound = Watch::now();
     int status = 0;
     while (waitpid(process.Id, &status, WNOHANG) == 0) {
-        if (Watch::now() >= end) {
+        const auto now = Watch::now();
+        waited += std::min<Watch::duration>(now - std::exchange(lastRound, now), longestRound);
+        if (waited >= patience) {
             kill(process.Id, SIGKILL);
             waitpid(process.Id, &status, 0);
             if (milliseconds == 0) throw Loss("a life that doesn't end");
