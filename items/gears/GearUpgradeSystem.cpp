@@ -224,9 +224,10 @@ float GearUpgradeSystem::GetSacrificeInvestedExp(const Gear& sacrifice) const {
         }
     };
     const UpgradeInfos& infos = InfosOf(sacrifice.Rarity());
-    const int earlierRanks = static_cast<int>(RowOf(sacrifice.Rank(), infos));
-    addLevels(1, (earlierRanks == 0 ? sacrifice.Level() : infos.RankInfos.front().MaxLevel) - 1);
-    for (int rank = 2; rank <= earlierRanks; ++rank) addLevels(rank, infos.RankInfos[rank - 1].MaxLevel);
+    const int rank = static_cast<int>(RowOf(sacrifice.Rank(), infos)) + 1;
+    for (int earlier = 1; earlier < rank; ++earlier)
+        addLevels(earlier, infos.RankInfos[earlier - 1].MaxLevel - (earlier == 1 ? 1 : 0));
+    addLevels(rank, sacrifice.Level() - 1);
     return experience;
 }
 

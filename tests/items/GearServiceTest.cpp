@@ -79,6 +79,16 @@ TEST_F(GearServiceTest, ARankBeyondTheTablesCountsAsTheLastOne) {
     EXPECT_GT(upgrades.GetSacrificeExp(*gear, false), 0);
 }
 
+TEST_F(GearServiceTest, WhatWasInvestedInAGearIsWorthSomethingAsFoodInEachRank) {
+    for (const int rank : {1, 2}) {
+        const auto gear = Claim(ItemNames::GearViking, RewardOptions::Rank(rank));
+        const float before = upgrades.GetSacrificeExp(*gear, false);
+        const double invested = upgrades.GetExpToLevelUp(*gear);
+        upgrades.LevelUpGear(*gear, 1);
+        EXPECT_NEAR(upgrades.GetSacrificeExp(*gear, false), before + invested, 1) << rank;
+    }
+}
+
 TEST_F(GearServiceTest, TheLastOfAKindMakesTheNextOneNewAgain) {
     const auto first = Claim(ItemNames::GearViking);
     const auto second = Claim(ItemNames::GearViking);
