@@ -64,12 +64,13 @@ void QuestsTabController::OnFirstFrame() {
     QuestEvents::OnQuestUpdate.Add(this, [this](const auto&, double) { Evaluate(); });
     QuestEvents::OnQuestClaimed.Add(this, [this](Vec3, const auto&) { Evaluate(); });
     QuestEvents::OnQuestCompleted.Add(this, [this](const auto&) { SetActive(true); });
+    QuestEvents::OnMilestoneClaimed.Add(this, [this](const auto&, int) { Evaluate(); });
     Evaluate();
 }
 
 void QuestsTabController::Evaluate() {
     const auto quests = BaseGameContext::TryGet<ActivityService>();
-    SetActive(quests && quests->HasPendingQuestsToClaim());
+    SetActive(quests && quests->HasRewardsToClaim());
 }
 
 // Shop

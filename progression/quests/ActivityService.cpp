@@ -126,14 +126,15 @@ void ActivityService::TryToActivateQuestsSystem() {
         QuestReports::FeatureUnlocked.Raise();
     }
     EnableQuests();
-    if (!std::exchange(hasLaunched, true)) ReportLaunch();
+    ReportLaunchAndDay();
 }
 
-void ActivityService::ReportLaunch() {
+// The game may stay open for days, so each return to the lobby looks whether a new one has begun.
+void ActivityService::ReportLaunchAndDay() {
     const auto report = [this](QuestGoalActionType action) {
         AddQuestGoalProgress(QuestGoalType::RepeatAction, 1, static_cast<int>(action));
     };
-    report(QuestGoalActionType::LaunchTheGame);
+    if (!std::exchange(hasLaunched, true)) report(QuestGoalActionType::LaunchTheGame);
     const DateTime now = Realtime::UtcNow();
     if (now.Date() == LocalValues::GetDate(lastTimeOpenedKey, DateTime::UnixEpoch()).Date()) return;
     LocalValues::SetDate(lastTimeOpenedKey, now);
@@ -359,6 +360,15 @@ bool ActivityService::HasPendingQuestsToClaim() const {
 bool ActivityService::HasPendingQuestsToClaim(QuestGroupType groupType) const {
     const auto track = GetTrack(groupType);
     return track && track->HasPendingQuestsToClaim();
+}
+
+bool ActivityService::HasRewardsToClaim() const {
+    return std::ranges::any_of(_tracks, [](const auto& track) { return track->HasRewardsToClaim(); });
+}
+
+bool ActivityService::HasRewardsToClaim(QuestGroupType groupType) const {
+    const auto track = GetTrack(groupType);
+    return track && track->HasRewardsToClaim();
 }
 
 ActivityService::Quests ActivityService::GetPendingQuestsToClaim() const {

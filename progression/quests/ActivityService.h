@@ -65,6 +65,8 @@ public:
     std::optional<QuestGroupType> TryGetQuestGroupTypeById(const std::string& questId) const;
     bool HasPendingQuestsToClaim() const;
     bool HasPendingQuestsToClaim(QuestGroupType groupType) const;
+    bool HasRewardsToClaim() const;  // of quests or milestones
+    bool HasRewardsToClaim(QuestGroupType groupType) const;
     Quests GetPendingQuestsToClaim() const;
     Ref<QuestGroupSO> ResumeAndGetActiveQuestGroup(QuestGroupType groupType) const {
         return GetActiveQuestGroupNoRefresh(groupType);
@@ -99,7 +101,7 @@ private:
     void DefineNotificationMap();
     void MainNotificationCallback(const NotificationEvent& event, NotificationEventData data);
     void OnFeatureUnlocked(std::string lockId);
-    void ReportLaunch();
+    void ReportLaunchAndDay();
     void StartTimerLoop();
     static Task<> CheckTimersLoopAsync(Ref<ActivityService> self);
     static void CheckTimer(ActivityTrack& track);

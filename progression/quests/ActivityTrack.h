@@ -50,6 +50,8 @@ public:
     bool IsMilestoneUnlocked(int milestoneIndex) const;
     bool IsMilestoneClaimed(int milestoneIndex) const;
     std::vector<int> GetUnclaimedMilestones() const;
+    // Whatever waits is lost when the period ends.
+    bool HasRewardsToClaim() const { return HasPendingQuestsToClaim() || !GetUnclaimedMilestones().empty(); }
     // Marks it as claimed. Grant its rewards in the same call. Empty if it can't be claimed.
     std::optional<ActivityMilestone> TryClaimMilestone(int milestoneIndex);
 
@@ -58,7 +60,7 @@ public:
     TimeSpan GetRemainingTime() const { return _remainingTimeSpan; }  // as of the last check
     DateTime StartDate() { return _currentStartDate.Value(); }
     TimeSpan Period() const;
-    void RefreshActiveQuests(bool resetPoolQuests);                   // picks new ones
+    void RefreshActiveQuests(bool resetPoolQuests);  // picks new ones
     void Reset(bool resetPoolIndex);
     int GetCurrentPoolIndex() const { return _currentIndex; }
     Ref<QuestGroupSO> GetCurrentPoolGroup() const;  // or null

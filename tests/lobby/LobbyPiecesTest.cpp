@@ -29,6 +29,7 @@
 #include "progression/locks/FeatureUnlockedPopup.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/locks/InfoPopupController.h"
+#include "progression/quests/ActivityService.h"
 #include "progression/spare/LockedTabButtonController.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
@@ -78,6 +79,15 @@ TEST_F(LobbyPiecesTest, TheShopsBadgeComesBackWithItsGifts) {
     EXPECT_FALSE(IsShown(tab, "Badge"));
     Timer::TryGet("DiamondFreebie")->Complete();
     EXPECT_TRUE(IsShown(tab, "Badge"));
+}
+
+TEST_F(LobbyPiecesTest, TheBadgeOfQuestsStaysUntilTheMilestoneIsClaimed) {
+    GetActivityService()->GetTrack(QuestGroupType::Daily)->AddXP(20);
+    const auto tab = Make(R"({"QuestsTabController": {"notif": "Badge"}, "children": [{"name": "Badge"}]})");
+    Engine::Step(0.1);
+    EXPECT_TRUE(IsShown(tab, "Badge"));
+    EXPECT_TRUE(GetActivityService()->TryClaimMilestone("daily", 0, {}));
+    EXPECT_FALSE(IsShown(tab, "Badge"));
 }
 
 TEST_F(LobbyPiecesTest, AFeatureIsSeenBeforeItCanBeHad) {

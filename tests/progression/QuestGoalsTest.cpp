@@ -7,6 +7,7 @@
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
 #include "common/names/ItemNames.h"
+#include "framework/Realtime.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
@@ -15,6 +16,7 @@
 #include "items/rewards/RewardSystem.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
+#include "persistence/local/LocalValues.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
@@ -22,6 +24,7 @@
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
 #include "progression/chests/DailyChestService.h"
+#include "progression/locks/FeatureUnlockerService.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/QuestSO.h"
 #include "run/blessings/BlessingsPopUp.h"
@@ -253,6 +256,17 @@ TEST_F(QuestGoalsAtHomeTest, WhatAPlayerDoesAtHomeCounts) {
         bool isOver = false;
         GrindleHelper::WatchVideo("anything", [&](bool) { isOver = true; });
         EXPECT_TRUE(StepUntil([&] { return isOver; }));
+    });
+}
+
+TEST_F(QuestGoalsAtHomeTest, ADayCountsOnceAlsoWhileTheGameStaysOpen) {
+    GetFeatureUnlockerService()->StoreUnlock(ActivityService::MissionsUnlockId);
+    GetActivityService()->TryToActivateQuestsSystem();
+    ExpectQuestsMove("a new day begins", {GOAL(RepeatAction, "PlayDayInARow", "", 1)}, [] {
+        GetActivityService()->TryToActivateQuestsSystem();
+        LocalValues::SetDate("Quests_lastTime_launched", Realtime::UtcNow() - TimeSpan::FromDays(1));
+        GetActivityService()->TryToActivateQuestsSystem();
+        GetActivityService()->TryToActivateQuestsSystem();
     });
 }
 

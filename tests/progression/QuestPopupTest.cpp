@@ -118,7 +118,10 @@ TEST_F(QuestPopupTest, PlayersClaimQuestsAndMilestonesByTheirButtons) {
     EventSystem::Click(page->Owner()->Find("ChangeTabButton"));
     EXPECT_TRUE(popup->GetQuestScreen(QuestGroupType::Weekly)->Owner()->IsActive());
     EXPECT_FALSE(badge("WeeklyNotification"));
-    service->AdvanceOneDay();  // the displayed quests are removed
+    service->ClaimQuestRewards(source, weekly[1]);
+    EventSystem::Click(popup->GetQuestScreen(QuestGroupType::Weekly)->Owner()->Find("ChangeTabButton"));
+    EXPECT_TRUE(badge("WeeklyNotification"));  // a milestone waits
+    service->AdvanceOneDay();                  // the displayed quests are removed
     Step(0.1);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
@@ -157,13 +160,15 @@ TEST_F(QuestPopupTest, AVideoCompletesAQuestThatIsHalfDoneOnceInEachPeriod) {
     };
     EXPECT_EQ(offered(), 0);
     QuestEvents::Quests long_;
-    std::ranges::copy_if(daily, std::back_inserter(long_), [](const auto& quest) { return quest->GoalAmount >= 2; });
+    std::ranges::copy_if(daily, std::back_inserter(long_),
+                         [](const auto& quest) { return quest->GoalAmount >= 2; });
     ASSERT_GE(long_.size(), 2u);
     for (const auto& quest : long_) quest->AddProgression(quest->GoalAmount - 1);
     QuestEvents::OnQuestUpdate.Raise(long_, 1);
     EXPECT_EQ(offered(), std::ssize(long_));
-    const auto row = std::ranges::find_if(
-        rows, [&](const auto& each) { return each->Owner()->template GetComponent<QuestItem>()->Quest() == long_[0]; });
+    const auto row = std::ranges::find_if(rows, [&](const auto& each) {
+        return each->Owner()->template GetComponent<QuestItem>()->Quest() == long_[0];
+    });
     (*row)->WatchVideo();
     EXPECT_TRUE(StepUntil([&] { return long_[0]->HasBeenClaimed(); }));
     EXPECT_EQ(offered(), 0);

@@ -67,7 +67,7 @@ Ref<QuestScreen> QuestPopup::GetQuestScreen(QuestGroupType type) const {
 void QuestPopup::RefreshNotifications() {
     const auto service = GetActivityService();
     const auto waits = [&](const Ref<QuestScreen>& screen, QuestGroupType type) {
-        return service && screen && !screen->Owner()->IsActive() && service->HasPendingQuestsToClaim(type);
+        return service && screen && !screen->Owner()->IsActive() && service->HasRewardsToClaim(type);
     };
     _dailyNotification->SetActive(waits(dailyQuestScreen, QuestGroupType::Daily));
     _weeklyNotification->SetActive(waits(weeklyQuestScreen, QuestGroupType::Weekly));
