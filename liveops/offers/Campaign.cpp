@@ -113,7 +113,9 @@ bool Campaign::IsFeatureCompatibleWithCampaign(const IFeature& feature) {
 
 bool Campaign::SetupFeature(const std::shared_ptr<IFeature>& feature) {
     if (!IsFeatureCompatibleWithCampaign(*feature)) return false;
-    if (!OffersId.contains(feature->Id)) {
+    // A chain that has begun stays, even if the service lists only newer ones.
+    const bool hasBegun = std::ranges::find(_cache.FeaturesId, feature->Id) != _cache.FeaturesId.end();
+    if (!hasBegun && !OffersId.contains(feature->Id)) {
         Log::Warning(fmt::format("Trying to add feature {} to a campaign that does not have this feature",
                                  feature->Id));
         return false;

@@ -187,23 +187,25 @@ std::string Chain(const std::string& id) {
 }
 
 TEST_F(FeatureClientTest, ACampaignKeepsTheChainThatHasBegun) {
-    const std::string campaigns =
-        R"(, "campaigns": [{"id": "c", "name": "Chains", "offerIds": ["old", "new"]}])";
-    auto client = Start(Answer(Chain("old"), campaigns));
+    const auto answer = [](const std::string& id) {
+        return Answer(Chain(id),
+                      R"(, "campaigns": [{"id": "c", "name": "Chains", "offerIds": [")" + id + R"("]}])");
+    };
+    auto client = Start(answer("old"));
     auto old = std::dynamic_pointer_cast<NPO>(client->GetFeatureById("old"));
     ASSERT_TRUE(old);
     EXPECT_EQ(old->CampaignId, "c");
     EXPECT_EQ(old->Features[1]->Id, "Step1");
     old->SetStatus(FeatureSetStatus::SubFeaturePurchaseSuccess);
 
-    client = Start(Answer(Chain("new"), campaigns));
+    client = Start(answer("new"));
     EXPECT_THAT(Ids(client->GetActiveFeatures()), ElementsAre("old"));
     old = std::dynamic_pointer_cast<NPO>(client->GetFeatureById("old"));
     EXPECT_EQ(old->CurrentStep, 1);
 
     // The campaign pauses when the offer is complete, even after a restart. Then comes the new offer.
     old->SetStatus(FeatureSetStatus::SubFeaturePurchaseSuccess);
-    client = Start(Answer(Chain("new"), campaigns));
+    client = Start(answer("new"));
     EXPECT_THAT(Ids(client->GetActiveFeatures()), ElementsAre("new"));
     EXPECT_FALSE(client->GetCampaigns()[0]->CanUse());
     now = now + TimeSpan::FromHours(24);
@@ -212,7 +214,7 @@ TEST_F(FeatureClientTest, ACampaignKeepsTheChainThatHasBegun) {
     // An offer that has ended doesn't block others.
     client->GetFeatureById("new")->SetStatus(FeatureSetStatus::SubFeaturePurchaseSuccess);
     now = now + TimeSpan::FromDays(10);
-    EXPECT_THAT(Ids(Start(Answer(Chain("old"), campaigns))->GetActiveFeatures()), ElementsAre("old"));
+    EXPECT_THAT(Ids(Start(answer("old"))->GetActiveFeatures()), ElementsAre("old"));
 }
 
 TEST_F(FeatureClientTest, ACampaignTakesOneKindOfOffers) {
