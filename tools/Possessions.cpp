@@ -101,8 +101,9 @@ void AddVictories(Words& words) {
 // Chests that enemies have left behind are paid even if the game ends before they are opened.
 void AddFallenChests(Words& words) {
     const Random draws = Random::Shared();  // a look must not change the game
-    for (int chest = GetSaveGameService()->ResumeRunSave.Chests; chest > 0; --chest) {
-        for (const auto& reward : GetDataProvider()->Rewards().GetEliteRewards())
+    const ResumeRunSave& run = GetSaveGameService()->ResumeRunSave;
+    for (int chest = run.Chests; chest > 0; --chest) {
+        for (const auto& reward : GetDataProvider()->Rewards().GetEliteRewards(run.ChestGems))
             words.Add(NameOf(reward.Reward->Id), reward.Amount);
     }
     Random::Shared() = draws;

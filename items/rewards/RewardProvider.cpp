@@ -145,14 +145,14 @@ std::vector<RewardData> RewardProvider::ClaimChapterRewards(int chapter, Transac
     return GetItemService()->Reward().Claim(rewards, TransactionLocation::ChapterReward);
 }
 
-std::vector<RewardAmountPair> RewardProvider::GetEliteRewards() const {
+std::vector<RewardAmountPair> RewardProvider::GetEliteRewards(int settledGems) const {
     std::vector<RewardAmountPair> rewards;
     const auto add = [&](ItemNames id, int amount) {
         if (amount > 0) rewards.push_back({GetItemService()->Get(id), static_cast<double>(amount), {}});
     };
     add(ItemNames::Diamonds, GetRemoteConfiguration<GemsEliteEnnemiesRewards>()->Value);
     add(ItemNames::MysterySummonToken, GetRemoteConfiguration<MysteryTokenEliteEnnemiesRewards>()->Value);
-    const RewardAmountPair gems = GetDailyChestService()->GetUpgradeChestCurrencyReward();
+    const RewardAmountPair gems = GetDailyChestService()->GetUpgradeChestCurrencyReward(settledGems);
     if (gems.Amount > 0) rewards.push_back(gems);
     return rewards;
 }

@@ -22,7 +22,7 @@ public:
     std::vector<std::shared_ptr<ItemDrop>> GetLevelPossibleDrops(int level) const;
     std::vector<std::shared_ptr<ItemDrop>> GetChapterDropInfos(int chapter) const;
     std::vector<RewardData> ClaimChapterRewards(int chapter, TransactionLocation location) const;
-    std::vector<RewardAmountPair> GetEliteRewards() const;
+    std::vector<RewardAmountPair> GetEliteRewards(int settledGems = 0) const;  // see DailyChestService
     static int GetFreebiesAmount(ItemNames id, int defaultAmount);
 
 private:

@@ -137,10 +137,11 @@ Task<ResumeAnswer> ResumeQuestion::Ask() {
 
 void ResumeQuestion::PayChests() {
     const auto save = GetSaveGameService();
+    const int gems = save->ResumeRunSave.ChestGems;
     int& chests = save->ResumeRunSave.Chests;
     if (chests <= 0) return;
     for (; chests > 0; --chests) {
-        for (const RewardAmountPair& reward : GetDataProvider()->Rewards().GetEliteRewards())
+        for (const RewardAmountPair& reward : GetDataProvider()->Rewards().GetEliteRewards(gems))
             GetItemService()->Reward().AddPending(reward.Reward, reward.Amount,
                                                   TransactionLocation::EliteEnemiesRewards);
     }

@@ -91,6 +91,11 @@ void ResumeRunPopup::SetupProgressIndicator(int fightIndex, int totalWaves) {
 
 void ResumeRunPopup::RefreshRewards() {
     _rewardViews.Release();
+    AddRewards();
+    _rewardContainer->SetActive(!_rewardViews.Items().empty());
+}
+
+void ResumeRunPopup::AddRewards() {
     if (_isBossMode) {
         const auto bosses = GetBossModeService();
         const auto mission = bosses->CurrentBossMission();

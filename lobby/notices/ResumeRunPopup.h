@@ -26,6 +26,7 @@ private:
     void SetupContext();
     void SetupProgressIndicator(int fightIndex, int totalWaves);
     void RefreshRewards();
+    void AddRewards();
     void OnResumeClicked() { Leave(true, _onResume); }
     void OnEndRunClicked() { Leave(false, _onEndRun); }
     void Leave(bool resumes, const std::function<void()>& action);

@@ -178,6 +178,7 @@ struct ResumeRunSave {
     int Defeats = 0;
     int HeartsLost = 0;  // in the latest fight
     int Chests = 0;      // left behind by enemies, and not opened yet
+    int ChestGems = 0;   // in each chest of this run; 0: they are drawn
     ShopMemory Shop;
     RunCounters Counters;
     PerkServiceData Perks;

@@ -33,7 +33,7 @@ struct Rule {
 const std::vector<Rule>& Rules() {
     static const std::vector<Rule> rules{
         {counts, {"Amount"}, "LocalGameSave"},
-        {{0, 1'000}, {"Chests"}, "LocalGameSave"},  // each one is granted
+        {{0, 1'000}, {"Chests", "ChestGems"}, "LocalGameSave"},  // each one is granted
         {{0, 100'000},
          {"SceneOn", "OverScene", "AnalyticsTracking", "Level", "SubLevel", "StartingLevel", "UnlockLevel",
           "LastCheckLevelGearUnlock", "ChapterRewardsClaimed", "ChapterRewardsChestsClaimed", "UpgradeBought",

@@ -263,12 +263,13 @@ std::vector<std::shared_ptr<ItemDrop>> DailyChestService::GetLevelDropInfos() co
     return drops;
 }
 
-RewardAmountPair DailyChestService::GetUpgradeChestCurrencyReward() const {
+RewardAmountPair DailyChestService::GetUpgradeChestCurrencyReward(int settled) const {
     RewardAmountPair gems{_settings->UpgradeCurrency, 0, {}};
     if (!IsFeatureEnabled()) return gems;
     const auto& rates = Config().DroprateMinibossgem;
     const int drawn = std::min(Draw(rates, 0.0000001f) + 1, static_cast<int>(rates.size()));
-    gems.Amount = _forcedGemAmount >= 1 ? _forcedGemAmount : drawn;
+    if (settled < 1) settled = OverrideGemDrops();
+    gems.Amount = settled >= 1 ? settled : drawn;
     return gems;
 }
 

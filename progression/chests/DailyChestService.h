@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <map>
 #include <memory>
 #include <string>
@@ -104,13 +105,16 @@ public:
 
     // What a level can give, and the number of gems from an elite enemy.
     std::vector<std::shared_ptr<ItemDrop>> GetLevelDropInfos() const;
-    RewardAmountPair GetUpgradeChestCurrencyReward() const;
+    // `settled` is what an interrupted run has kept of OverrideGemDrops.
+    RewardAmountPair GetUpgradeChestCurrencyReward(int settled = 0) const;
     void OnLevelLost();  // drops the chests and gems of the level
 
     // For the tutorial about chests, and for developers.
     void EnsureHasChest();
     void EnsureHasBossGems(int amount);
     void SetOverrideChestAndGemDrops(ItemNames chest, int gemAmount);
+    void SetOverrideGemDrops(int gemAmount) { _forcedGemAmount = gemAmount; }
+    int OverrideGemDrops() const { return std::max(0, _forcedGemAmount); }  // 0 for none
     void OnReset();  // begins a new day for the slots, whatever the time is
     // Below 0 means no override. Returns the former value, so that callers can restore it.
     float SetOverrideUpgradeRate(float rate) { return std::exchange(_forcedUpgradeRate, rate); }

@@ -19,6 +19,7 @@
 #include "platform/content/Assets.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "progression/chests/DailyChestService.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -76,6 +77,7 @@ void InterruptedRun::RestoreState() {
     GameWorldStatsManager::Instance()->Recall(_run.Coins, _run.CurrentHealth, _run.HeartsLost);
     GetGameplayAnalyticsService()->SetCounters(_run.Counters);
     GetPlayerLoadoutService()->Recall(_run.Shop);
+    if (_run.ChestGems > 0) GetDailyChestService()->SetOverrideGemDrops(_run.ChestGems);
     mode->GetAllGearsRVConfig().UpdateLastClaimAll(_run.Shop.LastOfferOfAll);
     mode->GetAllGearsRVConfig().AddPity(_run.Shop.Pity);
     mode->GetBestGeasRVConfig().UpdateLastShownPremiumGear(_run.Shop.LastOfferOfTheBest);

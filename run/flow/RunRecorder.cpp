@@ -26,6 +26,7 @@
 #include "platform/data/Random.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Build.h"
+#include "progression/chests/DailyChestService.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -189,6 +190,7 @@ ResumeRunSave RunRecorder::Capture() const {
     run.Defeats = progress->FailCount();
     run.HeartsLost = stats->DamageLastTurn();
     run.Chests = _chests;
+    run.ChestGems = GetDailyChestService()->OverrideGemDrops();
     run.Counters = GetGameplayAnalyticsService()->Counters();
     if (const auto perks = _mode->TryGetModuleOfType<IPerkModeModule>())
         run.Perks = perks->PerkService().State();

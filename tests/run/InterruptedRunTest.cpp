@@ -24,6 +24,8 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/EventSystem.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/locks/FeatureUnlockerService.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/RunRecorder.h"
 #include "run/hud/FailGameCanvasController.h"
@@ -186,6 +188,8 @@ TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
     for (int interruptions = 0; interruptions < 2; ++interruptions) {
         const auto question = ComeBack();
         ASSERT_TRUE(question);
+        // Floors pay in their pass, so there is no row for rewards.
+        EXPECT_FALSE(question->Owner()->FindBelow("RewardContainer")->IsActive());
         EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
         if (interruptions == 0) {
             ASSERT_TRUE(StepUntil(IsInShop));
@@ -252,6 +256,23 @@ TEST_F(InterruptedRunTest, ChestsThatFellAreThereAndAnEndedRunIsForgotten) {
     EXPECT_EQ(GetData<GameParams>()->Loses, losses + 1);
     EXPECT_FALSE(Kept().HasPendingMatch);
     EXPECT_FALSE(Popup::TryGetActive<ResumeRunPopup>());
+}
+
+TEST_F(InterruptedRunTest, ChestsHoldAsManyGemsAsALessonHasPromised) {
+    GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
+    const auto chests = GetDailyChestService();
+    chests->SetOverrideGemDrops(7);
+    RunRecorder::Current()->AddChest();
+    const auto question = ComeBack();
+    ASSERT_TRUE(question);
+    ASSERT_NE(chests->OverrideGemDrops(), 7);  // the scene has ended, as by a kill
+    const auto& owed = GetItemService()->Reward().GetPendingRewards();
+    const auto gems = std::ranges::find(owed, chests->Settings().UpgradeCurrency->Id, &PendingReward::Id);
+    ASSERT_NE(gems, owed.end());
+    EXPECT_EQ(gems->Amount, 7);
+    EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
+    ASSERT_TRUE(StepUntil(IsInShop));
+    EXPECT_EQ(chests->GetUpgradeChestCurrencyReward().Amount, 7);
 }
 
 TEST_F(InterruptedRunTest, ARunOfAnotherLevelAccountOrVersionIsNoQuestion) {
