@@ -222,7 +222,8 @@ void Run(const Options& options) {
         const Watch::time_point now = Watch::now();
         const double elapsed = std::chrono::duration<double>(now - frameStart).count();
         frameStart = now;
-        constexpr double longestStep = 1.0 / 3;
+        // In longer frames units react late, and enemies slip past them: the game rather slows down.
+        constexpr double longestStep = 0.1;
         Engine::Step(options.Step.value_or(elapsed), options.Step.value_or(longestStep));
         if (loading->IsDone()) loading->Done().Result();  // without its first scene there is no game
 

@@ -54,8 +54,8 @@ State& Current() {
 }
 
 void RunFixedSteps() {
-    // They keep up with game time at triple speed and three frames a second. After a longer halt the game slows down
-    // instead of falling further behind.
+    // They keep up with game time in frames of up to a second. After a longer halt the game slows down instead of falling
+    // further behind.
     constexpr double longest = 1;
     double& time = Current().UnsteppedTime;
     time = std::min(time + Clock::DeltaTime(), longest);
