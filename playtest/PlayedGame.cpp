@@ -31,6 +31,7 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     : Hand([this] { Step(); }),
       Photographer(std::move(settings.Photographer)),
       Recorder(std::move(settings.Recorder)) {
+    Witness.ExpectedError = std::move(settings.ExpectedError);
     Files::SetDataFolder(dataFolder);
     Files::ClaimDataFolder();
     constexpr std::int64_t day = 1'773'144'000;  // a day in the season, with the tower open

@@ -36,9 +36,10 @@ public:
         bool HasLessons = true;          // whether new players get their lessons
         // Empty: that of the device; "longest": each text in the language in which it is longest.
         std::string Language;
-        double EnemyPower = 1;    // multiplies the power of the campaign's enemies
-        std::string Sdk;          // replaces settings of ads and purchases, see LocalSdkSettings
-        std::string RemoteItems;  // replaces remote values of the local SDK
+        double EnemyPower = 1;      // multiplies the power of the campaign's enemies
+        std::string Sdk;            // replaces settings of ads and purchases, see LocalSdkSettings
+        std::string RemoteItems;    // replaces remote values of the local SDK
+        std::string ExpectedError;  // see Witness
         // If empty, looks don't move either, which is much faster.
         std::optional<ombrik::Photographer> Photographer;
         std::optional<SoundRecorder> Recorder;  // if set, looks move

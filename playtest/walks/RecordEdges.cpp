@@ -109,7 +109,8 @@ private:
 
 // Makes an account with live features, offers, passes and abilities, so that many records contain numbers.
 void MakeAccount(const std::filesystem::path& folder, const PlaytestOptions& options) {
-    RunInProcesses(1, [&](int) { LeaveAccount(folder, "rich", options); }, [](int, bool) { return true; });
+    RunInProcesses(
+        1, [&](int) { LeaveAccount(folder, "rich", options); }, [](int, bool) { return true; });
     const auto live = [&](int) {
         auto settings = options.ForGame();
         settings.HasLessons = false;
@@ -183,9 +184,9 @@ int PlayEdges(const PlaytestOptions& options) {
             Records(account).PutAt(keyOf(job), edgeOf(job));
             auto settings = options.ForGame();
             settings.HasLessons = false;
-            PlayedGame game(account, options.Seed, std::move(settings));
             // It is right to say so when a paid pack has lost its rewards.
-            game.Witness.ExpectedError = "Invalid rewards snapshot";
+            settings.ExpectedError = "Invalid rewards snapshot";
+            PlayedGame game(account, options.Seed, std::move(settings));
             LookAtEverything(game, options.Seed);
         },
         [&](int job, bool hasSucceeded) {
