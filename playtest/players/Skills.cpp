@@ -73,7 +73,8 @@ public:
 protected:
     static bool IsMovable(const Gear& gear) {
         const GearLockModule& locks = gear->LockModule();
-        return gear->CurrentPeg() && locks.Moveable() && !locks.Static() && !locks.IsFrozen();
+        return gear->CurrentPeg() && !gear->CurrentPeg()->Locked() && locks.Moveable() && !locks.Static() &&
+               !locks.IsFrozen();
     }
 
     double SecondsToThink() const override { return 8; }
@@ -121,7 +122,7 @@ private:
     Ref<GearPeg> _paidPeg;
     static constexpr int MostRerolls = 5;
     static constexpr int VisitsToNotice = 3;
-    static constexpr int PriceOfTwo = 10;
+    static constexpr int PriceOfTwo = 10, CheapBarrier = 25;
 
     Ref<GearPeg> PegBesideChain(bool isLargest) {
         std::vector<Ref<GearPeg>> best;
@@ -137,9 +138,10 @@ private:
         }
         return best.empty() ? nullptr : MiscUtility::GetRandom(best, _random);
     }
-    // Moves a gear of a smaller chain, or of none, to the largest: a spawner, or any gear.
+    // Moves the most valuable gear of a smaller chain, or of none, to the largest: a spawner, or any gear.
     bool JoinLargest(bool isSpawner) {
-        const auto gears = Board().GetAllGearsOnBoard();
+        auto gears = Board().GetAllGearsOnBoard();
+        std::ranges::stable_sort(gears, std::greater(), [this](const Gear& gear) { return Liking(gear); });
         const auto size = [](const Gear& gear) { return SizeOfChain(*gear->CurrentPeg()); };
         const std::size_t largest = gears.empty() ? 0 : size(std::ranges::max(gears, {}, size));
         return std::ranges::any_of(gears, [&](const Gear& gear) {
@@ -150,12 +152,14 @@ private:
         });
     }
 
-    // Opens barriers: before the first fights only those that leave coins for two gears. Returns false to save coins for one.
+    // Opens barriers: before the first fights only those that leave coins for two gears. Returns false to save coins for
+    // one: a cheap one, or any if no chain has a free place.
     bool OpenBarriers() {
         const bool isEarly = GameProgressManager::Instance()->FightIndex() < 2;
         for (const auto& barrier : Scenes::FindAll<CoinBlockerController>()) {
             if (isEarly && Coins() < barrier->Cost() + PriceOfTwo) continue;
-            if (barrier->Cost() > Coins() && !_paidPeg) return false;
+            const bool isWorthSaving = barrier->Cost() <= CheapBarrier || !PegBesideChain(false);
+            if (barrier->Cost() > Coins() && !_paidPeg && isWorthSaving) return false;
             if (barrier->Cost() > Coins() || barrier->Cost() == 0) continue;
             _paidPeg = barrier->Peg();
             Pay(*barrier);
