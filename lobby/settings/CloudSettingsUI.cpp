@@ -2,6 +2,7 @@
 
 #include "common/localization/Localization.h"
 #include "framework/popups/ConfirmationPopup.h"
+#include "framework/popups/WarningPopup.h"
 #include "lobby/settings/EmailLoginPopup.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
@@ -12,6 +13,16 @@
 #include "platform/ui/Text.h"
 
 namespace ombrik {
+
+namespace {
+
+void TellOfFailedDeletion() {
+    if (!PopupSystem::Current()) return;
+    WarningPopup::Tell(Localization::GetTranslation("l_delete_account"),
+                       Localization::GetTranslation("l_delete_failed"));
+}
+
+}  // namespace
 
 DESCRIBE(CloudSettingsUI, _idText, _copiedText, _loginRoot, _loggedInRoot, _loginButtons, LogInWith, LogOut,
          DeleteAccount, CopyTeskerID)
@@ -78,10 +89,12 @@ void CloudSettingsUI::DeleteAccount() {
 
 void CloudSettingsUI::OnDeleteError(int statusCode, const std::string& message) {
     Log::Error(Format("Failed account deletion with code \"{0}\" (\"{1}\")", statusCode, message));
+    TellOfFailedDeletion();
 }
 
 void CloudSettingsUI::OnGenericError(const std::exception& error) {
     Log::Error(Format("Failed account deletion ({0})", error.what()));
+    TellOfFailedDeletion();
 }
 
 void CloudSettingsUI::CopyTeskerID() {
