@@ -29,7 +29,7 @@ DESCRIBE(RunCounters, ShopRerolls, GearsPurchased, BlessingVideos, Puzzle)
 DESCRIBE(ResumeRunSave, HasPendingMatch, GameVersion, FightIndex, TotalWaves, CurrentHealth, MaxHealth, Coins,
          GameplayMode, BossMissionLevelID, CustomGridIndex, SkipShop, GridGears, ShopOfferings, Account,
          ProgressionLevel, Pegs, Wear, PutAside, Structures, IsFighting, RepeatedFight, Seed, Defeats,
-         HeartsLost, Chests, ChestGems, Shop, Counters, Perks, ArePerksPaid)
+         HeartsLost, Chests, ChestGems, ChestProgressBefore, Shop, Counters, Perks, ArePerksPaid)
 
 int RVValues::GetRVEngagement(const std::string& id) const {
     const auto found = RVEngagements.find(id);

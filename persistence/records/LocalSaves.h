@@ -176,9 +176,10 @@ struct ResumeRunSave {
     int RepeatedFight = -1;   // the last one that was interrupted, and so begins anew
     int Seed = -1;            // of the random draws in that fight
     int Defeats = 0;
-    int HeartsLost = 0;  // in the latest fight
-    int Chests = 0;      // left behind by enemies, and not opened yet
-    int ChestGems = 0;   // in each chest of this run; 0: they are drawn
+    int HeartsLost = 0;              // in the latest fight
+    int Chests = 0;                  // left behind by enemies, and not opened yet
+    int ChestGems = 0;               // in each chest of this run; 0: they are drawn
+    float ChestProgressBefore = -1;  // on the way to the next chest when the run began; below 0: unknown
     ShopMemory Shop;
     RunCounters Counters;
     PerkServiceData Perks;

@@ -71,6 +71,11 @@ public:
     void EarnChestProgress(int wavesCompleted, bool isWon);
     const ChestProgressResult& LastProgressResult() const { return _lastProgressResult; }
     float ChestProgressPercent() const;
+    // An interrupted run keeps it, because a defeat that was revived may have brought progress already.
+    float ProgressBeforeRun() const { return _progressBeforeRun.value_or(ChestProgressPercent()); }
+    void RecallProgressBeforeRun(float percent) {
+        _progressBeforeRun = std::min(percent, ChestProgressPercent());
+    }
     void ClaimChestProgress();  // a full bar becomes a chest, if a slot is free
 
     // Functions for a slot or chest that doesn't exist return null, -1 or false.

@@ -78,6 +78,8 @@ void InterruptedRun::RestoreState() {
     GetGameplayAnalyticsService()->SetCounters(_run.Counters);
     GetPlayerLoadoutService()->Recall(_run.Shop);
     if (_run.ChestGems > 0) GetDailyChestService()->SetOverrideGemDrops(_run.ChestGems);
+    if (_run.ChestProgressBefore >= 0)
+        GetDailyChestService()->RecallProgressBeforeRun(_run.ChestProgressBefore);
     mode->GetAllGearsRVConfig().UpdateLastClaimAll(_run.Shop.LastOfferOfAll);
     mode->GetAllGearsRVConfig().AddPity(_run.Shop.Pity);
     mode->GetBestGeasRVConfig().UpdateLastShownPremiumGear(_run.Shop.LastOfferOfTheBest);

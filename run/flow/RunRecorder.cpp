@@ -191,6 +191,7 @@ ResumeRunSave RunRecorder::Capture() const {
     run.HeartsLost = stats->DamageLastTurn();
     run.Chests = _chests;
     run.ChestGems = GetDailyChestService()->OverrideGemDrops();
+    run.ChestProgressBefore = GetDailyChestService()->ProgressBeforeRun();
     run.Counters = GetGameplayAnalyticsService()->Counters();
     if (const auto perks = _mode->TryGetModuleOfType<IPerkModeModule>())
         run.Perks = perks->PerkService().State();

@@ -1,3 +1,4 @@
+#include "common/config/MissionsAndChests.h"
 #include "common/names/ItemNames.h"
 #include "run/flow/InterruptedRun.h"
 
@@ -12,6 +13,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/PurchaseableGemGearController.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
@@ -227,6 +229,12 @@ TEST_F(InterruptedRunTest, ARunInTheTowerIsNotLostWhileTheServerIsSilent) {
 }
 
 TEST_F(InterruptedRunTest, ADefeatIsNoQuestionUntilTheRunIsRevived) {
+    const auto chests = GetDailyChestService();
+    const auto config = GetRemoteConfiguration<DailyChestConfig>();
+    config->ChestCheckpointWaves = {1};
+    config->ChestCheckpointRewards = {30};
+    GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
+    chests->Refresh();
     GoToShopOf(1);
     Run().CheatLoseFight();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
@@ -238,6 +246,9 @@ TEST_F(InterruptedRunTest, ADefeatIsNoQuestionUntilTheRunIsRevived) {
     GoOn();
     EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 1);
     EXPECT_EQ(GameProgressManager::Instance()->FailCount(), 1);
+    EXPECT_EQ(chests->ChestProgressPercent(), 30);
+    chests->EarnChestProgress(1, false);
+    EXPECT_EQ(chests->ChestProgressPercent(), 30) << "one run fills the chest once";
 }
 
 TEST_F(InterruptedRunTest, ChestsThatFellAreThereAndAnEndedRunIsForgotten) {
