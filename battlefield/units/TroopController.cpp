@@ -241,7 +241,7 @@ bool TroopController::IsPastKillPosition(float x) const {
 // Called in Update. Its side wakes it when it may be there.
 void TroopController::CheckPastKillPosition() {
     if (!IsPastKillPosition(Owner()->Position().X)) return;
-    if (!_isAlly && GameWorldStatsManager::Instance())
+    if (!_isAlly && IsAlive() && GameWorldStatsManager::Instance())
         GameWorldStatsManager::Instance()->TakeDamage(Data.DamageWhenReachingOtherSide);
     DoKill();
 }

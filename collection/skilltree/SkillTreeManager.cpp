@@ -97,10 +97,13 @@ void SkillTreeManager::InitializeStatsBonus() {
 
 void SkillTreeManager::InitializeMaxLevelPerSkills() {
     MaxLevelPerSkills.clear();
-    for (const SkillTreeEntry& node : _skillEntries) {
-        if (!node.Skill) continue;
-        MaxLevelPerSkills[node.Skill->ThisSkillID] += node.Amount;
-        SkillLevelIncreased.Raise(node.Skill, node.Amount);
+    for (const auto& column : _columnsIndexesFiltered) {  // nodes without a place can't be bought
+        for (const int id : column) {
+            const SkillTreeEntry& node = EntryOf(id);
+            if (!node.Skill) continue;
+            MaxLevelPerSkills[node.Skill->ThisSkillID] += node.Amount;
+            SkillLevelIncreased.Raise(node.Skill, node.Amount);
+        }
     }
 }
 

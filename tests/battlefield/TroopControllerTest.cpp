@@ -82,8 +82,9 @@ TEST_F(TroopControllerTest, WhoCrossesTheFieldGoesAndAnEnemyHurtsThePlayer) {
     const auto player = GameWorldStatsManager::Instance();
     const int health = player->CurrentHealth();
     const auto still = ReleaseDummy(false, {-5.49f, 0, 0}), enemy = ReleaseDummy(false, {-5.51f, 0, 0}),
-               ally = ReleaseDummy(true, {5.51f, 0, 0});
+               fallen = ReleaseDummy(false, {-5.51f, 0, 0}), ally = ReleaseDummy(true, {5.51f, 0, 0});
     enemy->KillValue = 7;
+    fallen->HealthController->KillThis();
     Wait(0.05);
     EXPECT_TRUE(still);
     EXPECT_FALSE(enemy);

@@ -72,9 +72,11 @@ TEST_F(SkillTreeTest, ColumnsAreBoughtNodeByNodeAndStepsForAll) {
     EXPECT_THAT(save->UpgradeBought, ElementsAre(4, 3, 3));
     EXPECT_THAT(save->BundlesClaimed, ElementsAre("Bundle 1"));
 
-    // A completed column has nothing left to buy.
-    save->UpgradeBought = {999, 0, 0};
+    // A completed column has nothing left to buy. With the whole tree, all skills are full.
+    save->UpgradeBought = {999, 999, 999};
     EXPECT_EQ(tree.GetLastUpgradeCost(0), SkillTreeManager::Done);
+    tree.OnCreated();
+    EXPECT_EQ(tree.CurrentLevelPerSkills, tree.MaxLevelPerSkills);
 }
 
 TEST_F(SkillTreeTest, ADamagedRecordLeavesATree) {
