@@ -9,6 +9,7 @@
 #include "actions/perks/Perk.h"
 #include "common/config/MissionsAndChests.h"
 #include "common/names/ItemNames.h"
+#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
@@ -49,6 +50,7 @@ public:
           _game((Files::Observe([this](const std::filesystem::path&) { ++_writes; }), folder), seed,
                 WithoutLessons(options.ForGame())) {
         WaitUntil([] { return GetBattlePassService()->Get(BattlePassService::MAIN_BP_ID) != nullptr; });
+        WaitUntil([] { return Realtime::Source().IsInitialized(); });  // no day begins before that
     }
 
     ~GrowingAccount() { Files::Observe({}); }
