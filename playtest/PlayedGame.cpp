@@ -11,6 +11,7 @@
 #include "modes/tower/TowerModeConfig.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "platform/core/FinishWork.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/JsonWriter.h"
 #include "platform/data/Numbers.h"
@@ -30,7 +31,8 @@ namespace ombrik {
 PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settings settings)
     : Hand([this] { Step(); }),
       Photographer(std::move(settings.Photographer)),
-      Recorder(std::move(settings.Recorder)) {
+      Recorder(std::move(settings.Recorder)),
+      _hasRaces(settings.HasRaces) {
     Witness.ExpectedError = std::move(settings.ExpectedError);
     Files::SetDataFolder(dataFolder);
     Files::ClaimDataFolder();
@@ -42,11 +44,12 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
         Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(settings.RemoteItems);
     Display::SetSize(settings.Width, settings.Height);
     if (Recorder) ombrik::Photographer::OpenDisplay();
-    // When the services are ready depends on the disk and the server. So the main scene, in which a new player's run
-    // begins at once, is only loaded in a fixed frame after that.
+    // The main scene, in which a new player's run begins at once, is always loaded in the same frame: a start with more
+    // or less to do doesn't change the battles of a seed.
     constexpr int firstFrame = 200;
     OmbrikContext::SetMainScene("Nothing");
     if (!settings.HasLessons) CheatSettings::PlayWithoutLessons();
+    Random::Shared().Seed(static_cast<std::uint64_t>(seed));
     Scenes::Load("Boot");
     WaitFor("Nothing", firstFrame);
     const auto campaign = GetRemoteConfiguration<ABDifficultyByLevel>();
@@ -84,10 +87,10 @@ void StartPatience::Check() const {
 void PlayedGame::WaitFor(const std::string& scene, int firstFrame) {
     const StartPatience patience;
     while (!Scenes::Find(scene) || Clock::FrameCount() < firstFrame) {
-        // A frame too many would lead to another run, so on a busy machine the last frames may take longer.
-        const bool isLate =
-            !Scenes::Find(scene) && Clock::FrameCount() > firstFrame / 2 && Clock::FrameCount() < firstFrame;
-        MainThread::WaitForPending(std::chrono::milliseconds(isLate ? 100 : 1));
+        if (_hasRaces)
+            MainThread::WaitForPending(std::chrono::milliseconds(1));
+        else
+            tasks::FinishWork();
         Engine::Step(Hand::Frame);
         Witness.WatchLog();
         patience.Check();
@@ -106,6 +109,7 @@ void PlayedGame::Play(const std::function<void()>& play) const {
 }
 
 void PlayedGame::Step() {
+    if (!_hasRaces) tasks::FinishWork();
     Engine::Step(Hand::Frame);
     if (Photographer) Photographer->Watch();
     if (Recorder) Recorder->Listen();

@@ -34,6 +34,8 @@ public:
         int Width = 720, Height = 1280;  // of the screen
         std::function<DateTime()> Now;   // of the device; if empty, its clock stands still
         bool HasLessons = true;          // whether new players get their lessons
+        // Whether the disk and the server take their time, as on a device: for games that are killed meanwhile.
+        bool HasRaces = false;
         // Empty: that of the device; "longest": each text in the language in which it is longest.
         std::string Language;
         double EnemyPower = 1;      // multiplies the power of the campaign's enemies
@@ -58,6 +60,8 @@ public:
 private:
     void WaitFor(const std::string& scene, int firstFrame);
     void Step();
+
+    const bool _hasRaces;
 };
 
 }  // namespace ombrik

@@ -9,6 +9,7 @@
 #include <thread>
 
 #include "platform/core/Clock.h"
+#include "platform/core/FinishWork.h"
 #include "platform/core/Log.h"
 #include "platform/system/MainThread.h"
 
@@ -73,10 +74,19 @@ public:
         _waiting.push_back(std::move(code));
         _wake.notify_one();
     }
+    // From now on the thread works only inside this call, which returns when nothing is left.
+    void FinishAll() {
+        std::unique_lock lock(_mutex);
+        _isHeld = false;
+        _wake.notify_one();
+        _idle.wait(lock, [this] { return !_isBusy && _waiting.empty(); });
+        _isHeld = true;
+    }
     // Forgets what waits for the thread, and returns when it runs nothing.
     void Clear() {
         std::deque<std::function<void()>> dropped;
         std::unique_lock lock(_mutex);
+        _isHeld = false;
         dropped.swap(_waiting);
         _idle.wait(lock, [this] { return !_isBusy; });
     }
@@ -85,7 +95,7 @@ private:
     void Run() {
         std::unique_lock lock(_mutex);
         while (true) {
-            _wake.wait(lock, [this] { return _isEnding || !_waiting.empty(); });
+            _wake.wait(lock, [this] { return _isEnding || (!_isHeld && !_waiting.empty()); });
             if (_isEnding) return;
             auto code = std::move(_waiting.front());
             _waiting.pop_front();
@@ -103,6 +113,7 @@ private:
     std::condition_variable _idle;
     std::deque<std::function<void()>> _waiting;
     bool _isBusy = false;
+    bool _isHeld = false;
     bool _isEnding = false;
     std::thread _thread;
 };
@@ -352,6 +363,8 @@ void RunWaits() {
     EndDelays(gameTimeWaits, Clock::Time());
     EndDelays(realTimeWaits, Clock::UnscaledTime());
 }
+
+void FinishWork() { TheWorker().FinishAll(); }
 
 void ResetWaits() {
     // Coroutines on their way from one thread to the other are nowhere else.

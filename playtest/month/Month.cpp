@@ -141,6 +141,7 @@ private:
 
     static PlayedGame::Settings SettingsOf(const Visit& visit, const PlaytestOptions& options) {
         auto settings = options.ForGame();
+        settings.HasRaces = visit.IsKilled;
         LocalGameServer::GameTime = [start = visit.Time] {
             return start + TimeSpan::FromSeconds(Clock::UnscaledTime());
         };

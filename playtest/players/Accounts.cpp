@@ -2,9 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
-#include <chrono>
 #include <functional>
-#include <thread>
 
 #include "actions/perks/Perk.h"
 #include "common/config/MissionsAndChests.h"
@@ -122,20 +120,12 @@ public:
         for (int before = -1; before != _writes;) {
             before = _writes;
             _game.Hand.Wait(0.5);
-            std::this_thread::sleep_for(std::chrono::milliseconds(30));
         }
     }
 
-    // Copies the folder again if a thread has written into it meanwhile.
     void CopyTo(const std::filesystem::path& folder) {
-        while (true) {
-            Save();
-            std::error_code isStillWriting;
-            std::filesystem::copy(Files::DataFolder(), folder, std::filesystem::copy_options::recursive,
-                                  isStillWriting);
-            if (!isStillWriting) return;
-            std::filesystem::remove_all(folder);
-        }
+        Save();
+        std::filesystem::copy(Files::DataFolder(), folder, std::filesystem::copy_options::recursive);
     }
 
 private:
@@ -159,10 +149,8 @@ private:
             GetBattlePassService()->AddMainProgress(BattlePassXPCalculator::ComputeXPFromFightDetails(
                 fights, *GetRemoteConfiguration<MainBattlePassRemoteConfig>()));
     }
-    // The server answers in real time, which passes more slowly than that of the game.
     void WaitUntil(const std::function<bool()>& isThere) {
         for (const StartPatience patience; !isThere(); patience.Check()) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(10));
             _game.Witness.HavePatience();
             _game.Hand.Wait(0.1);
         }

@@ -83,7 +83,9 @@ void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
     const bool isNewcomer = !options.Walk.empty();
     const bool isImmortal = isNewcomer && IsLastLife(seed, options);
     Death death(random, isNewcomer);
-    PlayedGame game(home, seed, options.ForGame());
+    auto settings = options.ForGame();
+    settings.HasRaces = true;
+    PlayedGame game(home, seed, std::move(settings));
     CheckThatTheRightPlaceOpens();
     Bookkeeper books(report, random);
     RunLedger run(report);

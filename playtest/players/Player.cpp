@@ -136,8 +136,8 @@ void Player::BeginRun() const {
         if (boss->Mission()->LevelID == Boss) _hand.Tap(*boss->Owner());
 }
 
-// Which news the lobby tells first depends on how fast the server answers, and the time at which a run begins
-// rounds its cooldowns. So the first one always begins at the same time, and a seed means the same battles.
+// The time at which a run begins rounds its cooldowns. So the first one always begins at the same time: other news in
+// the lobby don't change the battles of a seed.
 void Player::WaitForStart() const {
     constexpr int firstFrame = 6000;
     const auto left = firstFrame - Clock::FrameCount();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <random>
 
 #include "common/config/MissionsAndChests.h"
 #include "common/names/ItemNames.h"
@@ -132,8 +131,7 @@ void ActivityTrack::RefreshActiveQuests(bool resetPoolQuests) {
 }
 
 std::vector<Ref<QuestSO>> ActivityTrack::Pick(const QuestGroupSO& pool) const {
-    // A random source of its own, so that quests and seeded battles don't influence each other.
-    Random random(std::random_device{}());
+    Random random = Random::Shared();  // a copy: quests don't change the battles of a seed
     auto shuffled = pool.Quests;
     for (int left = static_cast<int>(shuffled.size()); left > 1; --left)
         std::swap(shuffled[random.Below(left)], shuffled[left - 1]);

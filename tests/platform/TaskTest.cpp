@@ -7,6 +7,7 @@
 #include <string>
 
 #include "platform/core/Clock.h"
+#include "platform/core/FinishWork.h"
 #include "platform/core/Log.h"
 #include "platform/system/MainThread.h"
 
@@ -170,6 +171,18 @@ TEST_F(TaskTest, WorkMayLeaveTheMainThreadAndComesBack) {
     while (!task.IsDone()) Frame();
     EXPECT_TRUE(wasElsewhere);
     EXPECT_EQ(task.Result(), 1);
+}
+
+TEST_F(TaskTest, HeldWorkIsDoneBetweenFramesOnly) {
+    tasks::FinishWork();
+    bool wasElsewhere = false;
+    const Task<int> task = ComputeElsewhere(&wasElsewhere);
+    for (int i = 0; i < 10'000; ++i) Frame();
+    EXPECT_FALSE(task.IsDone());
+    tasks::FinishWork();
+    EXPECT_TRUE(wasElsewhere);
+    Frame();
+    EXPECT_TRUE(task.IsDone());
 }
 
 TEST_F(TaskTest, WhoWaitedFirstGoesOnFirst) {
