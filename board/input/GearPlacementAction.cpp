@@ -1,7 +1,6 @@
 // The action by which a gear affects its neighbours.
 
 #include <algorithm>
-#include <optional>
 
 #include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/actions/runtime/Action.h"
@@ -24,8 +23,8 @@ class GearPlacementActionData : public AActionData {
     GearControllerParameter GearOutput;  // the affected gear, set in a blackboard of its own
 };
 
-// It begins when the gear is picked up. At first its neighbours are those of the cell under the finger, later those
-// of the cell where it was dropped. Effects that only last as long as their actions run need no DeapplyActions.
+// While the gear is dragged, its neighbours are those of the cell under the finger. Effects that only last as long as
+// their actions run need no DeapplyActions.
 class GearPlacementAction : public AAction<GearPlacementActionData> {
 public:
     using Live::Live;
@@ -52,9 +51,10 @@ private:
         if (!_gear || !board) return;
         GearPlacementModule& placement = _gear->PlacementModule();
         _connections.emplace_back(board->OnGearChangedOnBoard.Add([this](Ref<GearController>) {
-            // Another gear that is dropped on this one moves it, too. On its way it has no holder.
-            const bool hasArrived = _home && _gear && _gear->CurrentGearHolder();
-            if (hasArrived && _gear->CurrentPeg() != *_home)
+            // Another gear that is dropped on this one moves it, too, and so does an interrupted run that goes on. On
+            // its way it has no holder.
+            const bool hasArrived = _gear && _gear->CurrentGearHolder();
+            if (hasArrived && _gear->CurrentPeg() != _home)
                 Settle();
             else
                 BoardChanged();
@@ -67,11 +67,12 @@ private:
         _connections.emplace_back(placement.onEndDrag.Add([this] { Settle(); }));
         if (const auto marks = _gear->Owner()->GetComponent<GearBoostPlacementController>())
             marks->AddPositions(_data->ToTarget);
+        Settle();
     }
 
     void Settle() {
         _home = _gear ? _gear->CurrentPeg() : nullptr;
-        Hover(*_home);
+        Hover(_home);
     }
 
     void Hover(const Ref<GearPeg>& peg) {
@@ -135,7 +136,7 @@ private:
     }
 
     Ref<GearController> _gear;
-    std::optional<Ref<GearPeg>> _home;  // where it lies; not known before its first drag
+    Ref<GearPeg> _home;  // where it lies; null in the shop
     std::vector<AffectedCell> _affected;
     std::vector<std::pair<Ref<GearController>, AffectedGear>> _gears;
     std::vector<ScopedConnection> _connections;

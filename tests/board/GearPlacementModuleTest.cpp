@@ -158,7 +158,7 @@ TEST_F(HandTest, MarksTheCellsOnWhichAGearWouldHaveAnEffect) {
 }
 
 // An effect that gives luck to the neighbours of a gear.
-TEST_F(HandTest, HelpsThoseBesideAGearFromItsFirstDragOn) {
+TEST_F(HandTest, HelpsThoseBesideAGearWhereverItLies) {
     Place("Caveman . Spinner Viking . Tribe\n. . . . . .");
     const auto helper = GearAt(3, 0), left = GearAt(0, 0), right = GearAt(5, 0);
     const auto parameters = std::make_shared<ParametersContainer>();
@@ -178,6 +178,7 @@ TEST_F(HandTest, HelpsThoseBesideAGearFromItsFirstDragOn) {
     };
     Wait(0.1);
     EXPECT_EQ(lucky(), "");
+    EXPECT_EQ(GearAt(2, 0)->Luck(), 5);  // the helper may lie there from the start, as in a run that goes on
     PickUp(*helper);
     Hold(PegAt(1, 0));
     EXPECT_EQ(lucky(), "left");

@@ -19,7 +19,6 @@
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
-#include "board/input/GearPlacementModule.h"
 #include "board/modules/GearStatModule.h"
 #include "board/production/GearTroopSpawnerController.h"
 #include "common/names/ItemNames.h"
@@ -219,7 +218,6 @@ public:
                 ability.GetActions(static_cast<int>(level)),
                 LiveContext{{gear, gear, &gear->StatsModule()}, parameters}, worth.Name);
             Run(runner);
-            gear->PlacementModule().onEndDrag.Raise();  // as if the player had just placed it
             Wait();
             worth.Levels[level] = Gain(before, Released());
             Cancel(runner);
