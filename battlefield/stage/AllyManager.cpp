@@ -53,7 +53,9 @@ double AllyManager::CheersFor() const { return std::max(_cheersUntil - Clock::Un
 // lies in front of them.
 void AllyManager::StepApart(std::vector<Ref<TroopController>> units) const {
     constexpr float widest = 1.5f, margin = 1.2f, seconds = 0.45f;
-    const float nearest = Remains::AreThere() ? 1.8f : 0.7f;
+    const bool hasFelledGreat = Remains::AreThere();
+    const float nearest = hasFelledGreat ? 1.8f : 0.7f;
+    const float delay = hasFelledGreat ? Remains::FallSeconds * 0.6f : 0;  // nobody steps before what falls
     std::erase_if(units, [](const auto& unit) { return !unit->MovementController; });
     std::ranges::sort(units, {}, [](const auto& unit) { return unit->Owner()->Position().X; });
     const std::size_t rows = units.size() > 40 ? 6 : 4;  // of a great crowd one sees at least the heads
@@ -67,7 +69,10 @@ void AllyManager::StepApart(std::vector<Ref<TroopController>> units) const {
         const Vec3 place{left + step * (column + (i % 2 == 0 ? 0 : 0.5f)),
                          std::lerp(YSpawnRange().Y, YSpawnRange().X + nearest, depth), 0};
         units[i]->MovementController->AddMovementBlocker(this);
-        Tween::Move(units[i]->Owner(), place, seconds).SetEase(Ease::InOutQuad).SetRealTime();
+        Tween::Move(units[i]->Owner(), place, seconds)
+            .SetDelay(delay)
+            .SetEase(Ease::InOutQuad)
+            .SetRealTime();
     }
 }
 

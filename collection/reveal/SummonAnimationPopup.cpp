@@ -128,9 +128,13 @@ void SummonAnimationPopup::SpawnCard(const RewardData& reward, const Ref<SceneOb
     ShowHint();
     Tween::DelayedCall(_glowDelay, [card, speed = _glowSpeed] { card->TweenGlow(1, speed); }).BindTo(card);
     card->OnRevealed.Add([this, card](const std::shared_ptr<Item>&) {
-        if (card->IsBest() && card->Rarity()->Order >= Epic) {
-            ShowRarity(*card->Rarity());
-            if (IsMulti()) StartRoutine(PresentBest(card));
+        const bool hasItsMoment = card->IsBest() && card->Rarity()->Order >= Epic;
+        if (hasItsMoment) ShowRarity(*card->Rarity());
+        if (card->IsBest() && IsMulti()) {
+            if (hasItsMoment)
+                StartRoutine(PresentBest(card));
+            else
+                ShineBehindOthers(*card);
         }
         Revealed();
     });
@@ -175,6 +179,13 @@ Routine SummonAnimationPopup::PresentBest(Ref<SummonView> card) {
     Tween::Fade(_veil, 0, secondsOfWay).SetRealTime();
     Tween::LocalMove(object, {0, 0, 0}, secondsOfWay).SetEase(_moveEase).SetRealTime();
     grow(_multiCardScaleModifier);
+    co_await wait::RealSeconds(secondsOfWay);
+    ShineBehindOthers(*card);
+}
+
+// Its rays reach over the whole table, and would wash out the other cards.
+void SummonAnimationPopup::ShineBehindOthers(const SummonView& card) {
+    card.Owner()->Parent()->SetAsFirstSibling();
 }
 
 void SummonAnimationPopup::Revealed() {

@@ -39,6 +39,7 @@ private:
     void SpawnCard(const RewardData& reward, const Ref<SceneObject>& slot);
     void Revealed();
     Routine PresentBest(Ref<SummonView> card);
+    static void ShineBehindOthers(const SummonView& card);
     Routine TurnAfterSuspense(Ref<SummonView> card);
     void ShowRarity(const RaritySO& rarity);
     bool IsMulti() const { return _result.Rewards.size() > 1; }

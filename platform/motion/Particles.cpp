@@ -48,6 +48,7 @@ void ParticleSystem::Play(bool withChildren) {
         system._isPlaying = system._isFresh = true;
         system._time = 0;
         system._unspent = 0;
+        system._emittedAt = Vec2::Of(system.Owner()->Position());
         system.Emit(system.Burst);
     });
 }
@@ -74,8 +75,9 @@ bool ParticleSystem::IsAlive(bool withChildren) const {
     return isAlive;
 }
 
-void ParticleSystem::Emit(int count) {
-    const Vec2 place = Vec2::Of(Owner()->Position());
+void ParticleSystem::Emit(int count) { EmitAt(Vec2::Of(Owner()->Position()), count); }
+
+void ParticleSystem::EmitAt(Vec2 place, int count) {
     if (_particles.empty()) _lastPlace = place;
     const float scale = std::abs(Owner()->Scale().X);
     // More than anybody can tell apart would only take all memory.
@@ -116,7 +118,13 @@ void ParticleSystem::EmitOverTime(float seconds) {
     _unspent += Rate * seconds;
     const float whole = std::floor(_unspent);
     _unspent -= whole;
-    Emit(ToInt(whole));
+    // Those of one frame lie along the way, so that the trail of what is fast has no gaps.
+    const Vec2 place = Vec2::Of(Owner()->Position()), before = std::exchange(_emittedAt, place);
+    if (whole < 2 || FollowsObject || before == place) {
+        Emit(ToInt(whole));
+    } else {
+        for (float i = 1; i <= whole; ++i) EmitAt(Lerp(before, place, i / whole), 1);
+    }
 
     _time += seconds;
     if (_time < Duration) return;

@@ -95,6 +95,7 @@ private:
 
     template <class Action>
     void ForEach(bool withChildren, Action action);
+    void EmitAt(Vec2 place, int count);
     void EmitOverTime(float seconds);
     void Fly(float seconds);
     void Arrive();
@@ -103,6 +104,7 @@ private:
     std::vector<Particle> _particles;
     Ref<ParticleAttractor> _attractor;
     Vec2 _lastPlace;
+    Vec2 _emittedAt;  // where the object was when the last ones began
     float _time = 0;     // in the current pass
     float _unspent = 0;  // part of the next particle
     bool _isPlaying = false;
