@@ -131,6 +131,10 @@ Task<bool> DataWriter::SendNext() {
     try {
         answer = co_await _server->Client().WriteStorageObjectsAsync(WriteStorageObjectsRequest{batch});
     } catch (const ApiResponseException& error) {
+        if (error.GrpcStatusCode == GrpcStatusCode::UNAUTHENTICATED) {
+            NakamaLog::LogWarning("The session is over, or the account has been left: nothing is sent.");
+            co_return false;
+        }
         if (error.GrpcStatusCode != GrpcStatusCode::INVALID_ARGUMENT) throw;
         isRefused = true;
     }

@@ -11,6 +11,8 @@
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/Preferences.h"
+#include "platform/system/ProtectedStore.h"
+#include "server_client/NakamaSession.h"
 #include "server_client/local/LocalGameServer.h"
 #include "server_client/messages/Storage.h"
 #include "tests/server_client/ServerTesting.h"
@@ -100,15 +102,21 @@ TEST_F(DataManagerTest, TakesTheServersCopyForADamagedFile) {
     }
 }
 
-TEST_F(DataManagerTest, ReadsTheServersCopyThoughTheSessionHasRunOut) {
+TEST_F(DataManagerTest, ASessionThatHasRunOutCostsNothingAndIsNoError) {
     Save(100, 7);
     ASSERT_TRUE(Await(data->SendPendingData()));
     data.reset();
     Files::DeleteFolder(FileOf(""));
-    LocalGameServer::GameTime = [] { return Clock::UtcNow() + TimeSpan::FromHours(25); };
+    const std::string unknownToken = server->Client().Session()->Token + "x";
+    ProtectedStore::Set("nakama.token", unknownToken);
     Start();
-    LocalGameServer::GameTime = Clock::UtcNow;
     EXPECT_EQ(Coins(), 100);
+
+    server->Client().AssignSession(NakamaSession::Restore(unknownToken));
+    Save(200, 7);
+    EXPECT_FALSE(Await(data->SendPendingData()));
+    Await(tasks::Until([&] { return server->IsUserAuthenticated(); }));
+    EXPECT_TRUE(Await(data->SendPendingData()));
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
