@@ -85,7 +85,9 @@ void ResumeRunPopup::SetupContext() {
 
 void ResumeRunPopup::SetupProgressIndicator(int fightIndex, int totalWaves) {
     const int waves = std::max(1, totalWaves), wave = std::clamp(fightIndex, 0, waves - 1) + 1;
-    _waveLabel->SetText(Format(Localization::GetTranslation(IsTower() ? "I_floor" : "l_wave"), wave, waves));
+    const int below = IsTower() ? GetTowerModeService()->FloorsBelowRun() : 0;
+    _waveLabel->SetText(
+        Format(Localization::GetTranslation(IsTower() ? "I_floor" : "l_wave"), below + wave, below + waves));
     _progressIndicator->SetProgress(static_cast<float>(wave) / static_cast<float>(waves));
 }
 

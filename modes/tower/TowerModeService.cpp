@@ -155,6 +155,11 @@ std::vector<int> TowerModeService::GetNextFloorIndexes() const {
     return {};
 }
 
+int TowerModeService::FloorsBelowRun() const {
+    const auto floors = GetNextFloorIndexes();
+    return floors.empty() ? 0 : floors.front();
+}
+
 int TowerModeService::GetTier() const {
     const auto& tiers = GetCurrentChapterData().RewardTiers;
     const double power = Save().DifficultySnapshot;

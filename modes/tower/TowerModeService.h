@@ -80,6 +80,7 @@ public:
     int GetFloorCount() const { return static_cast<int>(GetCurrentChapterData().Floors.size()); }
     // The floors of the next run, up to the next checkpoint. Empty if the tower is finished.
     std::vector<int> GetNextFloorIndexes() const;
+    int FloorsBelowRun() const;  // players count from the ground, not from where the run begins
     int GetBestFloorIndex() const { return Save().BestFloorReached; }
     bool IsFinish() const { return IsLastFloor(GetBestFloorIndex()); }
     bool IsLastFloor(int floor) const { return floor >= GetFloorCount() - 1; }

@@ -21,6 +21,8 @@ namespace ombrik {
 DESCRIBE(TowerWinPopup)
 DESCRIBE(TowerLosePopup)
 
+int TowerLosePopup::WavesBeforeRun() const { return GetTowerModeService()->FloorsBelowRun(); }
+
 int TowerPlayerHealthModeModule::GetPlayerHealth() const {
     return GetTowerModeService()->GetCurrentChapterData().PlayerStartingHealth;
 }
@@ -38,11 +40,10 @@ void TowerRewardModeModule::GivePendingRewards(float fightPercent) {
 }
 
 std::string TowerProgressIndicatorModeModule::GetProgressText() const {
-    const auto floors = GetTowerModeService()->GetNextFloorIndexes();
-    const int first = floors.empty() ? 0 : floors.front();
+    const int below = GetTowerModeService()->FloorsBelowRun();
     const auto progress = GameProgressManager::Instance();
-    return Format(Localization::GetTranslation(_localizationKey), progress->FightIndex() + first + 1,
-                  progress->FightCount() + first);
+    return Format(Localization::GetTranslation(_localizationKey), below + progress->FightIndex() + 1,
+                  below + progress->FightCount());
 }
 
 void TowerEndgameTitleModeModule::InitModule() {

@@ -83,6 +83,7 @@ class TowerLosePopup : public FailGameCanvasController {
 
 protected:
     std::string WaveLocalizationKey() const override { return "l_floorProgress"; }
+    int WavesBeforeRun() const override;
 };
 
 }  // namespace ombrik

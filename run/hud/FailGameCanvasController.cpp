@@ -47,8 +47,9 @@ void FailGameCanvasController::OnCreated() {
 void FailGameCanvasController::OnOpen() {
     EndGameCanvasController::OnOpen();
     const auto progress = GameProgressManager::Instance();
-    _waveText->SetText(Format(Localization::GetTranslation(WaveLocalizationKey()), progress->FightIndex() + 1,
-                              progress->FightCount()));
+    const int before = WavesBeforeRun();
+    _waveText->SetText(Format(Localization::GetTranslation(WaveLocalizationKey()),
+                              before + progress->FightIndex() + 1, before + progress->FightCount()));
     const auto mode = CurrentMode();
     ShowReviveOffer(*mode);
     if (_gems) {

@@ -28,6 +28,7 @@ public:
 protected:
     void OnOpen() override;
     virtual std::string WaveLocalizationKey() const { return "l_wave"; }
+    virtual int WavesBeforeRun() const { return 0; }  // they count in what the player reads
 
 private:
     void ShowReviveOffer(const IMode& mode);

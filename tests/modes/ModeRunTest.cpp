@@ -152,6 +152,8 @@ TEST_F(ModeRunTest, AClimbGoesOnWhenTheTowersEventEndsButCountsForNothing) {
 }
 
 TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
+    OpenTower();
+    GetTowerModeService()->Save().CurrentFloor = 4;
     EnterTower();
     ASSERT_TRUE(StepUntil(IsInShop));
     EXPECT_EQ(Scenes::FindAll<FactionViewWithStats>().size(), 2u);
@@ -164,7 +166,7 @@ TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
     Run().CheatLoseFight();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<TowerLosePopup>()); }));
     const auto text = Popup::TryGetActive<TowerLosePopup>()->Owner()->FindBelow("WaveText");
-    EXPECT_EQ(text->GetComponent<Text>()->GetText(), "Floor 1/5");
+    EXPECT_EQ(text->GetComponent<Text>()->GetText(), "Floor 6/10");
 }
 
 }  // namespace

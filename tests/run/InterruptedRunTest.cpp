@@ -26,6 +26,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -172,6 +173,8 @@ TEST_F(InterruptedRunTest, CagesOpenedInAFightStayOpenThoughItBeginsAnew) {
 TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
     LeaveRun();
     OpenTower();
+    GetTowerModeService()->FollowEvent();
+    GetTowerModeService()->Save().CurrentFloor = 4;
     BaseGameContext::Get<GameplayService>()->SetModeAsync(std::make_shared<TowerMode>());
     ModeManager::ChangeTo<Gameplay>();
     ASSERT_TRUE(StepUntil(IsInShop));
@@ -190,6 +193,7 @@ TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
     for (int interruptions = 0; interruptions < 2; ++interruptions) {
         const auto question = ComeBack();
         ASSERT_TRUE(question);
+        EXPECT_EQ(question->Owner()->FindBelow("WaveLabel")->GetComponent<Text>()->GetText(), "Floor 6/10");
         // Floors pay in their pass, so there is no row for rewards.
         EXPECT_FALSE(question->Owner()->FindBelow("RewardContainer")->IsActive());
         EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
