@@ -22,6 +22,8 @@ void InvulnerableStatus::End(TroopController& target) {
 }
 
 void PossessionStatus::Start(TroopController& target) { TurnTo(target, _toAlly); }
-void PossessionStatus::End(TroopController& target) { TurnTo(target, !_toAlly); }
+void PossessionStatus::End(TroopController& target) {
+    TurnTo(target, target.BelongsToAllies(TroopController::Possession::Any));
+}
 
 }  // namespace ombrik

@@ -1,6 +1,7 @@
 // What can happen to a unit: it can be frozen, stunned, turned into an animal, or strengthened by food.
 
 #include <algorithm>
+#include <ranges>
 
 #include "actions/library/Knockback.h"
 #include "battlefield/statuses/Status.h"
@@ -176,11 +177,13 @@ void TroopController::AddStatus(std::shared_ptr<Status> status) {
     if (status->Duration >= 0) Later(status->Duration, [=, this] { RemoveStatus(status); });
 }
 
-bool TroopController::IsPossessed() const {
-    return std::ranges::any_of(_statuses, [](const auto& status) {
-        return status->Duration >= 0 &&
-               (status->Type == StatusType::POSSESSION_ALLY || status->Type == StatusType::POSSESSION_ENEMY);
-    });
+bool TroopController::BelongsToAllies(Possession counted) const {
+    for (const auto& status : std::views::reverse(_statuses)) {
+        if (counted == Possession::Lasting && status->Duration >= 0) continue;
+        if (status->Type == StatusType::POSSESSION_ALLY) return true;
+        if (status->Type == StatusType::POSSESSION_ENEMY) return false;
+    }
+    return _wasAllyAtFirst;
 }
 
 void TroopController::RemoveStatus(std::shared_ptr<Status> status) {

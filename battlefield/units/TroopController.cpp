@@ -73,7 +73,7 @@ void TroopController::Initialize(bool isAlly, Ref<ScriptableTroop> troop, double
 }
 
 void TroopController::InitializeData(bool isAlly, Ref<ScriptableTroop> troop, double power) {
-    _isAlly = isAlly;
+    _isAlly = _wasAllyAtFirst = isAlly;
     Troop = troop;
     Power = power;
     const auto balancing = GetDataProvider();

@@ -73,6 +73,9 @@ public:
     TroopCategory Category() const { return Data.TroopCategory; }
     bool CanChangeSide(bool newSide) const;
     void ChangeSide(bool newSide);
+    // Whether it is an ally: the last who possesses it decides, otherwise its own side.
+    enum class Possession { Any, Lasting };
+    bool BelongsToAllies(Possession counted) const;
 
     // Choosing a target.
     bool IsTargetable() const { return _isTargetable; }
@@ -103,7 +106,6 @@ public:
     // A unit has each status only once. One with a duration ends by itself.
     void AddStatus(std::shared_ptr<Status> status);
     void RemoveStatus(std::shared_ptr<Status> status);
-    bool IsPossessed() const;  // fights for the other side for a while
 
     void SetSuperUnit(bool isSuperUnit);
     void RaiseOnCharacterKilled() { OnCharacterKilled.Raise(*this); }
@@ -173,7 +175,7 @@ private:
 
     float _aiRestsUntil = 0;
     bool _isTargetable = true;
-    bool _isAlly = false;
+    bool _isAlly = false, _wasAllyAtFirst = false;
     bool _shouldCollectCoins = false;
     int _stunBuffer = 0;
     int _frozenBuffer = 0;

@@ -30,7 +30,7 @@ bool FightSetup::Stands(bool isAlly, const TroopController* fallen) {
     for (const bool side : {true, false}) {
         for (const auto& troop : TroopHelper::GetAllyTroops(side)) {
             if (troop && troop.Get() != fallen && troop->IsAlive() &&
-                (side != troop->IsPossessed()) == isAlly)
+                troop->BelongsToAllies(TroopController::Possession::Lasting) == isAlly)
                 return true;
         }
     }

@@ -102,6 +102,12 @@ TEST_F(TroopControllerTest, ChangesSidesForAWhileAndLosesOnlyItsOwnInvulnerabili
     Wait(1.1);
     EXPECT_TRUE(one->IsAlly());
     EXPECT_THAT(sides.AllyManager->AllCharacters(), testing::ElementsAre(other, one));
+    one->AddStatus(std::make_shared<PossessionStatus>(false, 1));
+    one->AddStatus(std::make_shared<PossessionStatus>(true, 2));  // by its own side
+    for (int second = 0; second < 3; ++second) {
+        EXPECT_TRUE(one->IsAlly()) << second;
+        Wait(1.1);
+    }
 
     const auto status = std::make_shared<InvulnerableStatus>(-1.0f);
     for (const auto& unit : {one, one, other}) unit->AddStatus(status);
