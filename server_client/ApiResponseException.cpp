@@ -1,5 +1,9 @@
 #include "server_client/ApiResponseException.h"
 
+#include <fmt/format.h>
+
+#include "platform/system/Http.h"
+
 namespace ombrik {
 namespace {
 
@@ -11,9 +15,10 @@ Json ParseAnswer(std::string_view body) {
     }
 }
 
-std::string MessageOf(const Json& answer) {
+std::string MessageOf(const Json& answer, int httpStatusCode) {
     const Json* message = answer.Find("message");
-    return message && message->IsString() ? message->AsString() : "";
+    if (message && message->IsString() && !message->AsString().empty()) return message->AsString();
+    return fmt::format("HTTP {} {}", httpStatusCode, HttpStatusName(httpStatusCode));
 }
 
 }  // namespace
@@ -22,7 +27,7 @@ ApiResponseException::ApiResponseException(int httpStatusCode, std::string_view 
     : ApiResponseException(ParseAnswer(body), httpStatusCode) {}
 
 ApiResponseException::ApiResponseException(const Json& answer, int httpStatusCode)
-    : Error(MessageOf(answer)), HttpStatusCode(httpStatusCode) {
+    : Error(MessageOf(answer, httpStatusCode)), HttpStatusCode(httpStatusCode) {
     if (const Json* code = answer.Find("code"); code && code->GetKind() == Json::Kind::Integer) {
         GrpcStatusCode = static_cast<ombrik::GrpcStatusCode>(code->AsInteger());
     }

@@ -16,7 +16,7 @@ DESCRIBED_ENUM(GrpcStatusCode, OK, CANCELLED, UNKNOWN, INVALID_ARGUMENT, DEADLIN
 // connection, is an error of another class.
 class ApiResponseException : public Error {
 public:
-    // Takes message and codes from the body of the answer, as far as it has them.
+    // Takes message and codes from the body of the answer, as far as it has them. Without a message it names the status.
     ApiResponseException(int httpStatusCode, std::string_view body);
 
     int HttpStatusCode;

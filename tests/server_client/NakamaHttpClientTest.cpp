@@ -118,9 +118,9 @@ TEST_F(NakamaHttpClientTest, TellsRefusalsFromOtherFailures) {
         const char* Message;
     } refusals[] = {
         {"404 Not Found", R"({"code":5,"message":"x"})", 5, "x"},
-        {"500 Error", "<html>no JSON</html>", 0, ""},
-        {"400 Bad Request", R"({"code":"3","message":7})", 0, ""},
-        {"409 Conflict", R"([])", 0, ""},
+        {"500 Error", "<html>no JSON</html>", 0, "HTTP 500 InternalServerError"},
+        {"400 Bad Request", R"({"code":"3","message":7})", 0, "HTTP 400 BadRequest"},
+        {"409 Conflict", R"([])", 0, "HTTP 409 Conflict"},
     };
     for (const auto& refusal : refusals) {
         NakamaHttpClient client = ClientOf(refusal.Status, refusal.Body);
