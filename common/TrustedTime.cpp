@@ -57,7 +57,7 @@ void TrustedTime::ResetTime() {
 }
 
 void TrustedTime::Synchronise(std::int64_t epochSeconds, double askedAt) {
-    state.EpochSeconds = epochSeconds;
+    state.EpochSeconds = DateTime::FromUnixSeconds(epochSeconds).ToUnixSeconds();  // no later than any date
     state.Since = askedAt;
     state.IsTrusted = true;
     state.IsSet = true;

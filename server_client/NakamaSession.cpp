@@ -16,14 +16,19 @@ Json PayloadOf(const std::string& token) {
     return Json::Parse(DecodeBase64(std::string_view(token).substr(begin + 1, end - begin - 1)));
 }
 
+std::int64_t ExpiryIn(const Json& payload) {
+    return DateTime::FromUnixSeconds(payload.At("exp").AsInteger())
+        .ToUnixSeconds();  // no later than any date
+}
+
 }  // namespace
 
 NakamaSession::NakamaSession(std::string token, std::string refreshToken, bool created)
     : Token(std::move(token)), RefreshToken(std::move(refreshToken)), Created(created) {
     const Json payload = PayloadOf(Token);
-    ExpireTime = payload.At("exp").AsInteger();
+    ExpireTime = ExpiryIn(payload);
     UserId = payload.At("uid").AsString();
-    if (!RefreshToken.empty()) RefreshExpireTime = PayloadOf(RefreshToken).At("exp").AsInteger();
+    if (!RefreshToken.empty()) RefreshExpireTime = ExpiryIn(PayloadOf(RefreshToken));
 }
 
 std::optional<NakamaSession> NakamaSession::Restore(const std::string& token) {

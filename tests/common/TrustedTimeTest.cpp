@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <limits>
+
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -48,6 +50,8 @@ TEST(TrustedTimeTest, FollowsTheServerAndRealTime) {
     TrustedTime::AddDebugTime(TimeSpan::FromHours(1));
     EXPECT_EQ(TrustedTime::Timestamp(), 8610);
     EXPECT_TRUE(TrustedTime::IsDebugUsed());
+    TrustedTime::Synchronise(std::numeric_limits<std::int64_t>::max(), 0);
+    EXPECT_GT(TrustedTime::Timestamp(), 8610);
     Engine::Reset();
 }
 
