@@ -168,6 +168,9 @@ bool GearInfoPopup::ShowSkills(const Gear& gear) {
     return hasAny;
 }
 
+Rect GearInfoPopup::Area() const { return RectTransform::Of(*_content->Owner())->WorldRect(); }
+float GearInfoPopup::Opacity() const { return _content->Alpha(); }
+
 void GearInfoPopup::FadeAndClose(float seconds) {
     constexpr float rise = 150;
     _fadeSequence.Kill();

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "framework/popups/Popup.h"
+#include "platform/data/Geometry.h"
 #include "platform/motion/Tween.h"
 
 namespace ombrik {
@@ -28,6 +29,8 @@ public:
     void Initialize(const GearController& held);
     void Initialize(const std::shared_ptr<Gear>& gear);
     void FadeAndClose(float seconds);
+    Rect Area() const;  // of its card, in the world
+    float Opacity() const;
 
 protected:
     void OnOpen() override;

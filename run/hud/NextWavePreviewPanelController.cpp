@@ -25,6 +25,7 @@
 #include "platform/ui/layout/LayoutGroup.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"
+#include "run/hud/GearInfoPopup.h"
 #include "run/shop/PurchaseShopController.h"
 #include "tutorial/TutorialSystem.h"
 
@@ -33,7 +34,7 @@ namespace ombrik {
 DESCRIBE(PreviewIconView, _icon, (_amountText, Optional))
 DESCRIBE(SubCategoryView, _headerBackground, _classIcon, _titleText, _previewIconPrefab, _grid, _fixedColumns)
 DESCRIBE(NextWavePreviewPanelController, _panelRoot, _panelCanvasGroup, _openArrow, _closeArrow, _openRoot,
-         _rpsInfoButton, _enemyTotalText, _subCategoryPrefab, _miniBossCategory, _categoryOrder,
+         _groups, _rpsInfoButton, _enemyTotalText, _subCategoryPrefab, _miniBossCategory, _categoryOrder,
          _panelShowDuration, _panelHideDuration, _panelSlideOffset, ToggleOpen)
 
 namespace {
@@ -83,6 +84,13 @@ void NextWavePreviewPanelController::OnCreated() {
     const auto bus = GetNotificationService();
     bus->Subscribe(NotificationGameplay::ShopOpened, this, &NextWavePreviewPanelController::ShopOpened);
     bus->Subscribe(NotificationGameplay::ShopClosed, this, &NextWavePreviewPanelController::ShopClosed);
+}
+
+// On high screens the card of a held gear lies on the enemies. Then they go: their lower edge would look out below it.
+void NextWavePreviewPanelController::Update() {
+    const auto card = Popup::TryGetActive<GearInfoPopup>();
+    const bool isCovered = card && card->Area().Contains(RectTransform::Of(*_openRoot)->WorldRect().Center());
+    _groups->SetAlpha(isCovered ? 1 - card->Opacity() : 1);
 }
 
 void NextWavePreviewPanelController::ToggleOpen() { SetOpen(!_openRoot->IsActive()); }

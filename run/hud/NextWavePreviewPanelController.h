@@ -58,6 +58,7 @@ public:
     void ToggleOpen();
 
     void OnCreated() override;
+    void Update() override;
 
 private:
     void ShopOpened(NotificationEventData);
@@ -74,6 +75,7 @@ private:
     Ref<CanvasGroup> _panelCanvasGroup;
     Ref<SceneObject> _openArrow, _closeArrow;
     Ref<SceneObject> _openRoot;
+    Ref<CanvasGroup> _groups;
     Ref<SceneObject> _rpsInfoButton;
     Ref<Text> _enemyTotalText;
     Ref<SubCategoryView> _subCategoryPrefab;
