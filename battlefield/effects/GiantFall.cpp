@@ -1,5 +1,6 @@
 #include "battlefield/effects/GiantFall.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "battlefield/stage/CameraManager2D.h"
@@ -29,8 +30,11 @@ Vec3 GiantFall::Landing() const {
     const auto view = CameraManager2D::Instance();
     if (!view) return Owner()->Position();
     constexpr float fromMiddle = 0.4f;  // there a chest may land
+    constexpr float beforeTroops = 0.6f, aboveEdge = 0.2f;
     const float x = std::lerp(view->Field().Center().X, Owner()->Position().X, fromMiddle);
-    return {x, TroopHelper::GetCharacterManager(true)->YSpawnRange().X - 0.6f, 0};
+    const float nearest = TroopHelper::GetCharacterManager(true)->YSpawnRange().X;
+    const float lowestSeen = view->Cam()->Bounds().Y - view->Cam()->GroundShift(nearest);
+    return {x, std::max(nearest - beforeTroops, lowestSeen + aboveEdge), 0};
 }
 
 // Who is taller than wide lands on his back; a beast rolls over, with its legs in the air.

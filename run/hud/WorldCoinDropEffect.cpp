@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "battlefield/effects/Remains.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "common/config/RunContentVariants.h"
 #include "framework/RemoteConfigService.h"
@@ -64,7 +65,10 @@ void WorldCoinDropEffect::Drop(Vec3 from) {
     const float x = random.Float(-_xSpreadRadius, _xSpreadRadius);
     const float y = random.Float(0, _ySpreadRadius);
     const float z = random.Float(-_zSpreadRadius, _zSpreadRadius);
-    const float floor = GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable ? _abFloorY : _floorY;
+    constexpr float aboveEdge = 0.2f;  // low pictures end above the floor
+    const float floor =
+        std::max(GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable ? _abFloorY : _floorY,
+                 CameraManager2D::Instance()->Cam()->Bounds().Y + aboveEdge);
     const float flight = _popDuration + _fallDuration;
     const Vec3 scale = coin->LocalScale();
     TweenSequence()
@@ -82,14 +86,14 @@ void WorldCoinDropEffect::Drop(Vec3 from) {
 
 void WorldCoinDropEffect::WaveFinished(NotificationEventData) {
     _isInCombat = false;
-    const auto counter = Counter();
-    const int amount = counter ? counter->PendingWorldCoins() : 0;
-    if (counter) counter->ShowAmountGained(amount);
-    if (amount > 0 || !_allSpawnedCoins.empty())
-        StartRoutine(BurstAndDestroyCoins(std::exchange(_allSpawnedCoins, {}), amount));
+    StartRoutine(BurstAndDestroyCoins(std::exchange(_allSpawnedCoins, {})));
 }
 
-Routine WorldCoinDropEffect::BurstAndDestroyCoins(std::vector<Ref<SceneObject>> coins, int amount) {
+Routine WorldCoinDropEffect::BurstAndDestroyCoins(std::vector<Ref<SceneObject>> coins) {
+    if (Remains::AreThere()) co_await wait::RealSeconds(Remains::FallSeconds);  // what falls is seen first
+    const int amount = Counter() ? Counter()->PendingWorldCoins() : 0;
+    if (amount == 0 && coins.empty()) co_return;
+    if (const auto counter = Counter()) counter->ShowAmountGained(amount);
     std::erase(coins, nullptr);
     if (coins.empty()) {
         if (amount == 0) co_return;

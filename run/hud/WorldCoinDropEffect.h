@@ -25,7 +25,7 @@ private:
     void WaveFinished(NotificationEventData);
     void CoinsCollected(Vec2 screenPosition, int amount, CoinSource source);
     void Drop(Vec3 from);
-    Routine BurstAndDestroyCoins(std::vector<Ref<SceneObject>> coins, int amount);
+    Routine BurstAndDestroyCoins(std::vector<Ref<SceneObject>> coins);
     static Ref<CoinDisplayController> Counter();
 
     Ref<SceneObject> _coinPrefab;
