@@ -30,7 +30,7 @@ Vec3 GiantFall::Landing() const {
     const auto view = CameraManager2D::Instance();
     if (!view) return Owner()->Position();
     constexpr float fromMiddle = 0.4f;  // there a chest may land
-    constexpr float beforeTroops = 0.6f, aboveEdge = 0.2f;
+    constexpr float beforeTroops = 0.6f, aboveEdge = 0.7f;
     const float x = std::lerp(view->Field().Center().X, Owner()->Position().X, fromMiddle);
     const float nearest = TroopHelper::GetCharacterManager(true)->YSpawnRange().X;
     const float lowestSeen = view->Cam()->Bounds().Y - view->Cam()->GroundShift(nearest);

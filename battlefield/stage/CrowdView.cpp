@@ -86,6 +86,7 @@ void CrowdView::LateUpdate() {
             Compare(*one, *other);
     }
     const float seconds = std::min(static_cast<float>(Clock::DeltaTime()), 0.1f);
+    const float rightEdge = manager->Field().Max().X;
     for (Seen& unit : _units) {
         TroopView& view = *unit.View;
         constexpr int crowd = 10;
@@ -95,6 +96,12 @@ void CrowdView::LateUpdate() {
             view.Aside += (push * Eagerness + (view.Home - view.Aside) * Return) * seconds;
             const Vec2 reach = unit.IsAlly ? Vec2{-Backwards, Forwards} : Vec2{-Forwards, Backwards};
             view.Aside = {Clamp(view.Aside.X, reach.X, reach.Y), Clamp(view.Aside.Y, -Upwards, Upwards)};
+        } else if (!unit.IsAlly) {
+            // Blows drive him back, but not out of sight.
+            const float outside = unit.Place.X - view.Aside.X + view.Breadth - rightEdge;
+            view.HasCome |= outside <= 0;
+            const float goal = view.HasCome ? -std::clamp(outside, 0.0f, Backwards) : 0;
+            view.Aside.X += (goal - view.Aside.X) * std::min(Eagerness * seconds, 1.0f);
         }
         const bool isBehindEnemies = std::isfinite(unit.Covers);
         view.Show(unit.IsAlly,

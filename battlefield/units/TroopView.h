@@ -40,6 +40,7 @@ public:
     int Kind = 0;           // the same for units that look the same
     bool IsHidden = false;  // by somebody who looks the same
     bool Yields = false;    // to others who stand in the way; bosses and buildings don't
+    bool HasCome = false;   // the whole of a boss has been in the picture, and stays there
 
     Ref<SpriteRenderer> DisplaySprite;
     std::vector<GameObjectReference> ReferencedObjects;
