@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "battlefield/effects/SimpleDOTController.h"
 #include "battlefield/stage/CharacterManager.h"
@@ -41,8 +42,11 @@ struct RisingNumber {
 std::vector<RisingNumber> risingNumbers;
 const ResetHook reset([] { risingNumbers.clear(); });
 
-// A place above other numbers: "40" next to "0" would read as 400.
-Vec3 FindFreePlace(Vec3 place) {
+// A place above other numbers: "40" next to "0" would read as 400. None where so many are healed at once that their numbers
+// would hide the fight.
+std::optional<Vec3> FindFreePlace(Vec3 place) {
+    constexpr float highest = 0.7f;
+    const float above = place.Y + highest;
     constexpr float width = 0.6f, height = 0.3f, speed = 0.875f, lifeTime = 0.8f;
     const double now = Clock::Time();
     std::erase_if(risingNumbers, [=](const auto& number) { return now - number.Time > lifeTime; });
@@ -54,6 +58,7 @@ Vec3 FindFreePlace(Vec3 place) {
         if (std::abs(number.Place.X - place.X) < width && std::abs(heightOf(number) - place.Y) < height)
             place.Y = heightOf(number) + height;
     }
+    if (place.Y > above) return std::nullopt;
     risingNumbers.push_back({place, now});
     return place;
 }
@@ -260,8 +265,11 @@ void TroopHealthController::ShowHealing(double healing) {
     if (isNew) {
         _lastHealDisplayTime = Clock::Time();
         _healSum = 0;
-        const auto effect = ResourceManager::SpawnFromPool("HealNumber", FindFreePlace(EffectPosition()));
-        _lastHealText = effect ? effect->GetComponent<FlyingNumber>() : nullptr;
+        _lastHealText = nullptr;
+        if (const auto place = FindFreePlace(EffectPosition())) {
+            const auto effect = ResourceManager::SpawnFromPool("HealNumber", *place);
+            if (effect) _lastHealText = effect->GetComponent<FlyingNumber>();
+        }
     }
     _healSum += healing;
     if (!_lastHealText) return;

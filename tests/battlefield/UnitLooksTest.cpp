@@ -3,6 +3,7 @@
 #include "battlefield/effects/Remains.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/HealthBarController.h"
+#include "battlefield/units/TroopHealthController.h"
 #include "battlefield/units/TroopView.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
@@ -101,6 +102,30 @@ TEST_F(UnitLooksTest, InAGreatCrowdSomeStandForThoseWhomTheyWouldCover) {
     EXPECT_EQ(hidden(8), 0);
     EXPECT_GT(hidden(40), 10);
     EXPECT_FALSE(crowd.back()->View->IsHidden);  // whoever lands is seen
+}
+
+TEST_F(UnitLooksTest, HealingNumbersOfACrowdDontGrowIntoATower) {
+    std::vector<Ref<TroopController>> crowd;
+    for (int i = 0; i < 12; ++i) crowd.push_back(ReleaseDummy(true, {-2, 0, 0}));
+    Wait(0.1);
+    for (const auto& one : crowd) {
+        one->HealthController->DamageThis(50);
+        one->HealthController->HealThis(20, false, true);
+    }
+    const auto numbers = std::ssize(Scenes::FindAll<FlyingNumber>());
+    EXPECT_GT(numbers, 1);
+    EXPECT_LT(numbers, 6);
+}
+
+TEST_F(UnitLooksTest, ABossWhomBlowsDriveBackIsSeenAllTheSame) {
+    const auto boss = Release(false, {0, 0, 0}, "WolfBoss");
+    boss->MovementController->AddMovementBlocker(this);
+    Wait(0.5);
+    const float edge = CameraManager2D::Instance()->Field().Max().X;
+    boss->Owner()->SetPosition({edge, 0, 0});
+    Wait(1);
+    EXPECT_LT(boss->View->Aside.X, -1);
+    EXPECT_EQ(boss->Owner()->Position().X, edge);  // for the rules he is where they threw him
 }
 
 TEST_F(UnitLooksTest, AContourLiesBelowItsArmyAndAboveTheEnemiesBehindIt) {
