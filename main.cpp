@@ -11,6 +11,7 @@
 #include <sstream>
 #include <string>
 #include <thread>
+#include <type_traits>
 #include <vector>
 
 #include "debug/scenes/BattleTrial.h"
@@ -100,10 +101,14 @@ public:
 
 template <class T>
 T PositiveNumber(const std::string& option, const std::string& text) {
-    const std::optional<double> number = ParseDouble(text);
+    std::optional<T> number;
+    if constexpr (std::is_integral_v<T>)
+        number = ParseInt(text);
+    else
+        number = ParseDouble(text);
     if (!number || *number <= 0)
         throw OptionError(fmt::format("{} needs a positive number, not \"{}\".", option, text));
-    return static_cast<T>(*number);
+    return *number;
 }
 
 Screenshot ReadScreenshot(const std::string& text) {
