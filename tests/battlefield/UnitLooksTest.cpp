@@ -5,6 +5,7 @@
 #include "battlefield/stage/HealthBarController.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "battlefield/units/TroopView.h"
+#include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
@@ -105,6 +106,7 @@ TEST_F(UnitLooksTest, InAGreatCrowdSomeStandForThoseWhomTheyWouldCover) {
 }
 
 TEST_F(UnitLooksTest, HealingNumbersOfACrowdDontGrowIntoATower) {
+    Random::Looks().Seed(1);  // which draws the crowd apart
     std::vector<Ref<TroopController>> crowd;
     for (int i = 0; i < 12; ++i) crowd.push_back(ReleaseDummy(true, {-2, 0, 0}));
     Wait(0.1);
