@@ -80,12 +80,12 @@ protected:
     double SecondsToThink() const override { return 8; }
     virtual double Liking(const Gear& gear) const { return gear->PurchaseModule().CurrentCost(); }
     virtual int CoinsToKeep() const { return 4; }  // doesn't reroll if fewer coins would be left
-    // Moves a spawner that isn't in the largest chain there. Returns false if there is none.
-    virtual bool Rebuild() { return JoinLargest(true); }
+    // One step that makes the board better; false if the player sees none. What is free comes before what costs coins.
+    virtual bool Improve() { return MergeOnBoard() || JoinLargest(true) || Buy(); }
     // The peg behind a barrier that was just opened, or else a free peg beside a chain that a spinner turns: for
     // spawners the largest chain. Null if there is none.
     virtual Ref<GearPeg> PlaceFor(const Gear& gear) {
-        return _paidPeg && !_paidPeg->GearDisplay() ? _paidPeg : PegBesideChain(IsSpawner(gear));
+        return HasPaidRoom() ? _paidPeg : PegBesideChain(IsSpawner(gear));
     }
 
     std::size_t ChoosePerk(const std::vector<std::shared_ptr<IPerk>>& perks) const override {
@@ -98,7 +98,7 @@ protected:
         if (_random.Below(VisitsToNotice) == 0) JoinLargest(false);
         if (!OpenBarriers()) return;
         for (int rerolls = 0, moves = 0; moves < 40; ++moves) {
-            if (MergeOnBoard() || Buy() || Rebuild()) continue;
+            if (Improve()) continue;
             if (rerolls++ == MostRerolls || !CanReroll()) return;
             Reroll();
         }
@@ -110,7 +110,20 @@ protected:
         return pegs;
     }
 
+    bool MergeOnBoard() {
+        return std::ranges::any_of(Board().GetAllGearsOnBoard(), [this](const Gear& gear) {
+            return IsMovable(gear) && MergeWithAny(gear);
+        });
+    }
+    bool Buy() {
+        auto offers = Affordable();
+        std::ranges::stable_sort(offers, std::greater(), [this](const Gear& gear) { return Liking(gear); });
+        return std::ranges::any_of(offers,
+                                   [this](const Gear& gear) { return MergeWithAny(gear) || Join(gear); });
+    }
+
 private:
+    bool HasPaidRoom() const { return _paidPeg && !_paidPeg->GearDisplay(); }
     static bool IsSpawner(const Gear& gear) { return gear.As<GearSpawnerController>() != nullptr; }
     // 0 if no spinner turns it, 1 for a single spinner.
     static std::size_t SizeOfChain(const GearPeg& peg) {
@@ -122,11 +135,12 @@ private:
     Ref<GearPeg> _paidPeg;
     static constexpr int MostRerolls = 5;
     static constexpr int VisitsToNotice = 3;
-    static constexpr int PriceOfTwo = 10, CheapBarrier = 25;
+    static constexpr int PriceOfTwo = 10, CheapBarrier = 25, FightsToArm = 3;
 
-    Ref<GearPeg> PegBesideChain(bool isLargest) {
+    // A free peg beside a chain of more gears than `present`; null if there is none.
+    Ref<GearPeg> PegBesideChain(bool isLargest, std::size_t present = 0) {
         std::vector<Ref<GearPeg>> best;
-        std::size_t largest = 1;
+        std::size_t largest = present + 1;
         for (const auto& peg : FreePegs()) {
             std::size_t size = 0;
             for (const auto& neighbour : Neighbours(*peg)) size = std::max(size, SizeOfChain(*neighbour));
@@ -138,28 +152,35 @@ private:
         }
         return best.empty() ? nullptr : MiscUtility::GetRandom(best, _random);
     }
-    // Moves the most valuable gear of a smaller chain, or of none, to the largest: a spawner, or any gear.
+    // Moves the most valuable gear that no spinner turns, or else that a smaller chain has, to the largest: there only a
+    // spawner, or any gear.
     bool JoinLargest(bool isSpawner) {
         auto gears = Board().GetAllGearsOnBoard();
         std::ranges::stable_sort(gears, std::greater(), [this](const Gear& gear) { return Liking(gear); });
         const auto size = [](const Gear& gear) { return SizeOfChain(*gear->CurrentPeg()); };
         const std::size_t largest = gears.empty() ? 0 : size(std::ranges::max(gears, {}, size));
         return std::ranges::any_of(gears, [&](const Gear& gear) {
-            if ((isSpawner && !IsSpawner(gear)) || !IsMovable(gear) || size(gear) >= largest) return false;
-            const auto peg = PegBesideChain(true);
+            if (!IsMovable(gear) || size(gear) >= largest) return false;
+            if (isSpawner && !IsSpawner(gear) && size(gear) > 0) return false;
+            const auto peg = PegBesideChain(true, size(gear));
             if (peg) PutOn(gear, *peg);
             return peg != nullptr;
         });
     }
 
     // Opens barriers: before the first fights only those that leave coins for two gears. Returns false to save coins for
-    // one: a cheap one, or any if no chain has a free place.
+    // one: a cheap one, one that later shows a gear behind it, or any if no chain has a free place.
     bool OpenBarriers() {
         const bool isEarly = GameProgressManager::Instance()->FightIndex() < 2;
         for (const auto& barrier : Scenes::FindAll<CoinBlockerController>()) {
             if (isEarly && Coins() < barrier->Cost() + PriceOfTwo) continue;
-            const bool isWorthSaving = barrier->Cost() <= CheapBarrier || !PegBesideChain(false);
-            if (barrier->Cost() > Coins() && !_paidPeg && isWorthSaving) return false;
+            const auto hides = [](const auto& peg) {
+                return peg->GearDisplay() && (peg->Locked() || SizeOfChain(*peg) == 0);
+            };
+            const bool isWorthSaving = barrier->Cost() <= CheapBarrier || !PegBesideChain(false) ||
+                                       (GameProgressManager::Instance()->FightIndex() >= FightsToArm &&
+                                        std::ranges::any_of(Neighbours(*barrier->Peg()), hides));
+            if (barrier->Cost() > Coins() && !HasPaidRoom() && isWorthSaving) return false;
             if (barrier->Cost() > Coins() || barrier->Cost() == 0) continue;
             _paidPeg = barrier->Peg();
             Pay(*barrier);
@@ -167,11 +188,6 @@ private:
         return true;
     }
 
-    bool MergeOnBoard() {
-        return std::ranges::any_of(Board().GetAllGearsOnBoard(), [this](const Gear& gear) {
-            return IsMovable(gear) && MergeWithAny(gear);
-        });
-    }
     bool MergeWithAny(const Gear& gear) {
         for (const auto& other : Board().GetAllGearsOnBoard()) {
             if (other == gear || !gear->MergeModule().EvaluateMerge(other)) continue;
@@ -181,12 +197,6 @@ private:
         return false;
     }
 
-    bool Buy() {
-        auto offers = Affordable();
-        std::ranges::stable_sort(offers, std::greater(), [this](const Gear& gear) { return Liking(gear); });
-        return std::ranges::any_of(offers,
-                                   [this](const Gear& gear) { return MergeWithAny(gear) || Join(gear); });
-    }
     bool Join(const Gear& gear) {
         const auto peg = PlaceFor(gear);
         if (!peg) return false;
@@ -244,7 +254,7 @@ private:
         return static_cast<std::size_t>(std::ranges::max_element(perks, {}, worth) - perks.begin());
     }
 
-    bool Rebuild() override { return MoveSomething() || SellWhatIsInTheWay(); }
+    bool Improve() override { return MergeOnBoard() || Buy() || MoveSomething() || SellWhatIsInTheWay(); }
 
     // The place at which the board produces most, and then the one with the most free pegs beside its chain.
     Ref<GearPeg> PlaceFor(const Gear& gear) override {
