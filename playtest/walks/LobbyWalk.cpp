@@ -330,6 +330,7 @@ void HurryThroughLobby(PlayedGame& game) {
     for (const LobbyStop& stop : LobbyStops()) {
         if (stop.Name == "ClaimedQuest") continue;  // quests aren't available in the first levels
         try {
+            game.Witness.HavePatience();
             GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
             stop.Open();
             game.Hand.Wait(std::min(stop.SettlesAfter, 0.4));
