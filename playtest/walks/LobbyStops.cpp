@@ -84,13 +84,13 @@
 #include "modes/tower/TowerModeService.h"
 #include "persistence/records/LocalSaves.h"
 #include "platform/content/Assets.h"
+#include "platform/core/FinishWork.h"
 #include "platform/data/Json.h"
 #include "platform/data/Type.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Build.h"
 #include "platform/system/Files.h"
-#include "platform/system/MainThread.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/controls/ScrollRect.h"
 #include "playtest/PlayedGame.h"
@@ -252,8 +252,8 @@ LobbyStop HomeWithChains(const char* name, std::size_t count) {
     const auto publish = [](const std::string& file) {
         LocalGameServer::OffersFile = file;
         const auto reload = Tesker::TeskerLive::Reload();
-        for (const StartPatience patience; !reload.IsDone(); patience.Check()) {  // takes real time
-            MainThread::WaitForPending(std::chrono::milliseconds(1));
+        for (const StartPatience patience; !reload.IsDone(); patience.Check()) {
+            tasks::FinishWork();  // the server's
             Engine::Step(Hand::Frame);
         }
     };
