@@ -5,6 +5,7 @@
 #include "board/gear/GearController.h"
 #include "board/grid/GearRotationModule.h"
 #include "board/input/GearPlacementModule.h"
+#include "board/pieces/CoinBlockerController.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/components/FadeGroup.h"
 #include "platform/data/Describe.h"
@@ -28,6 +29,11 @@ void GearPeg::AddPegLock(const Ref<Object>& owner) {
 void GearPeg::RemovePegLock(const Ref<Object>& owner) { std::erase(_allLockers, owner); }
 bool GearPeg::IsLockedByOthersThan(const Ref<Object>& owner) const {
     return std::ranges::any_of(_allLockers, [&](const auto& locker) { return locker != owner; });
+}
+
+bool GearPeg::IsBehindGate() const {
+    return std::ranges::any_of(
+        _allLockers, [](const auto& locker) { return bool(locker.template As<CoinBlockerController>()); });
 }
 
 Vec3 GearPeg::RestingPosition() const {

@@ -28,6 +28,7 @@ public:
     Ref<GearController> GearDisplay() const { return _gearDisplay; }
     bool Locked() const { return !_allLockers.empty(); }
     bool IsLockedByOthersThan(const Ref<Object>& owner) const;
+    bool IsBehindGate() const;  // and so is its gear, which nobody can reach
     // Each owner counts only once.
     void AddPegLock(const Ref<Object>& owner);
     void RemovePegLock(const Ref<Object>& owner);

@@ -62,7 +62,8 @@ GearPlacementModule::GearPlacementModule(GearController& gear) : AGearModule(gea
 // In the hand
 
 void GearPlacementModule::OnBeginDrag() {
-    if (Gear.LockModule().IsFrozen()) return Refuse();
+    const auto peg = Gear.CurrentPeg();
+    if (Gear.LockModule().IsFrozen() || (peg && peg->IsBehindGate())) return Refuse();
     if (!Gear.LockModule().Moveable()) {
         PassingHint::Say(PieceText::WhyHeld(Gear));
         OnSelectionStatusChanged.Raise(Gear, false);

@@ -130,6 +130,7 @@ GearMergeModule::Outcome GearMergeModule::WouldBecome(const Ref<GearController>&
         return Outcome::Nothing;
     if (target->PurchaseModule().CurrentCost() > 0 || target->CurrentGearHolder().As<GearStoreSlot>())
         return Outcome::Nothing;
+    if (target->CurrentPeg() && target->CurrentPeg()->IsBehindGate()) return Outcome::Nothing;
     const auto refuses = [](const GearLockModule& locks) { return !locks.Mergeable() || locks.IsFrozen(); };
     if (refuses(Gear.LockModule()) || refuses(target->LockModule())) return Outcome::Nothing;
 

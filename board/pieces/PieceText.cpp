@@ -21,6 +21,7 @@ std::string PieceText::Of(const Ref<Object>& source) {
 }
 
 std::string PieceText::WhyHeld(const GearController& gear) {
+    if (gear.CurrentPeg() && gear.CurrentPeg()->IsBehindGate()) return WhyClosed(*gear.CurrentPeg());
     const GearLockModule& locks = gear.LockModule();
     for (const auto& source : locks.FreezeEnforcers()) {
         if (const std::string text = Of(source); !text.empty()) return text;
@@ -50,7 +51,8 @@ std::string PieceText::WhyClosed(const GearPeg& peg) {
 
 std::string PieceText::WhyRefused(const GearController& gear, const Ref<GearController>& other,
                                   const Ref<GearPeg>& peg) {
-    if (!other) return peg ? WhyClosed(*peg) : "";
+    const auto place = other ? other->CurrentPeg() : peg;
+    if (!other || (place && place->IsBehindGate())) return place ? WhyClosed(*place) : "";
     if (std::string text = WhyHeld(*other); !text.empty()) {
         const bool isEqual = gear.ScriptableGear == other->ScriptableGear &&
                              gear.MergeModule().MergeTier() == other->MergeModule().MergeTier();

@@ -403,6 +403,19 @@ TEST_F(HandTest, OnlyATapOnItsPriceOpensAGate) {
     EXPECT_FALSE((Board().AllPegs[{1, 0}]->Locked()));
 }
 
+TEST_F(HandTest, AGearBehindAGateIsOutOfReachUntilItIsOpen) {
+    Place(". Barrier+Caveman . . . .");
+    GameWorldStatsManager::Instance()->IncrementCoins(100);
+    Drag(*GearAt(1, 0), PegAt(3, 0));
+    EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_closedGateHint"));
+    Drag(Offer(ItemNames::GearCaveman), PegAt(1, 0));  // it would merge
+    EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_closedGateHint"));
+    EXPECT_EQ(FirstRow(), ". Barrier+Caveman . . . .");
+    Scenes::FindFirst<CoinBlockerController>()->TryBuy();
+    Drag(*GearAt(1, 0), PegAt(3, 0));
+    EXPECT_EQ(FirstRow(), ". . . Caveman . .");
+}
+
 TEST_F(HandTest, WhateverALessonClosesNamesItsHand) {
     Place(". Barrier Caveman . . .");
     GameWorldStatsManager::Instance()->IncrementCoins(100);
