@@ -36,6 +36,7 @@ FightWave::FightWave(WaveSetting setting) : _setting(std::move(setting)) {
 
 Task<CompletionStatus> FightWave::StartWave(int fightIndex, bool isLastWave, CancellationToken run) {
     const auto self = shared_from_this();
+    _isLast = isLastWave;
     const auto analytics = GetGameplayAnalyticsService();
     if (analytics) analytics->StartWave(fightIndex, isLastWave);
     NotificationEventData data;
@@ -130,7 +131,11 @@ Ref<EnemyStructureController> StructureWave::SpawnedStructure() const {
 void StructureWave::OnCharacterKilled(TroopController& unit) {
     CountKill(unit);
     const auto structure = SpawnedStructure();
-    if (structure && structure->Owner() == unit.Owner()) OnStructureKilled();
+    if (!structure || structure->Owner() != unit.Owner()) return;
+    if (!_isLast || !unit.IsAlive()) return OnStructureKilled();
+    // He has reached the castle, and takes it, however many hearts it has left.
+    _setting.StatsManager->TakeDamage(_setting.StatsManager->CurrentHealth());
+    SetOutcome(CompletionStatus::FAIL);
 }
 
 void BossWave::OnStructureKilled() {

@@ -45,6 +45,7 @@ protected:
     void CountKill(const TroopController& unit);
 
     const WaveSetting _setting;
+    bool _isLast = false;  // of the run
 
 private:
     Task<> FinishWon(int fightIndex, bool isLastWave, CancellationToken run);

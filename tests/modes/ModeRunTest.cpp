@@ -21,6 +21,8 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/hud/FailGameCanvasController.h"
 #include "run/hud/MiniBossCanvasController.h"
 #include "run/rules/GameplayService.h"
 #include "tests/modes/Tower.h"
@@ -41,6 +43,15 @@ protected:
         OpenTower();
         Service().SetModeAsync(std::make_shared<TowerMode>());
         ModeManager::ChangeTo<Gameplay>();
+    }
+    static void GoToBoss() {
+        const auto mission = Assets::Load<BossMissionSO>("campaign/bosses/Wolf");
+        GetBossModeService()->SetCurrentBossMission(mission);
+        const BossModeArgs args(mission);
+        Service().SetModeAsync(GameplayMode::Boss, &args);
+        ModeManager::ChangeTo<Gameplay>();
+        StepUntil(IsInShop);
+        GoToShopOf(GameProgressManager::Instance()->FightCount() - 1);
     }
     static Ref<EnemyStructureController> Structure() { return Scenes::FindFirst<EnemyStructureController>(); }
     static void BeatStructure() {
@@ -65,14 +76,7 @@ protected:
 };
 
 TEST_F(ModeRunTest, ABossMissionEndsWithItsBoss) {
-    const auto mission = Assets::Load<BossMissionSO>("campaign/bosses/Wolf");
-    GetBossModeService()->SetCurrentBossMission(mission);
-    const BossModeArgs args(mission);
-    Service().SetModeAsync(GameplayMode::Boss, &args);
-    ModeManager::ChangeTo<Gameplay>();
-    ASSERT_TRUE(StepUntil(IsInShop));
-    const int last = GameProgressManager::Instance()->FightCount() - 1;
-    GoToShopOf(last);
+    GoToBoss();
     EXPECT_EQ(Structure()->Owner()->GetComponent<TroopController>()->Troop->ID, "WolfBoss");
     EXPECT_TRUE(CameraManager2D::Instance()->IsInBounds(Structure()->Owner()->Position()));
     BeatStructure();
@@ -84,6 +88,16 @@ TEST_F(ModeRunTest, ABossMissionEndsWithItsBoss) {
     ASSERT_EQ(leaderboard.Result().Records.size(), 1u);
     EXPECT_EQ(leaderboard.Result().Records[0].PlayerData->Points, 1);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(ModeRunTest, ABossWhoReachesTheCastleHasWonHoweverManyHeartsItHas) {
+    GoToBoss();
+    GameWorldStatsManager::Instance()->UnlimitedHealth();
+    Fight();
+    Play(0.5);
+    Structure()->Owner()->SetPosition({CameraManager2D::Instance()->GetLeftBound() - 1, 0, 0});
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
+    EXPECT_EQ(GameWorldStatsManager::Instance()->CurrentHealth(), 0);
 }
 
 TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
