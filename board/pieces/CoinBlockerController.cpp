@@ -4,6 +4,7 @@
 #include "board/pieces/PieceText.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
 #include "platform/motion/Animator.h"
 #include "platform/motion/Tween.h"
@@ -11,8 +12,8 @@
 
 namespace ombrik {
 
-DESCRIBE(CoinBlockerController, _allBlockerOffsets, _boards, _price, _costText, _yesAffordParent,
-         _noAffordParent, _unavailableColor, _unavailableBounceScale, _unavailableBounceDuration)
+DESCRIBE(CoinBlockerController, _allBlockerOffsets, _boards, _boardsBeforeGear, _price, _costText,
+         _yesAffordParent, _noAffordParent, _unavailableColor, _unavailableBounceScale, _unavailableBounceDuration)
 
 void CoinBlockerController::OnCreated() {
     _taps.Watch(*Owner());
@@ -41,6 +42,11 @@ void CoinBlockerController::InformationReceived(const std::vector<std::string>& 
     for (const auto& peg : CoveredPegs()) {
         _lying.push_back(Instantiate(_boards, peg->RestingPosition(), {}, Owner()));
         _lying.back()->SetEnabled(false);
+        const auto showGear = [this, boards = _lying.back()](const Ref<GearController>& gear) {
+            if (gear) boards->Owner()->GetComponentInChildren<SpriteRenderer>()->SetSprite(_boardsBeforeGear);
+        };
+        showGear(peg->GearDisplay());
+        peg->OnGearChanged.Add(this, showGear);
     }
     Lock();
     RefreshAvailability(GameWorldStatsManager::Instance()->Coins());

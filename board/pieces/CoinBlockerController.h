@@ -7,6 +7,7 @@
 namespace ombrik {
 
 class Animator;
+class Sprite;
 class WorldText;
 
 // A barrier over one or more pegs, until it is paid away with coins of the run: by a tap on its price.
@@ -36,6 +37,7 @@ private:
     std::vector<Cell> _allBlockerOffsets;  // besides its own peg
     Ref<WorldText> _costText;
     Ref<Animator> _boards;  // the template for what lies over each peg
+    Ref<Sprite> _boardsBeforeGear;  // leave room to see what is paid for
     std::vector<Ref<Animator>> _lying;
     Ref<SceneObject> _price;
     Ref<SceneObject> _yesAffordParent, _noAffordParent;  // below the price, as in the shop
