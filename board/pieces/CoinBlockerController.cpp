@@ -13,7 +13,8 @@
 namespace ombrik {
 
 DESCRIBE(CoinBlockerController, _allBlockerOffsets, _boards, _boardsBeforeGear, _price, _costText,
-         _yesAffordParent, _noAffordParent, _unavailableColor, _unavailableBounceScale, _unavailableBounceDuration)
+         _yesAffordParent, _noAffordParent, _unavailableColor, _unavailableBounceScale,
+         _unavailableBounceDuration)
 
 void CoinBlockerController::OnCreated() {
     _taps.Watch(*Owner());

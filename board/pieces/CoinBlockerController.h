@@ -36,7 +36,7 @@ private:
 
     std::vector<Cell> _allBlockerOffsets;  // besides its own peg
     Ref<WorldText> _costText;
-    Ref<Animator> _boards;  // the template for what lies over each peg
+    Ref<Animator> _boards;          // the template for what lies over each peg
     Ref<Sprite> _boardsBeforeGear;  // leave room to see what is paid for
     std::vector<Ref<Animator>> _lying;
     Ref<SceneObject> _price;
