@@ -4,6 +4,7 @@
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearRotationModule.h"
 #include "board/grid/GearSpinnerController.h"
+#include "board/pieces/SpecialPegs.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/utility/MiscUtility.h"
 
@@ -127,6 +128,9 @@ bool GearGridControllerHelpers::TryGetAllAvailablePositions(const Grid<Ref<GearP
 std::optional<Cell> GearGridControllerHelpers::TryPegIndexForDiamondGear(const Grid<Ref<GearPeg>>& allPegs) {
     std::vector<Cell> positions;
     if (!TryGetAllAvailablePositions(allPegs, positions)) return std::nullopt;
+    // What costs diamonds must not fall with its peg.
+    std::erase_if(positions, [&](Cell cell) { return allPegs[cell].As<FallingPegController>(); });
+    if (positions.empty()) return std::nullopt;
     return MiscUtility::GetRandom(positions);
 }
 

@@ -46,6 +46,11 @@ TEST_F(GearGridControllerTest, OnePaymentClearsAllPlacesOfABarrier) {
     }
 }
 
+TEST_F(GearGridControllerTest, WhatCostsDiamondsNeverFallsWithItsPeg) {
+    Place("Caveman - Falling");
+    EXPECT_FALSE(GearGridControllerHelpers::TryPegIndexForDiamondGear(Board().AllPegs));
+}
+
 TEST_F(GearGridControllerTest, AllPlacesAreInsideTheFrame) {
     Board().Build(
         *Assets::Load<ScriptableGridData>("board/grids/Narrow"));  // most of them are in its lower rows
