@@ -70,7 +70,11 @@ void CharacterManager::CharacterKilled(TroopController& unit) {
 
 void CharacterManager::ClearNow(bool keepBossesAndStructures) {
     for (const auto& unit : std::vector(_allCharacters)) {
-        if (!unit || (keepBossesAndStructures && TroopHelper::IsBossOrStructure(*unit))) continue;
+        if (!unit) continue;
+        if (keepBossesAndStructures && TroopHelper::IsBossOrStructure(*unit)) {
+            unit->KillValue = 0;  // it has won, and may walk off the field
+            continue;
+        }
         Ignore(*unit);
         unit->HealthController->InstantKillThis();
     }

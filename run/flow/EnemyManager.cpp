@@ -287,7 +287,8 @@ void EnemyManager::Ignore(TroopController& unit) {
 void EnemyManager::ReportKill(TroopController& unit) {
     const auto bus = GetNotificationService();
     const auto scene = Owner()->GetScene();
-    if (!bus || !scene || !scene->IsLoaded()) return;
+    const bool gotPast = unit.IsAlive();  // nobody has killed it
+    if (gotPast || !bus || !scene || !scene->IsLoaded()) return;
     NotificationEventData data;
     data.SetValue("type", unit.Data.TroopCategory);
     if (const auto modes = BaseGameContext::TryGet<GameplayService>()) {

@@ -5,6 +5,7 @@
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "platform/data/Describe.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/FightDetail.h"
 #include "tests/Battle.h"
 #include "tests/Board.h"
@@ -82,6 +83,21 @@ TEST_F(EnemyManagerTest, SharesTheCoinsOfAFightAmongItsEnemies) {
     Wait(0.5);
     EXPECT_EQ(listener.Killed.size(), 1u);
     EXPECT_EQ(enemies.StartFight(MakeFight({}), nullptr), 0);
+}
+
+TEST_F(EnemyManagerTest, ABossWhoWalksOnAfterHisVictoryIsNeitherPaidNorCountedAsKilled) {
+    KillListener listener;
+    GetNotificationService()->Subscribe(NotificationGameplay::EntityKilled, &listener,
+                                        &KillListener::OnKilled);
+    const auto boss = Release(false, {}, "WolfBoss");
+    boss->KillValue = 30;
+    enemies.ClearNow(true);
+    const int coins = GameWorldStatsManager::Instance()->Coins();
+    boss->Owner()->SetPosition({-20, 0, 0});
+    Wait(0.2);
+    EXPECT_FALSE(boss);
+    EXPECT_THAT(listener.Killed, testing::IsEmpty());
+    EXPECT_EQ(GameWorldStatsManager::Instance()->Coins(), coins);
 }
 
 TEST_F(EnemyManagerTest, HurriesWhileACrowdHoldsThemAtTheirEdge) {
