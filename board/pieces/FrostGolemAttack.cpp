@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battlefield/effects/Players.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/modules/GearLockModule.h"
@@ -44,8 +45,8 @@ void FrostGolemAttack::OnFirstFrame() {
 }
 
 void FrostGolemAttack::Arrive(const Ref<GearController>& gear) {
-    if (gear) {
-        std::erase(pendingTargets, gear);
+    std::erase(pendingTargets, gear);
+    if (gear && IsInCombat()) {  // otherwise the ice would stay through the shop and the next fight
         const auto ice = Instantiate(_ice, gear->Owner()->Position(), {}, gear->Owner());
         ice->Owner()->SetLocalScale({1, 1, 1});
         ice->FreezeGearFromCombat(*gear);

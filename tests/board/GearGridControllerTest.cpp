@@ -1,6 +1,7 @@
 #include "board/grid/GearRotationModule.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/modules/GearBuffModule.h"
+#include "board/modules/GearLockModule.h"
 #include "board/pieces/CoinBlockerController.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/SpriteRenderer.h"
@@ -24,6 +25,18 @@ TEST_F(GearGridControllerTest, KeepsTheBoardThatADrawingDescribes) {
 TEST_F(GearGridControllerTest, FreesAGearWhoseChainWorks) {
     Place(". Spinner ProductionOne Caveman! . .");
     EXPECT_EQ(BoardText::Write(Board()), ". Spinner ProductionOne Caveman . .\n");
+}
+
+TEST_F(GearGridControllerTest, AShardOfIceFreezesNothingOnceTheFightIsOver) {
+    Place("Caveman . . . . .");
+    for (const auto state : {GameState::Transition, GameState::Combat}) {
+        GameStateManager::Instance()->SetGameState(GameState::Combat);
+        Instantiate(Assets::Load<SceneObject>("battle/effects/FrostGolemAttack"));
+        Wait(0.3);  // it is on its way
+        GameStateManager::Instance()->SetGameState(state);
+        Wait(0.5);
+        EXPECT_EQ(GearAt(0, 0)->LockModule().IsFrozen(), state == GameState::Combat);
+    }
 }
 
 TEST_F(GearGridControllerTest, ABrainHelpsOnlyThoseWhoReleaseTroops) {
