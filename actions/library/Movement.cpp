@@ -323,6 +323,7 @@ class YeetAction : public AAction<YeetActionData> {
 
     // Ends everything about the unit but its looks.
     static void Seize(TroopController& troop) {
+        troop.PayKillCoins();
         troop.HealthController->Damageable = false;
         troop.SetTargetable(false);
         troop.CancelSkill();

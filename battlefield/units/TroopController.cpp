@@ -192,12 +192,7 @@ void TroopController::OnDestroyed() {
     NoteLoss();
     if (Engine::IsQuitting()) return;
     Tween::KillAll(Owner());
-    if (_shouldCollectCoins && GameWorldStatsManager::Instance()) {
-        const auto view = CameraManager2D::Instance();
-        const auto camera = view ? view->Cam() : Camera::Main();
-        const Vec3 place = camera ? camera->WorldToScreen(Owner()->Position()) : Vec3{};
-        GameWorldStatsManager::Instance()->CollectCoins(Vec2::Of(place), KillValue, CoinSource::KILL);
-    }
+    if (_shouldCollectCoins) PayKillCoins();
     RaiseOnCharacterKilled();
     OnThisKilled.Raise();
     if (AIModule) {
@@ -207,6 +202,15 @@ void TroopController::OnDestroyed() {
     }
     const auto parent = Owner()->Parent();
     if (parent && parent->GetComponent<TroopScaleRoot>()) Destroy(parent);
+}
+
+void TroopController::PayKillCoins() {
+    const int coins = std::exchange(KillValue, 0);
+    if (coins <= 0 || !GameWorldStatsManager::Instance()) return;
+    const auto view = CameraManager2D::Instance();
+    const auto camera = view ? view->Cam() : Camera::Main();
+    const Vec3 place = camera ? camera->WorldToScreen(Owner()->Position()) : Vec3{};
+    GameWorldStatsManager::Instance()->CollectCoins(Vec2::Of(place), coins, CoinSource::KILL);
 }
 
 // Sides
@@ -237,6 +241,8 @@ float TroopController::GetKillPositionX() const {
 bool TroopController::IsPastKillPosition(float x) const {
     return _isAlly ? x > _killPositionX + 0.5f : x < _killPositionX - 0.5f;
 }
+
+bool TroopController::HasGotThrough() const { return IsAlive() && IsPastKillPosition(Owner()->Position().X); }
 
 // Called in Update. Its side wakes it when it may be there.
 void TroopController::CheckPastKillPosition() {

@@ -91,6 +91,8 @@ public:
     // Beyond this line it has reached the other side, and is removed.
     float KillPositionX() const { return _killPositionX; }
     bool IsPastKillPosition(float x) const;
+    bool HasGotThrough() const;  // alive
+    void PayKillCoins();         // once: what it is worth to the player
 
     // Conditions. Durations are in game time, and resistances shorten them.
     void FreezeThis(float duration);

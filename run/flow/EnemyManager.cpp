@@ -287,8 +287,7 @@ void EnemyManager::Ignore(TroopController& unit) {
 void EnemyManager::ReportKill(TroopController& unit) {
     const auto bus = GetNotificationService();
     const auto scene = Owner()->GetScene();
-    const bool gotPast = unit.IsAlive();  // nobody has killed it
-    if (gotPast || !bus || !scene || !scene->IsLoaded()) return;
+    if (unit.HasGotThrough() || !bus || !scene || !scene->IsLoaded()) return;
     NotificationEventData data;
     data.SetValue("type", unit.Data.TroopCategory);
     if (const auto modes = BaseGameContext::TryGet<GameplayService>()) {

@@ -132,7 +132,7 @@ void StructureWave::OnCharacterKilled(TroopController& unit) {
     CountKill(unit);
     const auto structure = SpawnedStructure();
     if (!structure || structure->Owner() != unit.Owner()) return;
-    if (!_isLast || !unit.IsAlive()) return OnStructureKilled();
+    if (!_isLast || !unit.HasGotThrough()) return OnStructureKilled();
     // He has reached the castle, and takes it, however many hearts it has left.
     _setting.StatsManager->TakeDamage(_setting.StatsManager->CurrentHealth());
     SetOutcome(CompletionStatus::FAIL);

@@ -3,6 +3,7 @@
 #include "battlefield/units/TroopStatsModule.h"
 #include "battlefield/units/TroopView.h"
 #include "framework/sequences/SequenceService.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
 #include "tests/Battle.h"
 
 namespace ombrik {
@@ -132,7 +133,10 @@ TEST_F(UnitActionsTest, MoveUnitsByForceAndThrowThemOffTheField) {
     const auto hand = Instantiate(Assets::Load<SceneObject>("battle/effects/Puff"));
     hand->SetRotation(Quaternion::FromEuler({0, 0, 30}));  // an animation does this, but only with a display
     unit->View->ReferencedObjects.push_back({"hand", hand});
+    target->KillValue = 5;
+    const int coins = GameWorldStatsManager::Instance()->Coins();
     Do(throwing);
+    EXPECT_EQ(GameWorldStatsManager::Instance()->Coins(), coins + 5);
     EXPECT_FALSE(target->IsTargetable());
     EXPECT_NEAR(target->Owner()->Position().X, unit->Owner()->Position().X, 0.01);
     Wait(1);
