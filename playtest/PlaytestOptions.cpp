@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <tuple>
 #include <utility>
 
@@ -23,7 +24,7 @@ namespace {
 constexpr const char* usage =
     R"(Usage: tools/playtest [options]
 
-  --levels A-B            of the campaign (1-3)
+  --levels 4-6,9          of the campaign (1-3)
   --boss Wolf|all         levels of that boss instead, counted on through the tiers: 11 is the first of the second
   --tower                 climbs instead: level 1 is the way to the first checkpoint
   --runs N                of each level (5)
@@ -98,13 +99,18 @@ public:
         if (!number || !(*number > least)) Refuse(text, fmt::format("a number above {}", least));
         return *number;
     }
-    // Such as "4-6" or "720x1280". A single number counts for both.
-    std::pair<int, int> Pair(char between) {
-        const std::string text = Text(), expected = fmt::format("a number, or two such as 4{}6", between);
-        const auto end = text.find(between);
-        const int first = ToNumber(text.substr(0, end), expected);
-        return {first, end == std::string::npos ? first : ToNumber(text.substr(end + 1), expected)};
+    // Such as "4-6,9". They come in their order, each once.
+    std::vector<int> Ranges() {
+        const std::string expected = "numbers such as 4-6,9";
+        std::set<int> numbers;
+        for (const std::string& range : Texts()) {
+            const auto [first, last] = ToPair(range, '-', expected);
+            if (last < first) Refuse(range, expected);
+            for (int number = first; number <= last; ++number) numbers.insert(number);
+        }
+        return {numbers.begin(), numbers.end()};
     }
+    std::pair<int, int> Size() { return ToPair(Text(), 'x', "a size such as 720x1280"); }
     // The value is one of these names.
     std::string OneOf(const std::vector<std::string>& names) { return Known(Text(), names); }
     std::vector<std::string> SomeOf(const std::vector<std::string>& names) {
@@ -121,6 +127,12 @@ private:
         const int number = ParseInt(text).value_or(0);
         if (number <= 0) Refuse(text, expected);
         return number;
+    }
+    // A single number counts for both.
+    std::pair<int, int> ToPair(const std::string& text, char between, const std::string& expected) const {
+        const auto end = text.find(between);
+        const int first = ToNumber(text.substr(0, end), expected);
+        return {first, end == std::string::npos ? first : ToNumber(text.substr(end + 1), expected)};
     }
     const std::string& Known(const std::string& text, const std::vector<std::string>& names) const {
         if (std::ranges::find(names, text) == names.end())
@@ -146,7 +158,7 @@ std::vector<PlayerSkill> ReadSkills(Arguments& from) {
 
 using OptionReader = void (*)(PlaytestOptions&, Arguments&);
 const std::map<std::string, OptionReader> readers{
-    {"--levels", [](auto& to, auto& from) { std::tie(to.FirstLevel, to.LastLevel) = from.Pair('-'); }},
+    {"--levels", [](auto& to, auto& from) { to.Levels = from.Ranges(); }},
     {"--boss", [](auto& to, auto& from) { to.Boss = from.Text(); }},
     {"--tower", [](auto& to, auto&) { to.IsTower = true; }},
     {"--runs", [](auto& to, auto& from) { to.Runs = from.Number(); }},
@@ -178,7 +190,7 @@ const std::map<std::string, OptionReader> readers{
     {"--offers", [](auto&, auto& from) { LocalGameServer::OffersFile = from.Path(); }},
     {"--pictures", [](auto& to, auto& from) { to.Pictures = from.Path(); }},
     {"--sound", [](auto& to, auto& from) { to.Sound = from.Path(); }},
-    {"--size", [](auto& to, auto& from) { std::tie(to.Width, to.Height) = from.Pair('x'); }},
+    {"--size", [](auto& to, auto& from) { std::tie(to.Width, to.Height) = from.Size(); }},
 };
 
 }  // namespace

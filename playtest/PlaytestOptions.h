@@ -18,9 +18,9 @@ struct PlaytestOptions {
     // The options that a command needs to repeat one of these runs.
     std::string Repeated() const;
 
-    int FirstLevel = 1, LastLevel = 3;
-    std::string Boss;      // whose levels are played, or "all"; empty for the campaign
-    bool IsTower = false;  // the ways between the tower's checkpoints are played
+    std::vector<int> Levels{1, 2, 3};  // in their order
+    std::string Boss;                  // whose levels are played, or "all"; empty for the campaign
+    bool IsTower = false;              // the ways between the tower's checkpoints are played
     int Runs = 5, FirstRun = 1;
     std::vector<PlayerSkill> Skills{PlayerSkill::plain};
     int Seed = 1;

@@ -73,6 +73,9 @@ def icon(emblem, faction):
 
 
 if __name__ == "__main__":
-    for name, faction in wheels().items():
-        if len(sys.argv) == 1 or name in sys.argv[1:]:
-            (GEARS / f"Spawner{name}.svg").write_text(icon(emblem_of(name), faction))
+    all_wheels = wheels()
+    names = sys.argv[1:] or all_wheels
+    if unknown := [name for name in names if name not in all_wheels]:
+        sys.exit(f"No gear of assets/items has the icon gears/Spawner{unknown[0]}.")
+    for name in names:
+        (GEARS / f"Spawner{name}.svg").write_text(icon(emblem_of(name), all_wheels[name]))

@@ -44,7 +44,7 @@ public:
 
     // Adds the runs to the fits of the table entries that their levels use. Two bosses may share an entry.
     void AddTo(std::map<std::size_t, LevelFit>& fits) const {
-        for (int level = _options.FirstLevel; level <= _options.LastLevel; ++level)
+        for (const int level : _options.Levels)
             for (const auto& [skill, runs] : ReportsOfLevel(level))
                 fits[EntryOf(level)].Add(Fair(skill, level), runs);
     }
@@ -95,7 +95,7 @@ private:
     void ListRuns() {
         const bool areWitnessed = !_options.Pictures.empty() || !_options.Sound.empty();
         for (const PlayerSkill skill : _options.Skills) {
-            for (int level = _options.FirstLevel; level <= _options.LastLevel; ++level) {
+            for (const int level : _options.Levels) {
                 for (int i = 0; i < _options.Runs; ++i)
                     _runs.push_back(
                         {.Skill = skill,
@@ -109,8 +109,8 @@ private:
         _inTable = _runs.size();
         // One run is for the pictures of a defeat.
         if (areWitnessed)
-            _runs.push_back(
-                {PlayerSkill::idle, _options.LastLevel, _options.FirstRun, true, _options.Skills.front()});
+            _runs.push_back({PlayerSkill::idle, _options.Levels.back(), _options.FirstRun, true,
+                             _options.Skills.front()});
         _reports.resize(_runs.size());
         _isDone.resize(_runs.size());
     }
@@ -190,7 +190,7 @@ private:
                 LevelTable::PrintFinales(NameOfLevel(first.Level), first.Skill, ReportsOf(_printed));
                 continue;
             }
-            if (first.Level == _options.FirstLevel) {
+            if (first.Level == _options.Levels.front()) {
                 if (_printed > 0) fmt::print("\n");
                 if (_options.Skills.size() > 1) fmt::print("{}\n", NameOf(first.Skill));
                 LevelTable::PrintHeader();
@@ -232,7 +232,7 @@ private:
     }
     std::vector<LevelShares> Shares() const {
         std::vector<LevelShares> levels;
-        for (int level = _options.FirstLevel; level <= _options.LastLevel; ++level) {
+        for (const int level : _options.Levels) {
             LevelShares& shares = levels.emplace_back(LevelShares{.Level = level});
             for (const auto& [skill, runs] : ReportsOfLevel(level)) {
                 shares.Won[skill] = 100.0 *

@@ -191,7 +191,7 @@ void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int nu
                   const PlaytestOptions& options) {
     if (!options.Boss.empty()) {
         GrowingAccount account(folder / "own", options.Seed * 1000 + number, options);
-        for (int level = options.FirstLevel; level <= options.LastLevel; ++level) {
+        for (const int level : options.Levels) {
             account.MeetBoss(options.Boss, level, skill == PlayerSkill::careless);
             account.CopyTo(folder / std::to_string(level));
         }
@@ -201,19 +201,18 @@ void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int nu
         constexpr int opensAt = 12;
         GrowingAccount account(folder / "own", options.Seed * 1000 + number, options);
         for (int level = 0; level < opensAt; ++level) account.Win(skill == PlayerSkill::careless);
-        for (int part = options.FirstLevel; part <= options.LastLevel; ++part) {
+        for (const int part : options.Levels) {
             account.ReachTower(part);
             account.CopyTo(folder / std::to_string(part));
         }
         return;
     }
     std::filesystem::create_directories(folder / "1");  // a new player
-    if (options.LastLevel == 1) return;
+    if (options.Levels.back() == 1) return;
     GrowingAccount account(folder / "own", options.Seed * 1000 + number, options);
-    for (int level = 2; level <= options.LastLevel; ++level) {
+    for (int level = 2; level <= options.Levels.back(); ++level) {
         account.Win(skill == PlayerSkill::careless);
-        if (level < options.FirstLevel) continue;
-        account.CopyTo(folder / std::to_string(level));
+        if (std::ranges::binary_search(options.Levels, level)) account.CopyTo(folder / std::to_string(level));
     }
 }
 

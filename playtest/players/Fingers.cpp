@@ -177,7 +177,7 @@ int PlayFingers(const PlaytestOptions& options) {
     const TemporaryFolder home;
     const auto levelOf = [&](int job) {
         if (!options.Walk.empty()) return 1;
-        return options.FirstLevel + job % (options.LastLevel - options.FirstLevel + 1);
+        return options.Levels[static_cast<std::size_t>(job) % options.Levels.size()];
     };
     bool isFine = true;
     RunInProcesses(

@@ -187,7 +187,7 @@ private:
 void MakeAccount(const std::filesystem::path& folder, const Kind& kind, PlaytestOptions options) {
     options.Boss = kind.Boss;
     options.IsTower = kind.IsTower;
-    options.FirstLevel = options.LastLevel = kind.Level;
+    options.Levels = {kind.Level};
     RunInProcesses(
         1, [&](int) { MakeAccounts(folder, PlayerSkill::plain, 1, options); },
         [](int, bool hasSucceeded) {

@@ -71,6 +71,8 @@ public:
                 reader.Fail(error.what());
             }
         } else {
+            if (std::is_arithmetic_v<T> && json.IsString())
+                reader.Fail("expected a value, or a key as \"$" + json.AsString() + "\"");
             T constant{};
             ValueTypeOf<T>().Read(&constant, json, reader);
             field = Field(std::move(constant));
