@@ -96,9 +96,10 @@ TEST_F(CatalogueTest, GearsAndUnitsCanFightOnBothSides) {
          {static_cast<const EntityDataProvider*>(&data->Gears()), &data->Enemies()}) {
         for (const auto& gear : CollectedGears()) {
             EXPECT_GT(side->Get<GearComponent>(gear->Id).Cost, 0) << gear->Path();
-            const bool helpsAllies =
-                side->TryGet<StarComponent>(gear->Id) || side->TryGet<HaunchOfMeatComponent>(gear->Id);
-            EXPECT_EQ(side->GetDamage(gear->Id, 1000) > 0, !helpsAllies) << gear->Path();
+            const auto* spawner = side->TryGet<SpawnerComponent>(gear->Id);
+            const bool helpsAllies = spawner && spawner->OnlySpawnWhenAlliesExist;
+            EXPECT_EQ(side->GetDamage(gear->Id, 1000) > 0, !helpsAllies)
+                << gear->Path() << " has to hurt enemies, unless its role is Ally";
         }
         for (const auto& troop : troops) {
             EXPECT_GT(side->GetHealth(troop->ScriptableGear->Id, 1000), 0) << troop->Path();
