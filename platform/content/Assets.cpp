@@ -313,7 +313,7 @@ std::vector<std::string> Assets::List(std::string_view folder) {
     if (!files::is_directory(top / folder)) return paths;
     for (const auto& entry : files::recursive_directory_iterator(top / folder)) {
         if (entry.path().extension() != ".json") continue;
-        paths.push_back(files::relative(entry.path(), top).replace_extension().generic_string());
+        paths.push_back(entry.path().lexically_relative(top).replace_extension().generic_string());
     }
     std::sort(paths.begin(), paths.end());
     return paths;
