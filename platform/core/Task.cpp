@@ -78,7 +78,7 @@ public:
     void FinishAll() {
         std::unique_lock lock(_mutex);
         _isHeld = false;
-        _wake.notify_one();
+        if (!_waiting.empty()) _wake.notify_one();
         _idle.wait(lock, [this] { return !_isBusy && _waiting.empty(); });
         _isHeld = true;
     }

@@ -106,9 +106,9 @@ std::string Finales(const std::vector<RunReport>& runs) {
 }
 
 void PrintColumns(const std::vector<std::string>& texts) {
-    constexpr int widths[] = {7, 6, 7, 9, 15, 20, 9, 8, 6, 23, 34, 22, 38, 32, 0};
+    constexpr int widths[] = {6, 5, 6, 8, 14, 19, 8, 7, 5, 22, 33, 21, 37, 31, 0};
     std::string line;
-    for (std::size_t i = 0; i < texts.size(); ++i) line += fmt::format("{:<{}}", texts[i], widths[i]);
+    for (std::size_t i = 0; i < texts.size(); ++i) line += fmt::format("{:<{}} ", texts[i], widths[i]);
     line.erase(line.find_last_not_of(' ') + 1);
     fmt::print("{}\n", line);
     std::fflush(stdout);
