@@ -197,7 +197,8 @@ void GearSpawnerController::DoSpawn(int spawnNumber) {
 }
 
 Routine GearSpawnerController::DelaySpawn(int spawnNumber) {
-    const auto canGoOn = [this] { return CurrentState() == GameState::Combat && !_isLocked; };
+    // It may have waited through the shop, and been taken off the board there.
+    const auto canGoOn = [this] { return CurrentState() == GameState::Combat && !_isLocked && CurrentPeg(); };
     for (int i = 0; i < spawnNumber && canGoOn(); ++i) {
         const bool needsEnemies = _spawnerData.OnlySpawnWhenEnemiesExist;
         const bool needsAllies = _spawnerData.OnlySpawnWhenAlliesExist;
@@ -265,16 +266,17 @@ ChainKind GearSpawnerController::ChainsThatCount() {
 }
 
 ProductionCalculationResult GearSpawnerController::Calculate(GearChain& chain,
-                                                                 float externalMultiplier) const {
+                                                             float externalMultiplier) const {
     const auto config = GetRemoteConfiguration<ABTestingProductionGearDisplay>();
     if (config->UsePowerLossFormula)
         return SpawnerProductionCalculator::CalculateNewPath(chain, *config, RequiredNumber(), Cooldown());
-    return SpawnerProductionCalculator::CalculateOldPath(chain, *config, RequiredNumber(),
-                                                         externalMultiplier, Cooldown());
+    return SpawnerProductionCalculator::CalculateOldPath(chain, *config, RequiredNumber(), externalMultiplier,
+                                                         Cooldown());
 }
 
 void GearSpawnerController::ShowForecast(std::optional<float> production) {
-    _displayModule->ShowForecast(production, GetProductionDisplayText(production.value_or(_lastDisplayValue)));
+    _displayModule->ShowForecast(production,
+                                 GetProductionDisplayText(production.value_or(_lastDisplayValue)));
 }
 
 void GearSpawnerController::UpdateProduction() {

@@ -122,6 +122,19 @@ TEST_F(ShowcaseTest, ATapReleasesWhatIsFull) {
     EXPECT_EQ(spawner->NumberOfReleases(), 1);
 }
 
+TEST_F(ShowcaseTest, ASpellThatFoundNobodyIsNotThrownFromTheTableInTheNextFight) {
+    Place("Spinner ProductionSeven Missile");
+    const auto spawner = GearAt(2, 0).As<GearSpawnerController>();
+    GameStateManager::Instance()->SetGameState(GameState::Combat);  // without any enemies
+    Wait(10);
+    EXPECT_TRUE(spawner->PendingLaunch());
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    spawner->SetCurrentGearHolder(nullptr);
+    Scenes::FindAll<Workshop>().front()->Fight();
+    Wait(3);
+    EXPECT_EQ(spawner->NumberOfReleases(), 0);
+}
+
 TEST_F(ShowcaseTest, ASpawnerSparklesUntilItReleases) {
     Place("Spinner ProductionFour Caveman");
     const auto spawner = GearAt(2, 0).As<GearSpawnerController>();
