@@ -11,6 +11,7 @@
 #include "board/input/GearInputController.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/modules/GearScoreModule.h"
 #include "board/modules/GearVisualModule.h"
 #include "board/pieces/BoardPiece.h"
 #include "board/production/GearSpawnerController.h"
@@ -77,6 +78,12 @@ Ref<GearController> FindOnBoard(bool isFrozen) {
     return nullptr;
 }
 
+bool HasFlywheel(const GearChain& chain) {
+    return std::ranges::any_of(chain.Gears, [](const auto& gear) {
+        return gear->GearType() == GearType::Producer && gear->ScoreModule().ScoreValue() > 0;
+    });
+}
+
 // Bosses and the tower say once more what the campaign has said: that may be long ago.
 std::string NameOfCount(const std::string& key) {
     const auto gameplay = BaseGameContext::Get<GameplayService>();
@@ -132,9 +139,11 @@ void BoardHints::JudgeLastMove() {
     constexpr float hardlyAnything = 0.03f, worse = -0.005f;
     const auto spawner = gear->As<GearSpawnerController>();
     if (spawner && spawner->IsActiveProducer() && spawner->RoundedDisplayValue() < hardlyAnything) {
-        const bool turns =
-            !GearGridController::Instance()->ChainOf(*peg, ChainKind::Turning).Contacts.empty();
-        _judgement = turns ? "l_hint_no_number" : "l_hint_no_spinner";
+        const GearChain& chain = GearGridController::Instance()->ChainOf(*peg, ChainKind::Turning);
+        const std::size_t pushes = chain.Contacts.size();
+        _judgement = pushes == 0                         ? "l_hint_no_spinner"
+                     : pushes == 1 && HasFlywheel(chain) ? "l_hint_shared"
+                                                         : "l_hint_no_number";
     } else if (_change < worse && IsOneMore() && TouchesSpinner(*gear)) {
         _judgement = "l_hint_shared";
     }

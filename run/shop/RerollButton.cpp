@@ -1,11 +1,14 @@
 #include "run/shop/RerollButton.h"
 
+#include <utility>
+
 #include "common/config/EconomyVariants.h"
 #include "common/config/RunScreenVariants.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/widgets/UIWhiteFlashEffect.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
@@ -21,7 +24,7 @@ namespace ombrik {
 
 DESCRIBE(RerollButton, _button, _rerollCostText, _purchaseOnRoot, _purchaseOffRoot, _highlight,
          _punchHighlightTweener, _rolled, _refused, _punchStrength, _punchDuration, _punchVibrato,
-         _punchElasticity, TryReroll)
+         _punchElasticity, PressReroll)
 
 void RerollButton::Initialize(PurchaseShopController& shop) {
     _purchaseShopController = &shop;
@@ -68,6 +71,12 @@ void RerollButton::CoinsChanged(bool, float coins) {
     const bool isAffordable = coins >= static_cast<float>(_currentRerollCost);
     _purchaseOnRoot->SetActive(isAffordable);
     _purchaseOffRoot->SetActive(!isAffordable);
+}
+
+void RerollButton::PressReroll() {
+    constexpr double untilOffersAreSeen = 0.3;
+    const double now = Clock::UnscaledTime();
+    if (now - std::exchange(_pressedAt, now) > untilOffersAreSeen) TryReroll();
 }
 
 void RerollButton::TryReroll() {

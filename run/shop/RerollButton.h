@@ -34,6 +34,7 @@ public:
     void TryReroll();
 
 private:
+    void PressReroll();  // the second half of a double click pays for nothing
     void ShowCost(bool isPremiumShop, int freeRerolls, bool isAutomatic);
     void CoinsChanged(bool isPremiumShop, float coins);
     void GearsGenerated(bool isClaimAll);
@@ -53,6 +54,7 @@ private:
     Ref<PurchaseShopController> _purchaseShopController;
     int _currentRerollCost = 0;
     bool _locked = false;
+    double _pressedAt = -1;
     Tween _punchTween;
 };
 

@@ -107,6 +107,18 @@ TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
     EXPECT_EQ(purse->Coins(), 2);
 }
 
+TEST_F(ShopTest, ADoubleClickRerollsOnce) {
+    purse->SetCoins(30);
+    const auto button = shop->RerollButton()->Owner()->GetComponent<Button>();
+    button->Clicked.Raise();
+    Engine::Step(0.1);
+    button->Clicked.Raise();
+    EXPECT_EQ(purse->Coins(), 25);
+    Engine::Step(0.5);
+    button->Clicked.Raise();
+    EXPECT_EQ(purse->Coins(), 20);
+}
+
 TEST_F(ShopTest, OffersGoWithTheShopBesideTheBoardOfAWideScreen) {
     const auto offer = shop->GetCurrentGearsInSlots().at(0);
     const float before = offer->Position().X;
