@@ -24,7 +24,10 @@ void GearLockDisplayController::Initialize(GearController& gear) {
         return;
     }
     Owner()->SetParent(peg->Owner());
-    Owner()->SetPosition(peg->Owner()->Position());
+    // Over its own row, but below the number of the gear above.
+    constexpr float nearer = -1;
+    Owner()->SetPosition(peg->Owner()->Position() + Vec3{0, 0, nearer});
+    if (const auto group = Owner()->GetComponent<SortingGroup>()) group->SetSortingOrder(-peg->Cell.Y);
     _attachedGear = &gear;
     _locks = gear.LockModule().OnTempLocksCleared.Add(this, &GearLockDisplayController::TempLocksCleared);
     _selection = gear.PlacementModule().OnSelectionStatusChanged.Add(

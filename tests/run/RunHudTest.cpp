@@ -169,7 +169,7 @@ TEST_F(RunHudTest, TheCardOfAGearThatWearsSaysSoUntilItIsFrozenOrBreaks) {
         for (int i = 0; i < 30; ++i) Engine::Step(0.02);
         return shown;
     };
-    const auto wears = testing::StartsWith("Strengthens its chain, but breaks");
+    const auto wears = testing::StartsWith("Strengthens its chain, but wears out");
     EXPECT_THAT(card(), wears);
     for (int turn = 1; turn < 45; ++turn) worn->CountRotation();
     EXPECT_THAT(card(), wears);
