@@ -158,7 +158,7 @@ bool PlayCampaign(const Options& options) {
 
 std::map<PlayerSkill, std::vector<RunReport>> PlayUsualRuns(const Options& options) {
     PlaytestOptions playtest;
-    std::tie(playtest.FirstLevel, playtest.LastLevel) = std::pair(10, 13);
+    playtest.Levels = {10, 11, 12, 13};
     playtest.Skills = {PlayerSkill::careless, PlayerSkill::plain, PlayerSkill::good};
     playtest.Runs = options.Runs;
     playtest.Seed = options.Seed;
