@@ -11,7 +11,7 @@
 #include <sstream>
 #include <string>
 #include <thread>
-#include <type_traits>
+#include <tuple>
 #include <vector>
 
 #include "debug/scenes/BattleTrial.h"
@@ -30,6 +30,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Build.h"
+#include "platform/system/CommandLine.h"
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/Memory.h"
@@ -69,8 +70,7 @@ Usage: ombrik [options]
                           Headless and without --frames it plays a minute of combat, and compares what each gear
                           promises with what it releases
   --seed N                another course of the battle, other offers in the workshop (1)
-  --help, --version
-)";
+  --help, --version)";
 
 struct Screenshot {
     std::string File;
@@ -94,98 +94,54 @@ struct Options {
     bool HasDataFolder = false;
 };
 
-class OptionError : public Error {
-public:
-    using Error::Error;
-};
-
-template <class T>
-T PositiveNumber(const std::string& option, const std::string& text) {
-    std::optional<T> number;
-    if constexpr (std::is_integral_v<T>)
-        number = ParseInt(text);
-    else
-        number = ParseDouble(text);
-    if (!number || *number <= 0)
-        throw OptionError(fmt::format("{} needs a positive number, not \"{}\".", option, text));
-    return *number;
-}
-
-Screenshot ReadScreenshot(const std::string& text) {
+Screenshot ReadScreenshot(CommandLine& line) {
+    const std::string text = line.Text();
     const auto at = text.rfind('@');
     if (at == std::string::npos) return {text, std::nullopt};
-    return {text.substr(0, at), PositiveNumber<int>("--screenshot", text.substr(at + 1))};
-}
-
-void ReadSize(const std::string& text, DisplayOptions& display) {
-    const auto x = text.find('x');
-    if (x == std::string::npos)
-        throw OptionError(fmt::format("--size needs a size such as 720x1280, not \"{}\".", text));
-    display.Width = PositiveNumber<int>("--size", text.substr(0, x));
-    display.Height = PositiveNumber<int>("--size", text.substr(x + 1));
+    const auto frame = ParseInt(text.substr(at + 1));
+    if (frame.value_or(0) <= 0) line.Refuse(text, "a file, or one with its frame such as start.png@60");
+    return {text.substr(0, at), frame};
 }
 
 // Empty if the program has nothing more to do.
-std::optional<Options> ReadOptions(const std::vector<std::string>& arguments) {
+std::optional<Options> ReadOptions(int count, char** values) {
     Options options;
-    for (std::size_t i = 0; i < arguments.size(); ++i) {
-        const std::string& option = arguments[i];
-        const auto value = [&]() -> const std::string& {
-            if (i + 1 >= arguments.size()) throw OptionError(option + " needs a value.");
-            return arguments[++i];
-        };
-        if (option == "--help" || option == "--version") {
-            fmt::print(fmt::runtime(option == "--help" ? helpText : "Ombrik {}\n"), build::Version());
-            return std::nullopt;
-        }
-        if (option == "--headless")
-            options.Display.IsHeadless = true;
-        else if (option == "--size")
-            ReadSize(value(), options.Display);
-        else if (option == "--frames")
-            options.Frames = PositiveNumber<int>(option, value());
-        else if (option == "--step")
-            options.Step = PositiveNumber<double>(option, value());
-        else if (option == "--screenshot")
-            options.Screenshots.push_back(ReadScreenshot(value()));
-        else if (option == "--script")
-            options.Script = value();
-        else if (option == "--offline")
-            Device::SetInternetReachable(false);
-        else if (option == "--server")
-            NakamaServer::UseAddress(value());
-        else if (option == "--remote")
-            options.Remote = value();
-        else if (option == "--offers")
-            LocalGameServer::OffersFile = std::filesystem::absolute(value());
-        else if (option == "--sdk")
-            options.Sdk = value();
-        else if (option == "--serve")
-            options.ServePort = PositiveNumber<int>(option, value());
-        else if (option == "--debug")
-            options.IsForDevelopers = true;
-        else if (option == "--scene")
-            options.Scene = value();
-        else if (option == "--battle")
-            options.Battle = value();
-        else if (option == "--board")
-            options.Board = value();
-        else if (option == "--seed")
-            options.Seed = PositiveNumber<int>(option, value());
-        else if (option == "--data")
-            Files::SetDataFolder(value()), options.HasDataFolder = true;
-        else
-            throw OptionError(fmt::format("There is no option {}. --help lists them.", option));
-        if (option == "--scene" || option == "--battle" || option == "--board")
-            options.IsForDevelopers = true;
-    }
-    if (options.Display.IsHeadless && !options.Step) options.Step = 1.0 / 60;
+    DisplayOptions& display = options.Display;
+    bool isOver = false;
+    CommandLine line(fmt::format(fmt::runtime(helpText), build::Version()), count, values);
+    const auto readForDevelopers = [&](std::string& option) {
+        option = line.Text();
+        options.IsForDevelopers = true;
+    };
+    const bool isStarted = line.Read({
+        {"--version", [&] { fmt::print("Ombrik {}\n", build::Version()), isOver = true; }},
+        {"--headless", [&] { display.IsHeadless = true; }},
+        {"--size", [&] { std::tie(display.Width, display.Height) = line.Size(); }},
+        {"--frames", [&] { options.Frames = line.Number(); }},
+        {"--step", [&] { options.Step = line.NumberAbove(0); }},
+        {"--screenshot", [&] { options.Screenshots.push_back(ReadScreenshot(line)); }},
+        {"--script", [&] { options.Script = line.Text(); }},
+        {"--offline", [] { Device::SetInternetReachable(false); }},
+        {"--server", [&] { NakamaServer::UseAddress(line.Text()); }},
+        {"--remote", [&] { options.Remote = line.Text(); }},
+        {"--offers", [&] { LocalGameServer::OffersFile = line.Path(); }},
+        {"--sdk", [&] { options.Sdk = line.Text(); }},
+        {"--serve", [&] { options.ServePort = line.Number(); }},
+        {"--debug", [&] { options.IsForDevelopers = true; }},
+        {"--scene", [&] { readForDevelopers(options.Scene); }},
+        {"--battle", [&] { readForDevelopers(options.Battle); }},
+        {"--board", [&] { readForDevelopers(options.Board); }},
+        {"--seed", [&] { options.Seed = line.Number(); }},
+        {"--data", [&] { Files::SetDataFolder(line.Text()), options.HasDataFolder = true; }},
+    });
+    if (!isStarted || isOver) return std::nullopt;
+    if (display.IsHeadless && !options.Step) options.Step = 1.0 / 60;
     return options;
 }
 
 std::string ReadText(const std::string& file) {
     std::ifstream stream(file);
-    if (!stream) throw OptionError(file + " cannot be read.");
+    if (!stream) throw Error(file + " cannot be read.");
     std::ostringstream text;
     text << stream.rdbuf();
     return text.str();
@@ -284,10 +240,10 @@ bool ReportOutcome(std::chrono::steady_clock::time_point start) {
 }  // namespace
 }  // namespace ombrik
 
-int main(int argc, char** argv) {
+int main(int count, char** values) {
     using namespace ombrik;
     try {
-        std::optional<Options> options = ReadOptions({argv + 1, argv + argc});
+        std::optional<Options> options = ReadOptions(count, values);
         if (!options) return 0;
         if (options->IsForDevelopers) {
             AccessProcess::Trust();

@@ -3,17 +3,12 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
-#include <algorithm>
-#include <map>
-#include <set>
 #include <tuple>
-#include <utility>
 
 #include "common/localization/Localization.h"
 #include "platform/data/Enumeration.h"
 #include "platform/data/Numbers.h"
-#include "platform/data/Split.h"
-#include "platform/data/Suggestion.h"
+#include "platform/system/CommandLine.h"
 #include "platform/system/Files.h"
 #include "server_client/local/LocalGameServer.h"
 
@@ -68,146 +63,58 @@ constexpr const char* usage =
   --sound FOLDER          records what is heard in the same runs, or at each stop of a walk; --size 360x640 makes it faster
   --size WxH              of the screen in pixels (720x1280))";
 
-// The options one after the other, each with its value. Whatever is wrong with one raises an Error that says so.
-class Arguments {
-public:
-    Arguments(int count, char** values) : _values(values + 1, values + count) {}
-
-    bool Next() {
-        if (_next == _values.size()) return false;
-        _option = _values[_next++];
-        return true;
-    }
-    const std::string& Option() const { return _option; }
-
-    std::string Text() {
-        if (_next == _values.size()) throw Error(_option + " needs a value.");
-        return _values[_next++];
-    }
-    std::vector<std::string> Texts() { return Split(Text(), ','); }
-    std::filesystem::path Path() { return std::filesystem::absolute(Text()); }
-    int Number() { return ToNumber(Text(), "a whole number above 0"); }
-    std::vector<int> Numbers() {
-        std::vector<int> numbers;
-        for (const std::string& number : Texts())
-            numbers.push_back(ToNumber(number, "numbers such as 1,9,50"));
-        return numbers;
-    }
-    double NumberAbove(double least) {
-        const std::string text = Text();
-        const auto number = ParseDouble(text);
-        if (!number || !(*number > least)) Refuse(text, fmt::format("a number above {}", least));
-        return *number;
-    }
-    // Such as "4-6,9". They come in their order, each once.
-    std::vector<int> Ranges() {
-        const std::string expected = "numbers such as 4-6,9";
-        std::set<int> numbers;
-        for (const std::string& range : Texts()) {
-            const auto [first, last] = ToPair(range, '-', expected);
-            if (last < first) Refuse(range, expected);
-            for (int number = first; number <= last; ++number) numbers.insert(number);
-        }
-        return {numbers.begin(), numbers.end()};
-    }
-    std::pair<int, int> Size() { return ToPair(Text(), 'x', "a size such as 720x1280"); }
-    // The value is one of these names.
-    std::string OneOf(const std::vector<std::string>& names) { return Known(Text(), names); }
-    std::vector<std::string> SomeOf(const std::vector<std::string>& names) {
-        std::vector<std::string> texts = Texts();
-        for (const std::string& text : texts) Known(text, names);
-        return texts;
-    }
-
-private:
-    [[noreturn]] void Refuse(const std::string& text, const std::string& expected) const {
-        throw Error(fmt::format("{} needs {}, not \"{}\".", _option, expected, text));
-    }
-    int ToNumber(const std::string& text, const std::string& expected) const {
-        const int number = ParseInt(text).value_or(0);
-        if (number <= 0) Refuse(text, expected);
-        return number;
-    }
-    // A single number counts for both.
-    std::pair<int, int> ToPair(const std::string& text, char between, const std::string& expected) const {
-        const auto end = text.find(between);
-        const int first = ToNumber(text.substr(0, end), expected);
-        return {first, end == std::string::npos ? first : ToNumber(text.substr(end + 1), expected)};
-    }
-    const std::string& Known(const std::string& text, const std::vector<std::string>& names) const {
-        if (std::ranges::find(names, text) == names.end())
-            Refuse(text, fmt::format("one of {}", fmt::join(names, ", ")));
-        return text;
-    }
-
-    const std::vector<std::string> _values;
-    std::size_t _next = 0;
-    std::string _option;
-};
-
-std::vector<PlayerSkill> ReadSkills(Arguments& from) {
+std::vector<PlayerSkill> ReadSkills(CommandLine& line) {
     std::vector<std::string> names = EnumerationOf(PlayerSkill{}).Names();
     names.push_back("all");
     std::vector<PlayerSkill> skills;
-    for (const std::string& name : from.SomeOf(names)) {
+    for (const std::string& name : line.SomeOf(names)) {
         if (name == "all") return {PlayerSkill::careless, PlayerSkill::plain, PlayerSkill::good};
         skills.push_back(*EnumFromName<PlayerSkill>(name));
     }
     return skills;
 }
 
-using OptionReader = void (*)(PlaytestOptions&, Arguments&);
-const std::map<std::string, OptionReader> readers{
-    {"--levels", [](auto& to, auto& from) { to.Levels = from.Ranges(); }},
-    {"--boss", [](auto& to, auto& from) { to.Boss = from.Text(); }},
-    {"--tower", [](auto& to, auto&) { to.IsTower = true; }},
-    {"--runs", [](auto& to, auto& from) { to.Runs = from.Number(); }},
-    {"--skill", [](auto& to, auto& from) { to.Skills = ReadSkills(from); }},
-    {"--seed", [](auto& to, auto& from) { to.Seed = from.Number(); }},
-    {"--first", [](auto& to, auto& from) { to.FirstRun = from.Number(); }},
-    {"--fit", [](auto& to, auto& from) { to.Fit = from.NumberAbove(1); }},
-    {"--power", [](auto& to, auto& from) { to.Power = from.NumberAbove(0); }},
-    {"--finales", [](auto& to, auto&) { to.ShowsFinales = true; }},
-    {"--no-perks", [](auto& to, auto&) { to.HasPerks = false; }},
-    {"--career", [](auto& to, auto&) { to.IsCareer = true; }},
-    {"--month", [](auto& to, auto&) { to.IsMonth = true; }},
-    {"--days", [](auto& to, auto& from) { to.Days = from.Number(); }},
-    {"--kills", [](auto& to, auto& from) { to.Kills = from.Number(); }},
-    {"--fingers", [](auto& to, auto& from) { to.Fingers = from.Number(); }},
-    {"--pulls", [](auto& to, auto& from) { to.Pulls = from.Number(); }},
-    {"--walk",
-     [](auto& to, auto& from) {
-         to.Walk = from.OneOf({"lobby", "newcomer", "debug", "edges", "ads", "resume"});
-     }},
-    {"--language", [](auto& to, auto& from) { to.Languages = from.SomeOf(Localization::LanguageCodes()); }},
-    {"--stops", [](auto& to, auto& from) { to.Stops = from.Texts(); }},
-    {"--untaught", [](auto& to, auto& from) { to.Untaught = from.Numbers(); }},
-    {"--account", [](auto& to, auto& from) { to.Account = from.Text(); }},
-    {"--data", [](auto& to, auto& from) { to.Data = from.Path(); }},
-    {"--with", [](auto& to, auto& from) { to.With = from.Texts(); }},
-    {"--remote", [](auto& to, auto& from) { to.Remote = from.Path(); }},
-    {"--sdk", [](auto& to, auto& from) { to.Sdk = from.Path(); }},
-    {"--offers", [](auto&, auto& from) { LocalGameServer::OffersFile = from.Path(); }},
-    {"--pictures", [](auto& to, auto& from) { to.Pictures = from.Path(); }},
-    {"--sound", [](auto& to, auto& from) { to.Sound = from.Path(); }},
-    {"--size", [](auto& to, auto& from) { std::tie(to.Width, to.Height) = from.Size(); }},
-};
-
 }  // namespace
 
-PlaytestOptions PlaytestOptions::Read(int count, char** values) {
+std::optional<PlaytestOptions> PlaytestOptions::Read(int count, char** values) {
     PlaytestOptions options;
-    for (Arguments arguments(count, values); arguments.Next();) {
-        const std::string& name = arguments.Option();
-        if (name == "--help") throw Error(usage);
-        const auto reader = readers.find(name);
-        if (reader == readers.end()) {
-            std::vector<std::string> names;
-            for (const auto& [known, _] : readers) names.push_back(known);
-            throw Error("There is no option " + name + DidYouMean(name, names) + "\n--help lists them.");
-        }
-        reader->second(options, arguments);
-    }
+    CommandLine line(usage, count, values);
+    const bool isStarted = line.Read({
+        {"--levels", [&] { options.Levels = line.Numbers(); }},
+        {"--boss", [&] { options.Boss = line.Text(); }},
+        {"--tower", [&] { options.IsTower = true; }},
+        {"--runs", [&] { options.Runs = line.Number(); }},
+        {"--skill", [&] { options.Skills = ReadSkills(line); }},
+        {"--seed", [&] { options.Seed = line.Number(); }},
+        {"--first", [&] { options.FirstRun = line.Number(); }},
+        {"--fit", [&] { options.Fit = line.NumberAbove(1); }},
+        {"--power", [&] { options.Power = line.NumberAbove(0); }},
+        {"--finales", [&] { options.ShowsFinales = true; }},
+        {"--no-perks", [&] { options.HasPerks = false; }},
+        {"--career", [&] { options.IsCareer = true; }},
+        {"--month", [&] { options.IsMonth = true; }},
+        {"--days", [&] { options.Days = line.Number(); }},
+        {"--kills", [&] { options.Kills = line.Number(); }},
+        {"--fingers", [&] { options.Fingers = line.Number(); }},
+        {"--pulls", [&] { options.Pulls = line.Number(); }},
+        {"--walk",
+         [&] {
+             options.Walk = line.OneOf({"lobby", "newcomer", "debug", "edges", "ads", "resume"});
+         }},
+        {"--language", [&] { options.Languages = line.SomeOf(Localization::LanguageCodes()); }},
+        {"--stops", [&] { options.Stops = line.Texts(); }},
+        {"--untaught", [&] { options.Untaught = line.Numbers(); }},
+        {"--account", [&] { options.Account = line.Text(); }},
+        {"--data", [&] { options.Data = line.Path(); }},
+        {"--with", [&] { options.With = line.Texts(); }},
+        {"--remote", [&] { options.Remote = line.Path(); }},
+        {"--sdk", [&] { options.Sdk = line.Path(); }},
+        {"--offers", [&] { LocalGameServer::OffersFile = line.Path(); }},
+        {"--pictures", [&] { options.Pictures = line.Path(); }},
+        {"--sound", [&] { options.Sound = line.Path(); }},
+        {"--size", [&] { std::tie(options.Width, options.Height) = line.Size(); }},
+    });
+    if (!isStarted) return std::nullopt;
     if (options.Account.empty() != options.Data.empty()) throw Error("--account and --data go together.");
     if (!options.Account.empty() && options.Account != "rich" && ParseInt(options.Account).value_or(0) <= 0)
         throw Error("--account needs \"rich\" or a number of won levels, not \"" + options.Account + "\".");

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,8 +12,8 @@ namespace ombrik {
 
 // The options of the command line.
 struct PlaytestOptions {
-    // Raises an Error that says what is wrong with an option, or lists all of them if they are asked for.
-    static PlaytestOptions Read(int count, char** values);
+    // Raises an Error that says what is wrong with an option. Nothing if all of them were only to be listed.
+    static std::optional<PlaytestOptions> Read(int count, char** values);
 
     PlayedGame::Settings ForGame() const;
     // The options that a command needs to repeat one of these runs.

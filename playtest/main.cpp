@@ -23,7 +23,9 @@ int main(int count, char** values) {
     using namespace ombrik;
     try {
         Log::SetPrintedLevel(LogLevel::Exception);
-        const auto options = PlaytestOptions::Read(count, values);
+        const auto given = PlaytestOptions::Read(count, values);
+        if (!given) return 0;
+        const PlaytestOptions& options = *given;
         if (!options.Account.empty()) {
             bool isThere = false;
             RunInProcesses(

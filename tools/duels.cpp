@@ -15,8 +15,8 @@
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
-#include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
+#include "platform/system/CommandLine.h"
 #include "tools/fights/Fight.h"
 #include "tools/fights/Powers.h"
 
@@ -30,34 +30,6 @@ struct Options {
     int Chaos = 0;
     int First = 1;
 };
-
-Options ReadOptions(int count, char** values) {
-    Options options;
-    for (int i = 1; i < count; i += 2) {
-        const std::string name = values[i];
-        if (name == "--powers") {
-            options.Powers = true;
-            --i;
-            continue;
-        }
-        const std::string value = i + 1 < count ? values[i + 1] : "";
-        const int number = ParseInt(value).value_or(0);
-        if (name == "--unit" && !value.empty())
-            options.Unit = value;
-        else if (name == "--seeds" && number > 0)
-            options.Seeds = number;
-        else if (name == "--chaos" && number > 0)
-            options.Chaos = number;
-        else if (name == "--first" && number > 0)
-            options.First = number;
-        else
-            throw Error(
-                "Usage: tools/duels [--unit NAME] [--seeds N] | --powers [--unit NAME] [--seeds N] [--first "
-                "N] | "
-                "--chaos N [--first N]");
-    }
-    return options;
-}
 
 std::vector<std::string> Troops() {
     std::vector<std::string> names;
@@ -209,7 +181,17 @@ int PlayDuels(Options options) {
 int main(int count, char** values) {
     using namespace ombrik;
     try {
-        const Options options = ReadOptions(count, values);
+        Options options;
+        CommandLine line(
+            "Usage: tools/duels [--unit NAME] [--seeds N] | --powers [--unit NAME] [--seeds N] [--first N] | "
+            "--chaos N [--first N]",
+            count, values);
+        if (!line.Read({{"--unit", [&] { options.Unit = line.Text(); }},
+                        {"--seeds", [&] { options.Seeds = line.Number(); }},
+                        {"--powers", [&] { options.Powers = true; }},
+                        {"--chaos", [&] { options.Chaos = line.Number(); }},
+                        {"--first", [&] { options.First = line.Number(); }}}))
+            return 0;
         Log::SetPrintedLevel(getenv("DUELS_LOG") ? LogLevel::Warning : LogLevel::Exception);
         if (options.Powers)
             return JudgePowers(options.Unit, options.Seeds > 0 ? options.Seeds : 200, options.First) > 0;

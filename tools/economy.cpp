@@ -25,6 +25,7 @@
 #include "platform/data/Random.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "platform/system/CommandLine.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
@@ -35,7 +36,6 @@
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
 #include "sdk_bridge/CheatSettings.h"
-#include "tools/Options.h"
 #include "tools/pricing/SeasonTable.h"
 #include "tools/pricing/ShopTable.h"
 
@@ -180,11 +180,13 @@ int main(int count, char** values) {
     using namespace ombrik;
     try {
         Options options;
-        const bool isShop = count == 2 && std::string_view(values[1]) == "--shop";
-        if (!isShop)
-            ReadOptions(
-                "tools/economy", count, values,
-                {{"--levels", &options.Levels}, {"--seed", &options.Seed}, {"--runs", &options.Runs}});
+        bool isShop = false;
+        CommandLine line("Usage: tools/economy [--levels N] [--seed N] [--runs N] | --shop", count, values);
+        if (!line.Read({{"--levels", [&] { options.Levels = line.Number(); }},
+                        {"--seed", [&] { options.Seed = line.Number(); }},
+                        {"--runs", [&] { options.Runs = line.Number(0); }},
+                        {"--shop", [&] { isShop = true; }}}))
+            return 0;
         std::string folder = std::filesystem::temp_directory_path() / "ombrik-economy-XXXXXX";
         if (!mkdtemp(folder.data())) throw Error("There is no place for temporary files.");
         Files::SetDataFolder(folder);

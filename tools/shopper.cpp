@@ -11,12 +11,12 @@
 
 #include "platform/core/Log.h"
 #include "platform/scene/Scene.h"
+#include "platform/system/CommandLine.h"
 #include "platform/system/Files.h"
 #include "platform/system/Preferences.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "server_client/local/LocalGameServer.h"
 #include "tools/Lives.h"
-#include "tools/Options.h"
 #include "tools/Possessions.h"
 #include "tools/shoppers/PackageStore.h"
 #include "tools/shoppers/Shopper.h"
@@ -60,9 +60,12 @@ void Live(const Files::Path& folder, int life, const LifeReport& report) {
 int main(int count, char** values) {
     try {
         ombrik::Options options;
-        ombrik::ReadOptions("tools/shopper", count, values,
-                            {{"--lives", &options.Lives}, {"--seed", &options.Seed}},
-                            {{"--offers", &ombrik::LocalGameServer::OffersFile}});
+        ombrik::CommandLine line("Usage: tools/shopper [--lives N] [--seed N] [--offers FILE]", count,
+                                 values);
+        if (!line.Read({{"--lives", [&] { options.Lives = line.Number(); }},
+                        {"--seed", [&] { options.Seed = line.Number(); }},
+                        {"--offers", [&] { ombrik::LocalGameServer::OffersFile = line.Path(); }}}))
+            return 0;
         return ombrik::PlayLives(options.Lives, options.Seed, ombrik::Live);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());

@@ -13,8 +13,8 @@
 
 #include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
-#include "platform/data/Numbers.h"
 #include "platform/scene/Engine.h"
+#include "platform/system/CommandLine.h"
 #include "server_client/local/ServerContent.h"
 #include "tests/crash/Story.h"
 
@@ -70,24 +70,6 @@ void TellStory(Board& board, const Options& options, int number, const Files::Pa
     munmap(&world, sizeof(World));
 }
 
-Options ReadOptions(int count, char** values) {
-    Options options;
-    for (int i = 1; i + 1 < count; i += 2) {
-        const std::string name = values[i];
-        const std::string value = values[i + 1];
-        if (name == "--lives")
-            options.Lives = ParseInt(value).value_or(0);
-        else if (name == "--seed")
-            options.Seed = ParseInt(value).value_or(1);
-        else if (name == "--only")
-            options.Only = value;
-    }
-    const auto isKnown = [&](const Story::Kind& kind) { return options.Only == kind.Name; };
-    if (options.Lives < 1 || (!options.Only.empty() && std::ranges::none_of(Story::Kinds, isKnown)))
-        throw Error("Usage: ombrik_crash --lives N [--seed N] [--only KIND]");
-    return options;
-}
-
 int Run(const Options& options) {
     // Each life is a fork of this process, which has loaded all content and started no thread.
     Assets::Load<NakamaServer>("persistence/NakamaServer");
@@ -123,8 +105,17 @@ int Run(const Options& options) {
 }  // namespace ombrik::crash
 
 int main(int count, char** values) {
+    using namespace ombrik;
     try {
-        return ombrik::crash::Run(ombrik::crash::ReadOptions(count, values));
+        crash::Options options;
+        std::vector<std::string> kinds;
+        for (const auto& kind : crash::Story::Kinds) kinds.emplace_back(kind.Name);
+        CommandLine line("Usage: ombrik_crash [--lives N] [--seed N] [--only KIND]", count, values);
+        if (!line.Read({{"--lives", [&] { options.Lives = line.Number(); }},
+                        {"--seed", [&] { options.Seed = line.Number(); }},
+                        {"--only", [&] { options.Only = line.OneOf(kinds); }}}))
+            return 0;
+        return Run(options);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());
         return 2;
