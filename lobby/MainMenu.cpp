@@ -75,7 +75,7 @@ void MainMenu::OnEnterInternal() {
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
     GetDailyChestService()->Refresh();
     BaseGameContext::Get<NakamaManager>()->FeatureInstancesManager()->FetchActiveLiveFeaturesAsync();
-    InitTutorialData();
+    ChooseLessons();
     GetActivityService()->TryToActivateQuestsSystem();
     _mainScreen = UIManager::Instance()->Open<MainMenuScreen>();
     _home = _mainScreen->ScreenSystem()->Open<PreGameRootCanvasController>();
@@ -87,19 +87,20 @@ void MainMenu::OnEnterInternal() {
         tower->SetOnTowerBattleStartedCallback(play);
     if (const auto bosses = GetMainMenuSubScreen<BossBattleCanvasController>())
         bosses->SetOnBossBattleStartedCallback(play);
-    InitGameState();
+    if (GetData<GameVariables>()->FirstTutorial || PlayerLevel() != 0)
+        WelcomeHome();
+    else
+        BeginFirstRun();
 }
 
-void MainMenu::InitGameState() {
-    const bool isKnown = GetData<GameVariables>()->FirstTutorial || PlayerLevel() != 0;
-    if (isKnown) return InitializeGameState();
+void MainMenu::BeginFirstRun() {
     if (const auto settings = WorldSettingsManager::Instance())
         settings->AttachToGameStateManager(GameStateManager::Instance());
     PlayGame();
-    InitTutorial();
+    StartLessons();
 }
 
-void MainMenu::InitTutorialData() const {
+void MainMenu::ChooseLessons() const {
     const auto tutorials = TutorialSystem::Instance();
     if (!tutorials) return;
     tutorials->SetInitialized(false);
@@ -108,23 +109,23 @@ void MainMenu::InitTutorialData() const {
         GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled ? _ftuxAbTutorial : _defaultTutorial);
 }
 
-void MainMenu::InitTutorial() {
+void MainMenu::StartLessons() {
     const auto tutorials = TutorialSystem::Instance();
     if (tutorials && !CheatSettings::IsFtueDisabled()) tutorials->StartTutorials();
 }
 
-void MainMenu::InitializeGameState() {
+void MainMenu::WelcomeHome() {
     GameStateManager::Instance()->SetGameState(GameState::PregameLoading);
     if (const auto settings = WorldSettingsManager::Instance())
         settings->AttachToGameStateManager(GameStateManager::Instance());
     HandleGxpCohortMigration();
     UpdateSharedData();
     ResumeQuestion::PayChests();
-    Welcome(this).Forget();
+    AskThenPresentNews(this).Forget();
 }
 
 // Whoever was interrupted in a run is asked before anything else.
-Task<> MainMenu::Welcome(Ref<MainMenu> self) {
+Task<> MainMenu::AskThenPresentNews(Ref<MainMenu> self) {
     constexpr double secondsToWait = 4, endless = 1e9;
     const auto isHere = [self] { return self && self->IsActive(); };
     auto answer = ResumeAnswer::Impossible;
@@ -134,10 +135,10 @@ Task<> MainMenu::Welcome(Ref<MainMenu> self) {
     }
     if (!isHere() || answer == ResumeAnswer::Ended) co_return;
     if (answer == ResumeAnswer::GoesOn) {
-        InitTutorial();
+        StartLessons();
         co_return self->BeginRun();
     }
-    self->OpenPopupsThenPayoutAndRefreshUISequence();
+    self->PresentNews();
     if (answer == ResumeAnswer::Later || !ResumeQuestion::IsOpen()) co_return;
     co_await ResumeQuestion::WaitForTower(endless);
     co_await tasks::Until([isHere] {
@@ -170,7 +171,7 @@ void MainMenu::UpdateSharedData() {
 
 // What is new
 
-void MainMenu::OpenPopupsThenPayoutAndRefreshUISequence() {
+void MainMenu::PresentNews() {
     if (const auto tab = GameUpgradeRedirector::TryGetMainMenuRedirector())
         GameUpgradeRedirector::RedirectToTab(*tab);
     SequenceItems items;
@@ -188,7 +189,7 @@ void MainMenu::OpenPopupsThenPayoutAndRefreshUISequence() {
     });
     Add<ControlLockSequenceItem>(items, "Enable Controls", false);
     Add<RvConsecutiveLossSequenceItem>(items, "RvConsecutiveLoss");
-    Add<CallbackSequenceItem>(items, "CallbackInitTutorial", [] { InitTutorial(); });
+    Add<CallbackSequenceItem>(items, "CallbackInitTutorial", [] { StartLessons(); });
     Add<CallbackSequenceItem>(items, "CallbackUpdateUI", [this] { UpdateUI(); });
     Add<CallbackSequenceItem>(items, "CallbackNoteHome", &OfferSequenceItem::NotePlayerIsHome);
     Add<CallbackSequenceItem>(items, "StateCallback",

@@ -28,16 +28,16 @@ protected:
     void OnExitInternal() override;
 
 private:
-    void InitGameState();
-    void InitTutorialData() const;
-    static void InitTutorial();
-    void InitializeGameState();
-    static Task<> Welcome(Ref<MainMenu> self);
+    void ChooseLessons() const;
+    static void StartLessons();
+    void BeginFirstRun();
+    void WelcomeHome();
+    static Task<> AskThenPresentNews(Ref<MainMenu> self);
     static Task<> AskThenPlay(Ref<MainMenu> self);
     void BeginRun();
     static void HandleGxpCohortMigration();
     static void UpdateSharedData();
-    void OpenPopupsThenPayoutAndRefreshUISequence();
+    void PresentNews();
     void AddPayout(SequenceItems& items) const;
     static void AddFeatureLocks(SequenceItems& items);
     void UpdateUI();

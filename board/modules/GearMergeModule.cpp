@@ -368,9 +368,13 @@ void GearMergeModule::RefreshMergeTierVisuals() {
     const int count = isSingle ? 1 : OutputMultiplier();
     const bool hasCopies = isSingle || count > 1;
     icon->Owner()->SetActive(!hasCopies);
-    if (!hasCopies) return;
+    if (hasCopies) ShowIcons(count, otherTroop ? otherTroop->DisplaySpriteGear : icon->Sprite());
+}
 
-    // Rows of equal length, the last one centred.
+// In rows of equal length, the last one centred.
+void GearMergeModule::ShowIcons(int count, const Ref<Sprite>& picture) {
+    const auto& icon = Gear.baseReferenceContainer->DisplayIcon;
+    const bool isSpecial = IsSuperOrHyperTier();
     const GearMergeSettings& settings = GearMergeSettings::Of(Gear);
     const int columns = static_cast<int>(std::ceil(std::sqrt(static_cast<float>(count))));
     const int rows = (count + columns - 1) / columns;
@@ -388,7 +392,7 @@ void GearMergeModule::RefreshMergeTierVisuals() {
             {spacing * (static_cast<float>(column) - static_cast<float>(inRow - 1) / 2),
              -spacing * (static_cast<float>(row) - static_cast<float>(rows - 1) / 2),
              middle.Z - 0.01f * static_cast<float>(i)});
-        if (otherTroop) copy->SetSprite(otherTroop->DisplaySpriteGear);
+        copy->SetSprite(picture);
         if (isSpecial && settings.SuperIconMaterial) copy->SetMaterial(settings.SuperIconMaterial);
         _iconInstances.push_back(copy);
         OnMergeTierIconCloneCreated(copy);

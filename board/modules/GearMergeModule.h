@@ -11,6 +11,7 @@ namespace ombrik {
 
 class ABTestingMergeBeyondConfig;
 class ScriptableGear;
+class Sprite;
 class SpriteRenderer;
 enum class PlacementResult;
 struct MergeTierData;
@@ -89,6 +90,7 @@ private:
     enum class Outcome { Nothing, HigherTier, Evolution };
     Outcome WouldBecome(const Ref<GearController>& target) const;
     bool SuperUnitsActive() const;
+    void ShowIcons(int count, const Ref<Sprite>& picture);
     void PlayMergeSuccessFeedback();
     void PlayMergeVfx(GearController& result, bool isEvolution) const;
 
