@@ -79,11 +79,12 @@ void ScriptableLevel::OnLoaded() {
                                    DidYouMean(key, Localization::TranslationKeys())));
     };
     expectText("hintKey", hintKey);
-    for (const auto& fight : allFights) expectText("nameKey", fight->NameKey);
     if (!DoUseCustomFights && !allFights.empty()) throw JsonError("allFights: doUseCustomFights isn't set");
-    for (const auto& fight : allFights) {
+    for (std::size_t i = 0; i < allFights.size(); ++i) {
+        const auto& fight = allFights[i];
+        expectText(fmt::format("allFights[{}].nameKey", i), fight->NameKey);
         if (fight->Enemies.empty() && !fight->Structure)
-            throw JsonError("allFights: nobody comes to one of them");
+            throw JsonError(fmt::format("allFights[{}]: nobody comes to it", i));
     }
     if (numLevels == 0 || DoUseCustomFights) return;  // its fights don't come from here
     if (!troopSet) throw JsonError("troopSet: nobody would come");

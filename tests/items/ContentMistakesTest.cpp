@@ -120,7 +120,7 @@ TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName
         {"items/New.json", R"({"type": "ScriptableLevel", "allFights": [{}]})", load,
          "allFights: doUseCustomFights isn't set"},
         {"items/New.json", R"({"type": "ScriptableLevel", "doUseCustomFights": true, "allFights": [{}]})",
-         load, "allFights: nobody comes to one of them"},
+         load, "allFights[0]: nobody comes to it"},
         {"items/New.json",
          R"({"type": "TransactionSO", "transaction": {"CurrencyTransaction": {"currency": "items/Diamonds", "amount": -1}}})",
          load, "assets/items/New.json: transaction.CurrencyTransaction: amount can't be below 0"},
