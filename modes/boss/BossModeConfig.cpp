@@ -11,8 +11,8 @@ namespace ombrik {
 
 DESCRIBE(BossRewardData, (Item, "item"), (Amount, "amount"), (WinOnly, "win_only"), (Rarity, "rarity"))
 DESCRIBE(BossLevel, (Level, "level"), (NumberOfFights, "number_fights"), (BossHealth, "boss_health"),
-         (MiniBossHealth, "mini_boss_health"), (EnemyPower, "enemy_power"), (Rewards, "rewards"), TicketCost,
-         TicketRestore)
+         (MiniBossHealth, "mini_boss_health"), (EnemyPower, "enemy_power"), (FightPower, "fight_power"),
+         (Rewards, "rewards"), TicketCost, TicketRestore)
 DESCRIBE(BossInfo, (Name, "name"), (LockedDuration, "lockedDuration"),
          (NbLevelsPerHardcoreMode, "nbLevelsPerMode"), (Levels, "levels"), (Rewards, "rewards"),
          NextChapterUnlockLevel)
@@ -27,10 +27,10 @@ BossRewardData::operator IReward() const {
 }
 
 void BossLevel::OnRead() const {
-    for (const float factor : {BossHealth, MiniBossHealth, EnemyPower}) {
-        if (!(factor > 0))
-            throw FormatError("boss_health, mini_boss_health and enemy_power have to be above 0");
-    }
+    std::vector<float> factors = {BossHealth, MiniBossHealth, EnemyPower};
+    factors.insert(factors.end(), FightPower.begin(), FightPower.end());
+    if (FightPower.empty() || !std::ranges::all_of(factors, [](float factor) { return factor > 0; }))
+        throw FormatError("boss_health, mini_boss_health, enemy_power and fight_power have to be above 0");
 }
 
 void BossInfo::OnRead() const {

@@ -25,11 +25,13 @@ struct BossLevel {
     // Multiply the health of the boss himself, that of the mini-boss on the way to him, and the power of all enemies.
     // Each tier has its own.
     float BossHealth = 1, MiniBossHealth = 1, EnemyPower = 1;
+    std::vector<float> FightPower = {
+        1};  // multiplies it fight by fight; the last one holds for all later fights
     std::vector<BossRewardData> Rewards;  // unused: the rewards are those of the boss
     int TicketCost = 5;
     int TicketRestore = 5;
 
-    void OnRead() const;  // refuses health and power that aren't above 0
+    void OnRead() const;  // refuses health and power that aren't above 0, and a table without fights
 };
 
 // The levels of a boss form tiers. The rewards continue from tier to tier.

@@ -44,7 +44,9 @@ std::vector<std::shared_ptr<FightDetail>> BossFightModeModule::GetAllFights() {
 GearPowerRange BossFightModeModule::CalculateWavesPower(
     const IMode& mode, const std::vector<std::shared_ptr<FightDetail>>& fights) {
     const auto range = DefaultFightModeModule::CalculateWavesPower(mode, fights);
-    for (const auto& fight : fights) fight->SetPower(fight->FightGearPower * LevelOfTier().EnemyPower);
+    const auto& level = LevelOfTier();
+    for (int i = 0; i < std::ssize(fights); ++i)
+        fights[i]->SetPower(fights[i]->FightGearPower * level.EnemyPower * EntryAt(level.FightPower, i));
     return range;
 }
 

@@ -1,6 +1,7 @@
 #include "modes/boss/BossMode.h"
 
 #include "modes/boss/BossMissionSO.h"
+#include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
 #include "run/generation/FightRules.h"
 #include "run/generation/ScriptableLevel.h"
@@ -46,6 +47,28 @@ TEST_F(BossModeTest, BossAndMiniBossBearWhatTheirLevelSaysAndTheirCompanyDoesNot
                 << level << ", fight " << fight;
         }
     }
+}
+
+TEST_F(BossModeTest, SingleFightsOfALevelCanBeHarder) {
+    const auto powers = [&] {
+        Enter(4);
+        std::vector<double> all;
+        for (const auto& fight : Progress().AllFights()) all.push_back(fight->FightGearPower);
+        return all;
+    };
+    const auto& level = GetBossModeService()
+                            ->ProgressionSubService()
+                            .GetBossInfo(*Assets::Load<BossMissionSO>("campaign/bosses/Wolf"))
+                            .Levels[4];
+    auto& factors = const_cast<std::vector<float>&>(level.FightPower);
+    factors = {1};
+    const auto before = powers();
+    factors = {0.5f, 1, 2};
+    const auto after = powers();
+    ASSERT_EQ(after.size(), 7u);
+    for (std::size_t fight = 0; fight < after.size(); ++fight)
+        EXPECT_NEAR(after[fight], before[fight] * (fight < 2 ? factors[fight] : 2), 1e-3 * before[fight])
+            << fight;
 }
 
 }  // namespace
