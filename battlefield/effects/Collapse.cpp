@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "battlefield/effects/PictureShape.h"
 #include "platform/core/Clock.h"
@@ -23,18 +24,22 @@ namespace {
 constexpr int Columns = 4, Rows = 4;
 constexpr float LineWidth = 0.07f;
 
-// What of a convex shape lies above the ground.
-std::vector<MeshVertex> AboveGround(const std::vector<MeshVertex>& corners, float ground) {
-    std::vector<MeshVertex> left;
-    for (std::size_t i = 0; i < corners.size(); ++i) {
-        const MeshVertex &from = corners[i], &to = corners[(i + 1) % corners.size()];
-        const float a = from.Position.Y - ground, b = to.Position.Y - ground;
-        if (a >= 0) left.push_back(from);
-        if ((a >= 0) == (b >= 0)) continue;
-        const float part = a / (a - b);
-        left.push_back({Lerp(from.Position, to.Position, part), Lerp(from.Uv, to.Uv, part), from.Tint});
+// How far a piece of the picture reaches below its middle once it has turned. Without a value nothing of the building is in it.
+std::optional<float> Depth(const PictureShape& shape, const std::vector<Vec2>& corners, Vec2 middle,
+                           float turn) {
+    std::optional<float> depth;
+    constexpr int steps = 5;
+    for (int x = 0; x <= steps; ++x) {
+        for (int y = 0; y <= steps; ++y) {
+            const float right = static_cast<float>(x) / steps, up = static_cast<float>(y) / steps;
+            const Vec2 point =
+                Lerp(Lerp(corners[0], corners[1], right), Lerp(corners[3], corners[2], right), up);
+            if (!shape.Has(point)) continue;
+            const float below = -Affine::Turned(turn).Apply(point - middle).Y;
+            depth = std::max(below, depth.value_or(below));
+        }
     }
-    return left;
+    return depth;
 }
 
 }  // namespace
@@ -87,10 +92,14 @@ void Collapse::Break() {
             }
             const float side = 2 * (static_cast<float>(x) + 0.5f) / Columns - 1;
             const float height = static_cast<float>(y) / (Rows - 1);
-            piece.Rest = {piece.Middle.X + side * (0.15f + 0.5f * height) + random.Float(-0.15f, 0.15f),
-                          random.Float(-0.1f, 0.15f) * cell.Y + (1 - std::abs(side)) * 0.3f * height};
             piece.Turn = -side * random.Float(20, 75) + random.Float(-15, 15);
             piece.Delay = 0.22f * height + random.Float(0, 0.08f);
+            const auto depth = Depth(shape, piece.Corners, piece.Middle, piece.Turn);
+            if (!depth) continue;
+            // Those from above lie in front, and those in the middle on top of others.
+            const float front = 0.2f * height + random.Float(0, 0.12f);
+            piece.Rest = {piece.Middle.X + side * (0.15f + 0.5f * height) + random.Float(-0.15f, 0.15f),
+                          _area.Y + *depth - front + (1 - std::abs(side)) * 0.3f * height};
             _pieces.push_back(std::move(piece));
         }
     }
@@ -113,6 +122,7 @@ void Collapse::Draw(Painter& painter, const Affine& toScreen) const {
     if (!_picture) return;
     const auto seconds = static_cast<float>(Clock::Time() - _start);
     const Affine transform = toScreen * _place;
+    const std::vector<int> triangles{0, 1, 2, 0, 2, 3};
     for (const Piece& piece : _pieces) {
         const Affine movement = Movement(piece, seconds);
         std::vector<MeshVertex> corners;
@@ -120,26 +130,19 @@ void Collapse::Draw(Painter& painter, const Affine& toScreen) const {
             const Vec2 uv{(corner.X - _area.X) / _area.Width, (corner.Y - _area.Y) / _area.Height};
             corners.push_back({movement.Apply(corner), uv, {}});
         }
-        const auto left = AboveGround(corners, _area.Y);
-        std::vector<int> triangles;
-        for (int i = 2; i < static_cast<int>(left.size()); ++i)
-            triangles.insert(triangles.end(), {0, i - 1, i});
-        if (!triangles.empty())
-            painter.DrawTriangles(left, triangles, transform, _picture.Get(), _area.Size());
+        painter.DrawTriangles(corners, triangles, transform, _picture.Get(), _area.Size());
         for (const auto& crack : piece.Cracks) {
             std::vector<Vec2> line;
-            for (const Vec2 point : crack) {
-                const Vec2 place = movement.Apply(point);
-                if (place.Y >= _area.Y) line.push_back(place);
-            }
-            if (line.size() > 1) painter.DrawLine(line, LineWidth, LineWidth, InkColor, InkColor, transform);
+            for (const Vec2 point : crack) line.push_back(movement.Apply(point));
+            painter.DrawLine(line, LineWidth, LineWidth, InkColor, InkColor, transform);
         }
     }
 }
 
 Rect Collapse::Bounds() const {
     const float around = _area.Width / 2;
-    return BoundsOf({_area.X - around, _area.Y, _area.Width + 2 * around, _area.Height}, _place);
+    constexpr float below = 0.5f;
+    return BoundsOf({_area.X - around, _area.Y - below, _area.Width + 2 * around, _area.Height + below}, _place);
 }
 
 }  // namespace ombrik

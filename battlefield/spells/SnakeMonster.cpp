@@ -12,6 +12,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Animator.h"
+#include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
@@ -39,7 +40,12 @@ public:
     void OnFirstFrame() override {
         const auto state = GameStateManager::Instance();
         const auto leave = [this](GameState now) {
-            if (now != GameState::Combat) Destroy(Owner(), 3);
+            if (now == GameState::Combat) return;
+            constexpr float down = 9, seconds = 0.8f;  // below what has fallen and who celebrates
+            Tween::Move(Owner(), Axis::Y, Owner()->Position().Y - down, seconds)
+                .SetEase(Ease::InBack)
+                .SetRealTime();
+            Destroy(Owner(), 3);
         };
         state->OnStateChanged.Add(this, leave);
         leave(state->CurrentGameState());

@@ -49,31 +49,62 @@ void AllyManager::OnFightFinished() {
 
 double AllyManager::CheersFor() const { return std::max(_cheersUntil - Clock::UnscaledTime(), 0.0); }
 
-// Arranges the units in rows, so that each can be seen. Units that can't walk keep their place. Whatever great has fallen
-// lies in front of them.
+// Arranges the units in rows, so that each can be seen, and sends home for whom there is no room. Units that can't walk keep
+// their place. Whatever great has fallen lies in front of them.
 void AllyManager::StepApart(std::vector<Ref<TroopController>> units) const {
-    constexpr float widest = 1.5f, margin = 1.2f, seconds = 0.45f;
+    constexpr float widest = 1.5f, narrowest = 1.25f, margin = 1.2f, seconds = 0.45f;
+    constexpr std::size_t rows = 4;
     const bool hasFelledGreat = Remains::AreThere();
     const float nearest = hasFelledGreat ? 1.8f : 0.7f;
     const float delay = hasFelledGreat ? Remains::FallSeconds * 0.6f : 0;  // nobody steps before what falls
     std::erase_if(units, [](const auto& unit) { return !unit->MovementController; });
-    std::ranges::sort(units, {}, [](const auto& unit) { return unit->Owner()->Position().X; });
-    const std::size_t rows = units.size() > 40 ? 6 : 4;  // of a great crowd one sees at least the heads
+    for (const auto& unit : units) unit->MovementController->AddMovementBlocker(this);
     const auto view = CameraManager2D::Instance();
+    const float width = view->Field().Width - 2 * margin;
+    SendHome(units, rows * static_cast<std::size_t>(std::max(width / narrowest, 1.0f)));
+    std::ranges::sort(units, {}, [](const auto& unit) { return unit->Owner()->Position().X; });
     const auto columns = static_cast<float>((units.size() + rows - 1) / rows);
-    const float step = std::min(widest, (view->Field().Width - 2 * margin) / columns);
+    const float step = std::min(widest, width / columns);
     const float left = view->Cam()->Owner()->Position().X - step * (columns - 0.5f) / 2;
     for (std::size_t i = 0; i < units.size(); ++i) {
         const auto column = static_cast<float>(i / rows), row = static_cast<float>(i % rows);
         const float depth = row / static_cast<float>(rows - 1);
         const Vec3 place{left + step * (column + (i % 2 == 0 ? 0 : 0.5f)),
                          std::lerp(YSpawnRange().Y, YSpawnRange().X + nearest, depth), 0};
-        units[i]->MovementController->AddMovementBlocker(this);
         Tween::Move(units[i]->Owner(), place, seconds)
             .SetDelay(delay)
             .SetEase(Ease::InOutQuad)
             .SetRealTime();
     }
+}
+
+// Of each kind as many stay as it has had in the fight, so that the host looks like the army.
+void AllyManager::SendHome(std::vector<Ref<TroopController>>& units, std::size_t room) const {
+    if (units.size() <= room) return;
+    std::ranges::stable_sort(units, {}, [](const auto& unit) { return unit->ItemID(); });
+    std::vector<Ref<TroopController>> staying;
+    const std::size_t all = units.size();
+    for (std::size_t i = 0; i < all; ++i) {
+        const auto& unit = units[i];
+        if ((i + 1) * room / all > i * room / all) {
+            staying.push_back(unit);
+            continue;
+        }
+        constexpr float pace = 9;  // in units a second
+        const Vec3 place = unit->Owner()->Position();
+        const float goal = GetSideBound() - 1.5f;
+        Tween::Move(unit->Owner(), Axis::X, goal, std::max(place.X - goal, 0.1f) / pace)
+            .SetDelay(0.1f)
+            .SetEase(Ease::InQuad)
+            .SetRealTime()
+            .OnStart([unit] {
+                unit->MovementController->Face(false);
+                if (!unit->AnimationController) return;
+                unit->AnimationController->SetBool("Success", false);
+                unit->AnimationController->SetBool("Running", true);
+            });
+    }
+    units = std::move(staying);
 }
 
 }  // namespace ombrik

@@ -19,6 +19,7 @@ public:
 
 private:
     void StepApart(std::vector<Ref<TroopController>> units) const;
+    void SendHome(std::vector<Ref<TroopController>>& units, std::size_t room) const;
 
     double _cheersUntil = 0;
 };

@@ -2,6 +2,7 @@
 
 #include <utility>
 
+#include "battlefield/effects/Remains.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "board/grid/GearGridController.h"
 #include "common/utility/UsefulExtensions.h"
@@ -11,6 +12,7 @@
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Animator.h"
 #include "platform/motion/Tween.h"
+#include "platform/scene/Scene.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/ChapterSetupController.h"
 
@@ -70,6 +72,8 @@ Task<> TowerEnvironmentHandler::PlayTransitionAsync() {
     co_await tasks::Delay(_animDuration);
     if (!self) co_return;
     const auto old = std::exchange(_currentFloor, CreateFloor(fight));
+    for (const auto& remains : Scenes::FindAll<Remains>())  // what has fallen stays behind on its floor
+        remains->Owner()->SetParent(old->Owner());
     _currentFloor->IncreaseOrderInLayer(1);
     co_await Tween::LocalMove(_floorParent, Axis::Y, -_moveRange, _moveDuration)
         .SetRelative()
