@@ -142,7 +142,8 @@ void Collapse::Draw(Painter& painter, const Affine& toScreen) const {
 Rect Collapse::Bounds() const {
     const float around = _area.Width / 2;
     constexpr float below = 0.5f;
-    return BoundsOf({_area.X - around, _area.Y - below, _area.Width + 2 * around, _area.Height + below}, _place);
+    return BoundsOf({_area.X - around, _area.Y - below, _area.Width + 2 * around, _area.Height + below},
+                    _place);
 }
 
 }  // namespace ombrik

@@ -71,10 +71,7 @@ void AllyManager::StepApart(std::vector<Ref<TroopController>> units) const {
         const float depth = row / static_cast<float>(rows - 1);
         const Vec3 place{left + step * (column + (i % 2 == 0 ? 0 : 0.5f)),
                          std::lerp(YSpawnRange().Y, YSpawnRange().X + nearest, depth), 0};
-        Tween::Move(units[i]->Owner(), place, seconds)
-            .SetDelay(delay)
-            .SetEase(Ease::InOutQuad)
-            .SetRealTime();
+        Tween::Move(units[i]->Owner(), place, seconds).SetDelay(delay).SetEase(Ease::InOutQuad).SetRealTime();
     }
 }
 

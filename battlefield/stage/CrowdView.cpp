@@ -19,9 +19,10 @@ DESCRIBE(CrowdView)
 namespace {
 
 // How far from its place a unit is drawn: towards the enemy, away from him, and up or down.
-constexpr float Forwards = 0.6f, Backwards = 2.2f, Upwards = 0.3f;
+constexpr float Forwards = 0.6f, Backwards = 3.4f, Upwards = 0.3f;
 constexpr float Eagerness = 5, Return = 1.2f;  // how fast they part, and come back
 constexpr float Height = 1.3f;                 // of most bodies
+constexpr int Crowd = 10;                      // with so many neighbours one may stand for others
 constexpr int LowestLayer = -5000;             // below all who fight, above the ground
 
 }  // namespace
@@ -59,7 +60,8 @@ void CrowdView::Compare(Seen& one, Seen& other) {
     ++other.Neighbours;
     Seen &first = one.Order < other.Order ? one : other, &later = one.Order < other.Order ? other : one;
     if (one.IsAlly == other.IsAlly && one.View->Kind == other.View->Kind && !later.View->IsHidden) {
-        const float reach = first.View->IsHidden ? 0.65f : 0.5f;  // so that he doesn't flicker
+        const float crush = Clamp01(static_cast<float>(first.View->Neighbours - Crowd) / 6);
+        const float reach = std::lerp(0.5f, 1.0f, crush) + (first.View->IsHidden ? 0.15f : 0);  // no flicker
         first.HasDouble |= distance < reach;
     }
     if (one.View->IsHidden || other.View->IsHidden) return;
@@ -89,8 +91,8 @@ void CrowdView::LateUpdate() {
     const float rightEdge = manager->Field().Max().X;
     for (Seen& unit : _units) {
         TroopView& view = *unit.View;
-        constexpr int crowd = 10;
-        view.IsHidden = view.Yields && unit.HasDouble && unit.Neighbours >= crowd;
+        view.IsHidden = view.Yields && unit.HasDouble && unit.Neighbours >= Crowd;
+        view.Neighbours = unit.Neighbours;
         if (view.Yields) {
             const Vec2 push = unit.Push / std::max(1.0f, 0.3f * static_cast<float>(unit.Pushes));
             view.Aside += (push * Eagerness + (view.Home - view.Aside) * Return) * seconds;

@@ -38,6 +38,7 @@ public:
     Vec2 Aside, Home;
     float Breadth = 0.4f;   // half of the body's width
     int Kind = 0;           // the same for units that look the same
+    int Neighbours = 0;     // whose pictures touch its own
     bool IsHidden = false;  // by somebody who looks the same
     bool Yields = false;    // to others who stand in the way; bosses and buildings don't
     bool HasCome = false;   // the whole of a boss has been in the picture, and stays there

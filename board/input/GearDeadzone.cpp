@@ -1,11 +1,11 @@
 #include "board/input/GearDeadzone.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "board/gear/GearController.h"
 #include "board/input/GearPlacementModule.h"
 #include "platform/data/Describe.h"
-#include "platform/data/Numbers.h"
 #include "platform/physics/Collider.h"
 #include "platform/scene/SceneObject.h"
 
@@ -26,7 +26,7 @@ void GearDeadzone::RemoveGear(GearController& gear) {
 void GearDeadzone::AddGear(GearController& gear) {
     GearPlacementModule& placement = gear.PlacementModule();
     const Vec2 point = placement.TargetPosition();
-    placement.SetRestingPosition(FindFreePlace(point).value_or(PushedAway(point)));
+    placement.SetRestingPosition(FindFreePlace(point).value_or(RoomiestPlace()));
     placement.SetTrackingTransform(Owner());  // the table moves on from fight to fight
     _weaponDisplays.emplace_back(&gear);
 }
@@ -44,18 +44,27 @@ std::optional<Vec2> GearDeadzone::FindFreePlace(Vec2 point) const {
     return nearest;
 }
 
-Vec2 GearDeadzone::PushedAway(Vec2 place) const {
+// Where it covers the others least, without leaving the area.
+Vec2 GearDeadzone::RoomiestPlace() const {
     const Rect area = Owner()->GetComponent<Collider>()->WorldOutline().Bounds();
-    for (int pass = 0; pass < 50; ++pass) {
-        for (const auto& other : _weaponDisplays) {
-            const Vec2 way = place - other->PlacementModule().RestingPosition();
-            if (way.Length() >= _targetDeltaDistance) continue;
-            place += way.Length() > 0 ? way : Vec2{0.1f, 0};  // keeps gears from hiding each other
-            place = {Clamp(place.X, area.X, area.X + area.Width),
-                     Clamp(place.Y, area.Y, area.Y + area.Height)};
+    const float margin = 0.45f * _targetDeltaDistance;  // half of a gear
+    const Vec2 reach{std::max(area.Width / 2 - margin, 0.0f), std::max(area.Height / 2 - margin, 0.0f)};
+    Vec2 best = area.Center();
+    float most = -1;
+    constexpr int steps = 4;
+    for (int x = 0; x <= steps; ++x) {
+        for (int y = 0; y <= steps; ++y) {
+            const Vec2 place = area.Center() + Vec2{reach.X * (2.0f * static_cast<float>(x) / steps - 1),
+                                                    reach.Y * (2.0f * static_cast<float>(y) / steps - 1)};
+            float room = std::numeric_limits<float>::max();
+            for (const auto& other : _weaponDisplays)
+                room = std::min(room, (place - other->PlacementModule().RestingPosition()).Length());
+            if (room <= most) continue;
+            most = room;
+            best = place;
         }
     }
-    return place;
+    return best;
 }
 
 Vec2 GearDeadzone::GetRandomPosition() {

@@ -31,7 +31,7 @@ public:
 
 private:
     std::optional<Vec2> FindFreePlace(Vec2 point) const;
-    Vec2 PushedAway(Vec2 place) const;
+    Vec2 RoomiestPlace() const;
 
     float _scaleMultiplier = 1;
     float _targetDeltaDistance = 50;

@@ -1,15 +1,18 @@
 #include "battlefield/statuses/StatusDisplayerContainer.h"
 
 #include "battlefield/effects/Remains.h"
+#include "battlefield/effects/SparseParticles.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/HealthBarController.h"
 #include "battlefield/units/TroopHealthController.h"
+#include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopView.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
+#include "platform/motion/Particles.h"
 #include "tests/Battle.h"
 
 namespace ombrik {
@@ -117,6 +120,36 @@ TEST_F(UnitLooksTest, HealingNumbersOfACrowdDontGrowIntoATower) {
     const auto numbers = std::ssize(Scenes::FindAll<FlyingNumber>());
     EXPECT_GT(numbers, 1);
     EXPECT_LT(numbers, 9);  // in which lanes they stand is chance
+}
+
+TEST_F(UnitLooksTest, OfACrowdThatIsHealedAtOnceOnlySomeHaveLeaves) {
+    for (int i = 0; i < 12; ++i)
+        Instantiate(Assets::Load<SceneObject>("battle/effects/Leaves"), {0.3f * static_cast<float>(i), 0, 0},
+                    {});
+    const auto leaves = Scenes::FindAll<SparseParticles>();
+    EXPECT_EQ(std::ranges::count_if(
+                  leaves,
+                  [](const auto& one) {
+                      return one->Owner()->template GetComponent<ParticleSystem>()->ParticleCount() > 0;
+                  }),
+              3);
+}
+
+TEST_F(UnitLooksTest, VictorsStandWhereEachCanBeSeenAndTheRestGoesHome) {
+    std::vector<Ref<TroopController>> victors;
+    for (int i = 0; i < 70; ++i) victors.push_back(ReleaseDummy(true, {2, 0, 0}));
+    Wait(0.1);
+    TroopHelper::GetCharacterManager(true)->OnFightFinished();
+    Wait(1.5);
+    std::vector<Vec3> staying;
+    for (const auto& victor : victors) {
+        const Vec3 place = victor->Owner()->Position();
+        if (!CameraManager2D::Instance()->IsInBounds(place)) continue;
+        for (const Vec3& other : staying) EXPECT_GT((other - place).Length(), 0.8f);
+        staying.push_back(place);
+    }
+    EXPECT_GT(staying.size(), 15u);
+    EXPECT_LT(staying.size(), 30u);
 }
 
 TEST_F(UnitLooksTest, ABossWhomBlowsDriveBackIsSeenAllTheSame) {

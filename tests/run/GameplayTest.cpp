@@ -220,6 +220,8 @@ TEST_F(GameplayTest, GearsThatArePutAsideLieBesideEachOther) {
     };
     EXPECT_GT(distance(0, 1), 1.2f);
     EXPECT_GT(std::min(distance(0, 2), distance(1, 2)), 0.3f);  // there is only room for two
+    const float fromMiddle = std::abs(gears[2]->Position().X - aside->Owner()->Position().X);
+    EXPECT_LT(fromMiddle, 0.5f) << "it hangs over the shop beside it";
 }
 
 TEST_F(GameplayTest, AGearThatEvolvesAsideTakesThePlaceOfTheOldOne) {
