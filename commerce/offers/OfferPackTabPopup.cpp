@@ -17,7 +17,6 @@
 #include "items/views/RewardViewProvider.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
-#include "platform/motion/Tween.h"
 #include "platform/scene/SetShown.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
@@ -134,13 +133,6 @@ void OfferPackTabPopup::OnOpen() {
         tab.SelectButton->Clicked.Add([this, type] { OpenTab(type); });
     }
     SetShown(_noAdsTags, GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
-}
-
-// It may open by itself while somebody is about to tap Play, and its price lies just there.
-void OfferPackTabPopup::IgnoreFirstTaps() {
-    constexpr float seconds = 0.35f;
-    SetInteractable(false);
-    Tween::DelayedCall(seconds, [this] { SetInteractable(IsOpen()); }).SetRealTime().BindTo(this);
 }
 
 void OfferPackTabPopup::OnDisabled() {

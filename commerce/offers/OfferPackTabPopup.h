@@ -69,10 +69,7 @@ public:
     template <class T>
     static Ref<T> Show(OfferType offerType, const std::function<void()>& onClose) {
         const auto popup = Popup::New<T>().SetBackdrop(BackdropUsage::TriggerEvent).OnEnd(onClose).Build();
-        if (popup) {
-            popup->OpenTab(offerType);
-            popup->IgnoreFirstTaps();
-        }
+        if (popup) popup->OpenTab(offerType);
         return popup;
     }
     void OpenTab(OfferType offerType);
@@ -84,8 +81,6 @@ protected:
     void OnOpen() override;
 
 private:
-    void IgnoreFirstTaps();
-
     std::vector<OfferPackTab> _tabs;
     Ref<IapOfferView> _view;
     std::vector<Ref<SceneObject>> _noAdsTags;  // on tabs whose offers also end the adverts

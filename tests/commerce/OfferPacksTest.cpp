@@ -6,6 +6,7 @@
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/popups/InfoPopup.h"
 #include "items/ContextVariables.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
@@ -21,6 +22,9 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/TextCase.h"
+#include "platform/input/Input.h"
+#include "platform/ui/RectTransform.h"
+#include "platform/ui/controls/Button.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
@@ -192,6 +196,28 @@ TEST_F(OfferPacksTest, OneOpensByItselfAfterAStartAndNoneOnTheFirstVisitOfADay) 
     EXPECT_FALSE(opensByItself());
     EXPECT_TRUE(opensByItself());
     EXPECT_FALSE(opensByItself());
+}
+
+// Its price lies where Play was.
+TEST_F(OfferPacksTest, OneThatOpensByItselfIsNotBoughtByAHastyTap) {
+    Popup::New<InfoPopup>().Build();  // such as a question that still waits for its answer
+    OfferSequenceItem::NotePlayerIsHome();
+    std::make_shared<OfferSequenceItem>("Offer", shade)->StartAsync().Forget();
+    const auto price = Popup::TryGetActive<OfferPackTabPopup>()->Owner()->FindBelow("PurchaseButton");
+    int purchases = 0;
+    const auto button = price->GetComponent<Button>();
+    button->Clicked.RemoveAll();
+    button->Clicked.Add([&] { ++purchases; });
+    const auto tap = [&] {
+        Input::Tap(RectTransform::Of(*price)->WorldRect().Center());
+        Step(3);
+    };
+    Step(36);
+    tap();
+    EXPECT_EQ(purchases, 0);
+    Step(12);
+    tap();
+    EXPECT_EQ(purchases, 1);
 }
 
 TEST_F(OfferPacksTest, OneThatWasClosedOpensByItselfOnlyWithSomethingNew) {
