@@ -76,7 +76,9 @@ void RerollButton::CoinsChanged(bool, float coins) {
 void RerollButton::PressReroll() {
     constexpr double untilOffersAreSeen = 0.3;
     const double now = Clock::UnscaledTime();
-    if (now - std::exchange(_pressedAt, now) > untilOffersAreSeen) TryReroll();
+    if (now - _pressedAt < untilOffersAreSeen) return;
+    _pressedAt = now;
+    TryReroll();
 }
 
 void RerollButton::TryReroll() {

@@ -114,9 +114,9 @@ TEST_F(ShopTest, ADoubleClickRerollsOnce) {
     Engine::Step(0.1);
     button->Clicked.Raise();
     EXPECT_EQ(purse->Coins(), 25);
-    Engine::Step(0.5);
+    Engine::Step(0.25);
     button->Clicked.Raise();
-    EXPECT_EQ(purse->Coins(), 20);
+    EXPECT_EQ(purse->Coins(), 20) << "whoever goes on tapping wants more";
 }
 
 TEST_F(ShopTest, OffersGoWithTheShopBesideTheBoardOfAWideScreen) {
