@@ -132,7 +132,9 @@ void StructureWave::OnCharacterKilled(TroopController& unit) {
     CountKill(unit);
     const auto structure = SpawnedStructure();
     if (!structure || structure->Owner() != unit.Owner()) return;
-    if (!_isLast || !unit.HasGotThrough()) return OnStructureKilled();
+    _hasGotThrough = unit.HasGotThrough();
+    if (!_hasGotThrough) return OnStructureKilled();
+    if (!_isLast) return SetOutcome(CompletionStatus::SUCCESS);
     // He has reached the castle, and takes it, however many hearts it has left.
     _setting.StatsManager->TakeDamage(_setting.StatsManager->CurrentHealth());
     SetOutcome(CompletionStatus::FAIL);
@@ -147,7 +149,7 @@ Task<CompletionStatus> BossWave::StartWave(int fightIndex, bool isLastWave, Canc
     const auto self = shared_from_this();
     const MiniBossHeadDrop head(SpawnedStructure());
     const auto outcome = co_await FightWave::StartWave(fightIndex, isLastWave, run);
-    head.DropIfWon(outcome);
+    if (!_hasGotThrough) head.DropIfWon(outcome);
     co_return outcome;
 }
 

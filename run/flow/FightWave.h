@@ -67,6 +67,8 @@ protected:
     bool EndsWithItsEnemies() const override { return false; }
     virtual void OnStructureKilled() { SkipWave(CompletionStatus::SUCCESS); }
 
+    bool _hasGotThrough = false;  // the boss has walked into the castle: nobody has beaten him
+
 private:
     std::shared_ptr<StructureSpawnWaveHook> _structure;
 };

@@ -67,6 +67,19 @@
 
 namespace ombrik {
 
+namespace {
+
+// Until the trophy of a mini-boss is claimed. One who has walked into the castle leaves none.
+class TrophyWaveHook : public WaitPopupCloseWaveHook<MiniBossCanvasController> {
+public:
+    Task<> Execute(CancellationToken run, bool isRevive) override {
+        if (!EnemyMiniBossController::MiniBossDefeatedThisWave) return Task<>::Completed();
+        return WaitPopupCloseWaveHook::Execute(std::move(run), isRevive);
+    }
+};
+
+}  // namespace
+
 DESCRIBE(Gameplay, _allyManager, _enemyManager, _premiumRevivePayout, _premiumReviveGear, _cameraTracking,
          _defaultShop, _premiumShop, _gameplayRoot, _gearInputController, _heroBuildingSettings)
 
@@ -209,7 +222,9 @@ void Gameplay::CreateWave(const std::shared_ptr<FightDetail>& fight,
     _waveService->RegisterWave(wave);
     // The last wave has to wait until its chest is claimed. Otherwise the run would end first, and a player
     // who leaves quickly would lose the chest's contents.
-    if (isMiniBoss || (isLast && structure && keep && keep->DropChest))
+    if (isMiniBoss)
+        _waveService->RegisterPostWaveHook(wave, std::make_shared<TrophyWaveHook>(), true);
+    else if (isLast && structure && keep && keep->DropChest)
         _waveService->RegisterPostWaveHook(
             wave, std::make_shared<WaitPopupCloseWaveHook<MiniBossCanvasController>>(), true);
 }

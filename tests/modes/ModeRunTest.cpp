@@ -10,6 +10,7 @@
 #include "items/definitions/ScriptableTroop.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
+#include "modes/boss/BossSave.h"
 #include "modes/tower/CheckpointPopup.h"
 #include "modes/tower/FactionPanel.h"
 #include "modes/tower/TowerEnvironment.h"
@@ -22,8 +23,10 @@
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/generation/ScriptableLevel.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/hud/MiniBossCanvasController.h"
+#include "run/hud/MiniBossCollectableHead.h"
 #include "run/rules/GameplayService.h"
 #include "tests/modes/Tower.h"
 #include "tests/run/Variant.h"
@@ -44,14 +47,22 @@ protected:
         Service().SetModeAsync(std::make_shared<TowerMode>());
         ModeManager::ChangeTo<Gameplay>();
     }
-    static void GoToBoss() {
+    static void EnterBossMission() {
         const auto mission = Assets::Load<BossMissionSO>("campaign/bosses/Wolf");
         GetBossModeService()->SetCurrentBossMission(mission);
         const BossModeArgs args(mission);
         Service().SetModeAsync(GameplayMode::Boss, &args);
         ModeManager::ChangeTo<Gameplay>();
         StepUntil(IsInShop);
+    }
+    static void GoToBoss() {
+        EnterBossMission();
         GoToShopOf(GameProgressManager::Instance()->FightCount() - 1);
+    }
+    static void LetStructureReachTheCastle() {
+        Fight();
+        Play(0.5);
+        Structure()->Owner()->SetPosition({CameraManager2D::Instance()->GetLeftBound() - 1, 0, 0});
     }
     static Ref<EnemyStructureController> Structure() { return Scenes::FindFirst<EnemyStructureController>(); }
     static void BeatStructure() {
@@ -93,11 +104,26 @@ TEST_F(ModeRunTest, ABossMissionEndsWithItsBoss) {
 TEST_F(ModeRunTest, ABossWhoReachesTheCastleHasWonHoweverManyHeartsItHas) {
     GoToBoss();
     GameWorldStatsManager::Instance()->UnlimitedHealth();
-    Fight();
-    Play(0.5);
-    Structure()->Owner()->SetPosition({CameraManager2D::Instance()->GetLeftBound() - 1, 0, 0});
+    LetStructureReachTheCastle();
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
     EXPECT_EQ(GameWorldStatsManager::Instance()->CurrentHealth(), 0);
+}
+
+TEST_F(ModeRunTest, AMiniBossWhoReachesTheCastleCostsHeartsAndLeavesNoTrophy) {
+    GetData<BossSave>()->BossProgress["Wolf"] = 4;  // a mini-boss comes in the fourth fight
+    Assets::Load<ScriptableLevel>("campaign/bosses/levels/Wolf/Feast")->allStructures[0] =
+        Assets::Load<ScriptableTroop>("battle/troops/DemonKing");
+    EnterBossMission();
+    GoToShopOf(3);
+    const int hearts = GameWorldStatsManager::Instance()->CurrentHealth();
+    LetStructureReachTheCastle();
+    bool hasTrophy = false;
+    EXPECT_TRUE(StepUntil([&] {
+        hasTrophy |= bool(Scenes::FindFirst<MiniBossCollectableHead>());
+        return IsInShop();
+    }));
+    EXPECT_FALSE(hasTrophy);
+    EXPECT_EQ(GameWorldStatsManager::Instance()->CurrentHealth(), hearts - 3);
 }
 
 TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
