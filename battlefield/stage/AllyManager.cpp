@@ -89,7 +89,7 @@ void AllyManager::SendHome(std::vector<Ref<TroopController>>& units, std::size_t
         }
         constexpr float pace = 9;  // in units a second
         const Vec3 place = unit->Owner()->Position();
-        const float goal = GetSideBound() - 1.5f;
+        const float goal = GetSideBound() - 3;  // out of sight, however broad he is
         Tween::Move(unit->Owner(), Axis::X, goal, std::max(place.X - goal, 0.1f) / pace)
             .SetDelay(0.1f)
             .SetEase(Ease::InQuad)
