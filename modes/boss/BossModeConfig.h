@@ -25,8 +25,8 @@ struct BossLevel {
     // Multiply the health of the boss himself, that of the mini-boss on the way to him, and the power of all enemies.
     // Each tier has its own.
     float BossHealth = 1, MiniBossHealth = 1, EnemyPower = 1;
-    std::vector<float> FightPower = {
-        1};  // multiplies it fight by fight; the last one holds for all later fights
+    // Multiplies that power fight by fight; the last value holds for all later fights.
+    std::vector<float> FightPower{1};
     std::vector<BossRewardData> Rewards;  // unused: the rewards are those of the boss
     int TicketCost = 5;
     int TicketRestore = 5;
