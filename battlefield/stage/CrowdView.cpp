@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/TroopContour.h"
@@ -37,6 +38,7 @@ Vec3 CrowdView::AsideOf(const SceneObject& unit) {
 void CrowdView::Gather(const Camera& camera) {
     std::erase(_views, nullptr);
     _units.clear();
+    _doubles.clear();
     for (const auto& view : _views) {
         const Vec3 place = view->Owner()->Position();
         const Vec2 seen{place.X, place.Y + camera.GroundShift(place.Y)};
@@ -55,15 +57,15 @@ void CrowdView::Compare(Seen& one, Seen& other) {
     const float breadth = one.Breadth + other.Breadth;
     const float x = way.X / breadth, y = way.Y / Height;
     const float distance = std::sqrt(x * x + y * y);
+    Seen &first = one.Order < other.Order ? one : other, &later = one.Order < other.Order ? other : one;
+    if (one.IsAlly == other.IsAlly && one.View->Kind == other.View->Kind) {
+        const float crush = Clamp01(static_cast<float>(first.View->Neighbours - Crowd) / 6);
+        const float reach = std::lerp(0.5f, 1.0f, crush) + (first.View->IsHidden ? 0.3f : 0);  // no flicker
+        if (distance < reach) _doubles.emplace_back(&first, &later);
+    }
     if (distance >= 1) return;
     ++one.Neighbours;
     ++other.Neighbours;
-    Seen &first = one.Order < other.Order ? one : other, &later = one.Order < other.Order ? other : one;
-    if (one.IsAlly == other.IsAlly && one.View->Kind == other.View->Kind && !later.View->IsHidden) {
-        const float crush = Clamp01(static_cast<float>(first.View->Neighbours - Crowd) / 6);
-        const float reach = std::lerp(0.5f, 1.0f, crush) + (first.View->IsHidden ? 0.15f : 0);  // no flicker
-        first.HasDouble |= distance < reach;
-    }
     if (one.View->IsHidden || other.View->IsHidden) return;
     // Sideways they get out of each other's sight soonest.
     const float room = 1 - distance;
@@ -77,6 +79,21 @@ void CrowdView::Compare(Seen& one, Seen& other) {
     front.Covers = std::min(front.Covers, back.Y);
 }
 
+// Whoever came last is seen, and stands for those beside him. Decided from him backwards: otherwise two who wait for each
+// other's last decision would come and go in turns.
+void CrowdView::HideDoubles() {
+    const auto isHidden = [](const Seen& unit) {
+        const int crowd = unit.View->IsHidden ? Crowd - 3 : Crowd;  // no flicker
+        return unit.View->Yields && unit.HasDouble && unit.Neighbours >= crowd;
+    };
+    std::ranges::sort(_doubles, std::greater(), [](const auto& pair) { return pair.first->Order; });
+    for (const auto& [unit, later] : _doubles) unit->HasDouble |= !isHidden(*later);
+    for (const Seen& unit : _units) {
+        unit.View->IsHidden = isHidden(unit);
+        unit.View->Neighbours = unit.Neighbours;
+    }
+}
+
 void CrowdView::LateUpdate() {
     const auto manager = CameraManager2D::Instance();
     if (_views.empty() || !manager) return;
@@ -87,12 +104,11 @@ void CrowdView::LateUpdate() {
         for (auto other = one + 1; other != _units.end() && other->Place.X - one->Place.X < widest; ++other)
             Compare(*one, *other);
     }
+    HideDoubles();
     const float seconds = std::min(static_cast<float>(Clock::DeltaTime()), 0.1f);
     const float rightEdge = manager->Field().Max().X;
     for (Seen& unit : _units) {
         TroopView& view = *unit.View;
-        view.IsHidden = view.Yields && unit.HasDouble && unit.Neighbours >= Crowd;
-        view.Neighbours = unit.Neighbours;
         if (view.Yields) {
             const Vec2 push = unit.Push / std::max(1.0f, 0.3f * static_cast<float>(unit.Pushes));
             view.Aside += (push * Eagerness + (view.Home - view.Aside) * Return) * seconds;

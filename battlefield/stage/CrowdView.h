@@ -1,6 +1,7 @@
 #pragma once
 
 #include <limits>
+#include <utility>
 #include <vector>
 
 #include "common/utility/Singleton.h"
@@ -39,10 +40,13 @@ private:
     };
 
     void Gather(const Camera& camera);
-    static void Compare(Seen& one, Seen& other);
+    void Compare(Seen& one, Seen& other);
+    void HideDoubles();
 
     std::vector<Ref<TroopView>> _views;
     std::vector<Seen> _units;  // by x
+    std::vector<std::pair<Seen*, Seen*>>
+        _doubles;  // of one kind, so near that the second can stand for the first
 };
 
 }  // namespace ombrik

@@ -108,6 +108,30 @@ TEST_F(UnitLooksTest, InAGreatCrowdSomeStandForThoseWhomTheyWouldCover) {
     EXPECT_FALSE(crowd.back()->View->IsHidden);  // whoever lands is seen
 }
 
+TEST_F(UnitLooksTest, NobodyInAFightingCrowdFlickers) {
+    const auto boss = Release(false, {3, 0, 0}, "WolfBoss");
+    boss->HealthController->Damageable = false;
+    std::vector<Ref<TroopController>> crowd;
+    for (int i = 0; i < 40; ++i)
+        crowd.push_back(
+            Release(true, {-4 + 0.05f * static_cast<float>(i), 0.1f * static_cast<float>(i % 20) - 1, 0}));
+    Wait(2);
+    constexpr int blink = 12;  // frames
+    std::vector<int> changedAt(crowd.size(), -blink);
+    std::vector<bool> isHidden(crowd.size());
+    int blinks = 0;
+    for (int frame = 0; frame < 120; ++frame) {
+        for (std::size_t i = 0; i < crowd.size(); ++i) {
+            if (isHidden[i] == crowd[i]->View->IsHidden) continue;
+            isHidden[i] = !isHidden[i];
+            blinks += frame - std::exchange(changedAt[i], frame) < blink;
+        }
+        Wait(Frame);
+    }
+    EXPECT_GT(std::ranges::count(isHidden, true), 10);
+    EXPECT_LT(blinks, 12);
+}
+
 TEST_F(UnitLooksTest, HealingNumbersOfACrowdDontGrowIntoATower) {
     Random::Looks().Seed(1);  // which draws the crowd apart
     std::vector<Ref<TroopController>> crowd;
