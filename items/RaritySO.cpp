@@ -15,8 +15,8 @@ DESCRIBE(RarityColors, TextColor, RarityTextColor, CardColor, BackgroundColor, B
 DESCRIBE(CardPopUpRarityColors, DarkGradient, LightGradient, InfoAreaLightColor, InfoAreaDarkColor, GlowColor,
          Bar1Color, Bar2Color, HalftoneColor, IconOutlineColor, IconGearViewOutlineColor)
 DESCRIBE(RaritySO, Id, LocalizationKey, Colors, CardPopUpColors, Stars, StarPrefab, CardHeaderMaterial,
-         CardRevealAudioClip, GearIconDisplayOutlineColor, GearBackgroundMaterial, CardBg, GxpCardBg, RewardBG,
-         SpawnerChargingVfxPrefab, SpawnerPopVfxPrefab)
+         CardRevealAudioClip, GearIconDisplayOutlineColor, GearBackgroundMaterial, CardBg, GxpCardBg,
+         RewardBG, SpawnerChargingVfxPrefab, SpawnerPopVfxPrefab)
 
 std::string RaritySO::LocalizedName() const { return Localization::GetTranslation(LocalizationKey); }
 

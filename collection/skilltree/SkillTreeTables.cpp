@@ -19,7 +19,7 @@ DESCRIBE(SkillTreeBundle, Name, UpgradeIndex, Contents)
 namespace {
 
 struct PackagedText {
-    std::string ABSkillTree::* Member;
+    std::string ABSkillTree::*Member;
     const char* File;
 };
 constexpr PackagedText packagedTexts[] = {

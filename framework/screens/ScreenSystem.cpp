@@ -23,7 +23,9 @@ void ScreenSystem::Enter(const Ref<Screen>& screen) {
     screen->Owner()->SetActive(false);
 }
 
-void ScreenSystem::AddScreen(const Ref<Screen>& screenTemplate) { Enter(Instantiate(screenTemplate, Owner())); }
+void ScreenSystem::AddScreen(const Ref<Screen>& screenTemplate) {
+    Enter(Instantiate(screenTemplate, Owner()));
+}
 
 Ref<Screen> ScreenSystem::Find(const Type& type, bool warns) const {
     const auto found = _screenToScreen.find(&type);

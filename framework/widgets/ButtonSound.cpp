@@ -19,7 +19,8 @@ public:
 private:
     void Clicked(const Ref<SceneObject>& target) {
         const auto button = target->GetComponent<Button>();
-        if (button && button->IsInteractable() && target->GetComponent<ButtonAnimation>()) _audioSource->Play();
+        if (button && button->IsInteractable() && target->GetComponent<ButtonAnimation>())
+            _audioSource->Play();
     }
 
     Ref<AudioSource> _audioSource;

@@ -29,8 +29,8 @@ DESCRIBE(ScriptableGear, AnchorIconCardOffset, IconCardScale, SpecialIcon, MiniI
          InGearIcon, InGearIconFtuxVariant, IconProductionGearsVisualsAB, Faction, Class,
          CardPortraitSettings, SpawningTierRegular, SpawningTierPremium, ThisSpawningType, PortraitIcon,
          GearIcon, GearBackgroundIcon, GearBackgroundMaterial, _loreLocalizationKey, SkillDescriptions,
-         NewSkillDescriptions, StatsToShow, productionDisplayValue, (ID, "textId"), ThisUnlockType, goalEntityType,
-         ExcludeFromCheats, MergeTiers, SpecificGearPerks)
+         NewSkillDescriptions, StatsToShow, productionDisplayValue, (ID, "textId"), ThisUnlockType,
+         goalEntityType, ExcludeFromCheats, MergeTiers, SpecificGearPerks)
 DESCRIBE(IGearPerkUnlockConditionData)
 DESCRIBE(SpecificGearPerk, Perk, DefaultSlot, UnlockCondition)
 

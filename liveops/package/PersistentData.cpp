@@ -35,8 +35,7 @@ PersistentData::PersistentData(const std::string& fileName) : _content(std::make
     if (text.empty()) return;
     try {
         const Json json = Json::Parse(text);
-        for (const auto& [key, value] : json.AsObject())
-            _content->Values[key] = value.AsString();
+        for (const auto& [key, value] : json.AsObject()) _content->Values[key] = value.AsString();
     } catch (const JsonError& error) {
         _content->Values.clear();
         Log::Error("Content deserialization failed with content:\n" + text +

@@ -20,7 +20,6 @@ void AppIcon::SetAlternate(const std::string& name) {
     Show();
 }
 
-
 void AppIcon::Show() {
     if (Display::IsHeadless()) return;
     constexpr int size = 128;

@@ -162,7 +162,8 @@ std::vector<bool> ShapedText::PlacesBetween(int breakType) const {
 
 void ShapedText::FindBreaks() {
     _breaksBefore = PlacesBetween(UBRK_LINE);
-    for (std::size_t at = 1; at < _text.size(); ++at) {  // "10 %" stays together, as several languages write it
+    for (std::size_t at = 1; at < _text.size();
+         ++at) {  // "10 %" stays together, as several languages write it
         if (_text[at] == u'%' && _text[at - 1] == u' ') _breaksBefore[at] = false;
     }
     _letterStarts = PlacesBetween(UBRK_CHARACTER);

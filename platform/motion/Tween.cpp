@@ -36,7 +36,7 @@ namespace {
 using Place = Vec3 (SceneObject::*)() const;
 using SetPlace = void (SceneObject::*)(Vec3);
 
-constexpr float Vec3::* Component[] = {&Vec3::X, &Vec3::Y, &Vec3::Z};
+constexpr float Vec3::*Component[] = {&Vec3::X, &Vec3::Y, &Vec3::Z};
 
 // One axis of a place or size.
 auto Reader(Place get, Axis axis) {

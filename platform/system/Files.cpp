@@ -159,7 +159,7 @@ std::optional<std::string> Files::Read(const Path& file) {
         if (errno == ENOENT || errno == ENOTDIR) return std::nullopt;
         Fail("read", path, LastError());
     }
-    struct stat status{};
+    struct stat status {};
     if (fstat(descriptor.Number(), &status) != 0) Fail("read", path, LastError());
 
     std::string content(status.st_size, '\0');

@@ -429,8 +429,7 @@ void SitThroughAd(Viewer& you, const Place& place, bool isSilent) {
         if (isFree()) throw Error("the game goes on below the ad");
         you.Wait(0.1);
     }
-    if (!you.Sees(since + patience - Clock::UnscaledTime(), isFree))
-        throw Error("the game isn't given back");
+    if (!you.Sees(since + patience - Clock::UnscaledTime(), isFree)) throw Error("the game isn't given back");
     you.WaitFor("What comes after it", place.GoesOn);
 }
 

@@ -390,7 +390,8 @@ int WalkThroughDebugTools(const PlaytestOptions& options) {
         faults += !hasSucceeded;
         return true;
     };
-    RunInProcesses(1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
+    RunInProcesses(
+        1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
     const auto walk = [&](int job) {
         const auto account = home / std::to_string(job);
         std::filesystem::copy(home / "rich", account, std::filesystem::copy_options::recursive);

@@ -229,7 +229,8 @@ void OpenTower() {
 }
 
 // Opens the offer on any day. `prepare` changes its state; by default it can be bought.
-LobbyStop Offer(const char* name, OfferType type, void (*prepare)(OfferType) = [](OfferType) {}) {
+LobbyStop Offer(
+    const char* name, OfferType type, void (*prepare)(OfferType) = [](OfferType) {}) {
     return {name, [type, prepare] {
                 const std::vector<std::string> days{"sunday",   "monday", "tuesday", "wednesday",
                                                     "thursday", "friday", "saturday"};

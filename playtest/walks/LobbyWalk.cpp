@@ -358,7 +358,8 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         return true;
     };
     // In a process of its own, since a process can only have one game.
-    RunInProcesses(1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
+    RunInProcesses(
+        1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
     std::filesystem::copy(home / "rich", home / "start", std::filesystem::copy_options::recursive);
     RunInProcesses(
         1,

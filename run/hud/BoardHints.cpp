@@ -98,7 +98,8 @@ std::string NameOfCount(const std::string& key) {
 void BoardHints::OnFirstFrame() {
     const auto board = GearGridController::Instance();
     board->OnGearChangedOnBoard.Add(this, [this](const Ref<GearController>& gear) {
-        if (!_judgement.empty()) PassingHint::Withdraw(Localization::GetTranslation(std::exchange(_judgement, "")));
+        if (!_judgement.empty())
+            PassingHint::Withdraw(Localization::GetTranslation(std::exchange(_judgement, "")));
         if (!gear) _goneAt = Clock::UnscaledTime();
         if (!gear || !CanTell()) return;
         _placed = gear;

@@ -20,9 +20,9 @@
 namespace ombrik {
 
 DESCRIBE(CoinDisplayController, (_particleImage, Optional), _particleImageBurst, _particleImageWaveEnd,
-         _attractor, (_displayText, Optional), _source, (_entranceAnimator, Optional), (_premiumVariantRoot, Optional),
-         (_amountChanged, Optional), _amountChangedMoveDistance, _amountChangedMoveDuration,
-         _amountChangedFadeDuration)
+         _attractor, (_displayText, Optional), _source, (_entranceAnimator, Optional),
+         (_premiumVariantRoot, Optional), (_amountChanged, Optional), _amountChangedMoveDistance,
+         _amountChangedMoveDuration, _amountChangedFadeDuration)
 
 void CoinDisplayController::OnCreated() {
     _active = this;

@@ -36,8 +36,8 @@ protected:
     // Returns the value with which the callback is called.
     bool Show(const char* trigger = "triggerEndMatch") {
         std::optional<bool> result;
-        const auto flow =
-            service->ShowInterstitialAsync(trigger, [&](bool isShown) { result = isShown; }, true);
+        const auto flow = service->ShowInterstitialAsync(
+            trigger, [&](bool isShown) { result = isShown; }, true);
         EXPECT_TRUE(StepUntil([&] { return result.has_value(); }));
         EXPECT_TRUE(StepUntil(&Grindle::IsInterstitialAvailable));
         return result.value_or(false);

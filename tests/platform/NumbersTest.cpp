@@ -45,11 +45,11 @@ TEST(Numbers, AsText) {
         double Value;
         const char* Text;
     };
-    for (const Case& c :
-         {Case{0, "0"}, Case{-0.0, "0"}, Case{0.1, "0.1"}, Case{-1234.5, "-1234.5"}, Case{100, "100"},
-          Case{1e14, "100000000000000"}, Case{1e15, "1E+15"},
-          Case{1.2345678901234568e17, "1.2345678901234568E+17"}, Case{0.0001, "0.0001"}, Case{0.00001, "1E-05"},
-          Case{5e-324, "5E-324"}, Case{-Infinity, "-Infinity"}, Case{std::nan(""), "NaN"}}) {
+    for (const Case& c : {Case{0, "0"}, Case{-0.0, "0"}, Case{0.1, "0.1"}, Case{-1234.5, "-1234.5"},
+                          Case{100, "100"}, Case{1e14, "100000000000000"}, Case{1e15, "1E+15"},
+                          Case{1.2345678901234568e17, "1.2345678901234568E+17"}, Case{0.0001, "0.0001"},
+                          Case{0.00001, "1E-05"}, Case{5e-324, "5E-324"}, Case{-Infinity, "-Infinity"},
+                          Case{std::nan(""), "NaN"}}) {
         EXPECT_EQ(NumberToText(c.Value), c.Text);
     }
     EXPECT_EQ(NumberToText(0.1f), "0.1");

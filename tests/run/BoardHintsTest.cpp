@@ -52,7 +52,8 @@ TEST_F(BoardHintsTest, AGearThatGetsNothingSaysWhyButNotForEver) {
     EXPECT_EQ(HintAfter(onlyBesideSpinner), "");
     EXPECT_EQ(HintAfter(alone), "It stands still: no spinner turns its chain.");
 
-    const auto gear = Place(ItemNames::GearCaveman, GearGridController::Instance()->TryGetPegFromIndex(alone));
+    const auto gear =
+        Place(ItemNames::GearCaveman, GearGridController::Instance()->TryGetPegFromIndex(alone));
     Play(1);
     EXPECT_EQ(SaidOnBoard(), "It stands still: no spinner turns its chain.");
     GearGridController::Place(*gear, GearGridController::Instance()->TryGetPegFromIndex(besideNumber));

@@ -41,7 +41,8 @@ TEST_F(CoinDisplayTest, CoinsOfAFightLieOnTheFieldUntilTheWaveIsOver) {
     EXPECT_EQ(Shown(), "10");
     EXPECT_EQ(drops->ChildCount(), WorldCoinDropEffect::MAX_COINS_PER_DROP);
     FinishWave();
-    const auto gain = CoinDisplayController::Active()->Owner()->FindBelow("ParticleImage")->GetComponent<ParticleSystem>();
+    const auto gain =
+        CoinDisplayController::Active()->Owner()->FindBelow("ParticleImage")->GetComponent<ParticleSystem>();
     EXPECT_TRUE(StepUntil([&] { return gain->ParticleCount() == 1; }));
     EXPECT_TRUE(StepUntil([&] { return Shown() == "60" && drops->ChildCount() == 0; }));
     EXPECT_EQ(CoinDisplayController::Active()->PendingWorldCoins(), 0);

@@ -8,9 +8,9 @@
 #include "tests/tutorial/LobbySteps.h"
 #include "tutorial/TutorialHelpers.h"
 #include "tutorial/TutorialSystemSO.h"
+#include "tutorial/pointing/Pointing.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
-#include "tutorial/pointing/Pointing.h"
 
 namespace ombrik {
 namespace {

@@ -51,7 +51,8 @@ void Shopper::Live() {
     OpenEverything();
     const auto features = NakamaManager::Instance()->FeatureInstancesManager();
     const auto knowsSeason = [&] { return !features->GetLiveFeaturesDefinitions().empty(); };
-    for (int tries = 30; !WaitFor(knowsSeason); --tries) {  // frames are fast, and the server may be slow on a busy machine
+    for (int tries = 30; !WaitFor(knowsSeason);
+         --tries) {  // frames are fast, and the server may be slow on a busy machine
         if (tries == 0) throw Error("The game server tells of no season.");
     }
     Tell("loaded");

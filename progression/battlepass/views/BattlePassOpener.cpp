@@ -42,8 +42,7 @@ void BattlePassOpener::Refresh() {
         }
     }
     // During a run the home page is hidden, and presents what has opened when the player comes back.
-    const bool hasAppeared =
-        std::exchange(_initialized, true) && !wasShown && Owner()->IsActiveInHierarchy();
+    const bool hasAppeared = std::exchange(_initialized, true) && !wasShown && Owner()->IsActiveInHierarchy();
     if (hasAppeared && !_featureLocker->IsUnlocked() && !_featureLocker->HasAccess() &&
         _featureLocker->CheckUnlock())
         _featureLocker->TryUnlock();
