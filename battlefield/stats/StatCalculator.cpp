@@ -30,4 +30,9 @@ StatsContainer StatCalculator::GetStats(const GearSerializer& gear, double power
     return stats;
 }
 
+bool StatCalculator::IsPerSecond(const GearSerializer& gear, StatNames stat) {
+    const EntityDataProvider& provider = GetDataProvider()->Gears();
+    return stat == StatNames::DAMAGE && provider.TryGet<DOTComponent>(static_cast<ItemNames>(gear.Id));
+}
+
 }  // namespace ombrik

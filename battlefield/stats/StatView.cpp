@@ -14,11 +14,12 @@ namespace ombrik {
 
 DESCRIBE(StatView, (_nameTxt, Optional), (_icon, Optional), _useAcronym, _formatValue)
 
-void StatView::Initialize(StatNames stat) {
+void StatView::Initialize(StatNames stat, bool isPerSecond) {
     _settings = (*FormatSO::Get())[NameOf(stat)];
     if (_nameTxt) _nameTxt->SetText(_settings.GetName(_useAcronym));
     if (_icon) _icon->SetSprite(_settings.Icon);
     SetTemplates(_settings.ValueFormat, false, _settings.ValueFormat);
+    if (isPerSecond) SetBaseTemplate("l_perSecond", true);
 }
 
 std::string StatView::ToText(double shown) const {

@@ -14,7 +14,7 @@ class StatView : public FormattedText {
     DESCRIBED_CLASS(StatView, FormattedText)
 
 public:
-    void Initialize(StatNames stat);  // comes first
+    void Initialize(StatNames stat, bool isPerSecond = false);  // comes first
     void SetValue(double value);
     void SetModifier(const StatModifier& modifier);
     void SetValues(double value, double upgradeValue);

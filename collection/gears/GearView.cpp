@@ -173,7 +173,7 @@ void GearView::SetupStats(const ScriptableGear& gear, double power, const GearSe
         if (!stats.HasStat(name)) continue;
         StatView& view = *StatViews[shown];
         view.Owner()->SetActive(true);
-        view.Initialize(name);
+        view.Initialize(name, StatCalculator::IsPerSecond(record, name));
         view.SetValue(stats[name].Value());
         if (_animateStats) {
             const Ref<SceneObject> root = view.Owner();

@@ -144,15 +144,15 @@ bool GearInfoPopup::ShowStats(const Gear& gear) {
     const auto stats = StatCalculator::GetStats(*gear.Data, gear.Power);
     for (const StatNames name : definition.StatsToShow) {
         if (!stats.HasStat(name) || ShowsAsZero(name, stats[name].Value())) continue;
-        AddStat(name, stats[name].Value());
+        AddStat(name, stats[name].Value(), StatCalculator::IsPerSecond(*gear.Data, name));
         hasAny = true;
     }
     return hasAny;
 }
 
-void GearInfoPopup::AddStat(StatNames stat, double value) {
+void GearInfoPopup::AddStat(StatNames stat, double value, bool isPerSecond) {
     const auto view = Instantiate(_statInfoPrefab, _statsContainer);
-    view->Initialize(stat);
+    view->Initialize(stat, isPerSecond);
     view->SetValue(value);
 }
 

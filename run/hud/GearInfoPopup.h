@@ -40,7 +40,7 @@ protected:
 private:
     bool ShowStats(const Gear& gear);  // these return whether there is something to show
     bool ShowSkills(const Gear& gear);
-    void AddStat(StatNames stat, double value);
+    void AddStat(StatNames stat, double value, bool isPerSecond = false);
     void ShowMerged(const GearController& held);
     void ShowHold(const std::string& why,
                   const ScriptableGear& definition);  // `why` is empty if nothing holds it

@@ -5,6 +5,7 @@
 #include "common/names/ItemNames.h"
 #include "framework/popups/Popup.h"
 #include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
 #include "items/gears/Gear.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
@@ -22,6 +23,18 @@ TEST_F(StatViewTest, ShowsTheNumbersThatAGearHas) {
     EXPECT_NEAR(stats[StatNames::SPAWN_RATE].Value(), 1 / gear->ProductionRequirement(), 0.001);
     EXPECT_GT(stats[StatNames::HEALTH].Value(), 0);
     EXPECT_FALSE(stats.HasStat(StatNames::HEALING));
+}
+
+TEST_F(StatViewTest, TellsTheDamageOfABlowFromThatOfAFireThatGoesOn) {
+    for (const auto& [id, isPerSecond] : {std::pair(ItemNames::GearFire, false),
+                                          {ItemNames::GearEmber, false},
+                                          {ItemNames::GearTorch, true}}) {
+        const auto gear = GetItemService()->Get<ScriptableGear>(id)->AsGear(1, 1);
+        const double blow = GetDataProvider()->Gears().GetDamage(id, 100),
+                     shown = StatCalculator::GetStats(*gear->Data, 100)[StatNames::DAMAGE].Value();
+        EXPECT_EQ(StatCalculator::IsPerSecond(*gear->Data, StatNames::DAMAGE), isPerSecond);
+        EXPECT_EQ(shown == blow, !isPerSecond) << NameOf(id);
+    }
 }
 
 TEST_F(StatViewTest, WritesValuesAndWhatChangesThem) {
@@ -45,6 +58,10 @@ TEST_F(StatViewTest, WritesValuesAndWhatChangesThem) {
     EXPECT_TRUE(holds("+15%")) << text("Modifier");
     stat->SetModifier(StatModifier(0));
     EXPECT_EQ(text("Modifier"), "");
+
+    stat->Initialize(StatNames::DAMAGE, true);
+    stat->SetValue(40);
+    EXPECT_EQ(text("Value"), "40/s");
 }
 
 TEST_F(StatViewTest, ExplainsASkillUntilTheNextTap) {
