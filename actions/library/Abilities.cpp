@@ -45,9 +45,11 @@ public:
     OptionalStatModTypeParameter StatModifierTypeInput = StatModType::Flat;
     StatModifierParameter StatModifierOutput;
     bool RemoveOnCleanup = false;  // in case the skill is interrupted before it removes the modifier itself
+    // In seconds, whatever becomes of the performer; negative: until another action removes it.
+    OptionalFloatParameter Duration = -1;
 };
 DESCRIBE(ASetStatModifierActionData, Stat, OnSelf, StatAmountInput, StatModifierTypeInput, StatModifierOutput,
-         RemoveOnCleanup)
+         RemoveOnCleanup, Duration)
 class SetStatModifierAction : public AAction<ASetStatModifierActionData> {
     using Live::Live;
     void Act() override {
@@ -56,12 +58,13 @@ class SetStatModifierAction : public AAction<ASetStatModifierActionData> {
         const auto holders = _data->OnSelf ? Self(_references) : _data->GetTargets(*_parameters);
         for (const auto& holder : holders) holder->Stats().AddModifier(_data->Stat, modifier);
         Set(_data->StatModifierOutput, modifier);
-        if (!_data->RemoveOnCleanup) return;
-        OnCleanup([holders, modifier, stat = _data->Stat] {
+        const auto remove = [holders, modifier, stat = _data->Stat] {
             for (const auto& holder : holders) {
                 if (holder) holder->Stats().RemoveModifier(stat, modifier);
             }
-        });
+        };
+        if (_data->RemoveOnCleanup) OnCleanup(remove);
+        if (const float duration = Get(_data->Duration); duration >= 0) Tween::DelayedCall(duration, remove);
     }
 };
 

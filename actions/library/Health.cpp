@@ -137,6 +137,7 @@ class SetDamageReceivedMultiplierData : public AActionData {
     bool Add = false;
     OptionalFloatParameter DamageMultiplier;
     bool RemoveOnCleanup = false;
+    OptionalFloatParameter Duration = -1;  // seconds; negative: until another action removes it
 };
 class SetDamageReceivedMultiplier : public AAction<SetDamageReceivedMultiplierData> {
     using Live::Live;
@@ -149,15 +150,20 @@ class SetDamageReceivedMultiplier : public AAction<SetDamageReceivedMultiplierDa
             else
                 troop->HealthController->RemoveDamageMultiplier(multiplier);
         }
-        if (!_data->Add || !_data->RemoveOnCleanup) return;
-        OnCleanup([troops, multiplier] {
-            for (const auto& troop : troops) {
-                if (troop) troop->HealthController->RemoveDamageMultiplier(multiplier);
-            }
-        });
+        if (!_data->Add) return;
+        if (const float duration = Get(_data->Duration); duration >= 0) {
+            Tween::DelayedCall(duration, [troops, multiplier] { Remove(troops, multiplier); });
+        } else if (_data->RemoveOnCleanup) {
+            OnCleanup([troops, multiplier] { Remove(troops, multiplier); });
+        }
+    }
+    static void Remove(const std::vector<Ref<TroopController>>& troops, float multiplier) {
+        for (const auto& troop : troops) {
+            if (troop) troop->HealthController->RemoveDamageMultiplier(multiplier);
+        }
     }
 };
 ACTION_CLASS(SetDamageReceivedMultiplier, "Action - SetDamageReceivedMultiplier",
-             SetDamageReceivedMultiplierData, Targets, Add, DamageMultiplier, RemoveOnCleanup)
+             SetDamageReceivedMultiplierData, Targets, Add, DamageMultiplier, RemoveOnCleanup, Duration)
 
 }  // namespace ombrik

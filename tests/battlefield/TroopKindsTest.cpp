@@ -1,10 +1,13 @@
 #include "battlefield/units/TroopKinds.h"
 
+#include <fmt/format.h>
+
 #include <set>
 
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/TroopStatsModule.h"
 #include "common/config/BalancingOverrides.h"
 #include "framework/RemoteConfigService.h"
 #include "tests/Battle.h"
@@ -99,6 +102,36 @@ TEST_F(TroopKindsTest, ThePossessedComeBackAndTheWrappedGetOnAgain) {
     mummy->HealthController->KillThis();  // its effect on the victim goes on for a while
     Wait(4);
     EXPECT_EQ(victim->MovementController->MovementSpeed(), speed);
+}
+
+// Curses, encouragement and all else that a skill does to others for a while.
+TEST_F(TroopKindsTest, NothingThatAUnitDoesToOthersOutlastsItForEver) {
+    const auto state = [](const Ref<TroopController>& unit) {
+        if (!unit) return std::string("gone");
+        return fmt::format("damage {}, speed {}, hurt by {}, acts {}, ally {}",
+                           unit->StatsModule->GetStatValue(StatNames::DAMAGE),
+                           unit->MovementController->MovementSpeed(),
+                           unit->HealthController->GetReceivedDamageMultiplier(), unit->CanExecuteSkill(),
+                           unit->IsAlly());
+    };
+    for (const auto& kind : Assets::LoadAll<ScriptableTroop>("battle/troops")) {
+        if (!kind->troopController) continue;
+        for (const double lifetime : {1.6, 3.0}) {
+            Release(true, {-1, 0, 0}, kind->Asset::Name());
+            const auto enemy = ReleaseDummy(false, {0.3f, 0, 0}), friendly = ReleaseDummy(true, {-1.5f, 0, 0});
+            for (const auto& other : {enemy, friendly}) other->HealthController->Initialize(1e9);
+            const std::string before = state(enemy) + "; " + state(friendly);
+            Wait(lifetime);
+            for (const bool isAlly : {true, false}) {
+                for (const auto& other : std::vector(TroopHelper::GetAllyTroops(isAlly)))
+                    if (other != enemy && other != friendly) other->HealthController->KillThis();
+            }
+            Wait(5);
+            EXPECT_EQ(state(enemy) + "; " + state(friendly), before) << kind->Asset::Name();
+            for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
+            Wait(0.5);
+        }
+    }
 }
 
 TEST_F(TroopKindsTest, ABruteThrowsTheWeakOffTheField) {
