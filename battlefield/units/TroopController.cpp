@@ -247,7 +247,7 @@ bool TroopController::HasGotThrough() const { return IsAlive() && IsPastKillPosi
 // Called in Update. Its side wakes it when it may be there.
 void TroopController::CheckPastKillPosition() {
     if (!IsPastKillPosition(Owner()->Position().X)) return;
-    if (!_isAlly && IsAlive() && GameWorldStatsManager::Instance())
+    if (!_isAlly && IsAlive() && IsInCombat() && GameWorldStatsManager::Instance())
         GameWorldStatsManager::Instance()->TakeDamage(Data.DamageWhenReachingOtherSide);
     DoKill();
 }

@@ -76,6 +76,8 @@ Task<CompletionStatus> FightWave::StartWave(int fightIndex, bool isLastWave, Can
 }
 
 Task<> FightWave::FinishWon(int fightIndex, bool isLastWave, CancellationToken run) {
+    // Somebody may have come in just behind the last blow. Without a heart nobody could lose the next fight.
+    if (_setting.StatsManager->CurrentHealth() < 1) _setting.StatsManager->Heal(1);
     _setting.EnemyManager->OnFightFinished();
     _setting.AllyManager->OnFightFinished();
     run.ThrowIfCancelled();

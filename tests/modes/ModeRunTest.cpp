@@ -126,6 +126,24 @@ TEST_F(ModeRunTest, AMiniBossWhoReachesTheCastleCostsHeartsAndLeavesNoTrophy) {
     EXPECT_EQ(GameWorldStatsManager::Instance()->CurrentHealth(), hearts - 3);
 }
 
+// Somebody comes in just behind the last blow. Without any heart the next fight couldn't be lost.
+TEST_F(ModeRunTest, WhoeverHasWonAFightKeepsAHeart) {
+    GetData<BossSave>()->BossProgress["Wolf"] = 4;  // a keep or a mini-boss stands in the fourth fight
+    EnterBossMission();
+    GoToShopOf(3);
+    Fight();
+    Play(0.5);
+    const auto stats = GameWorldStatsManager::Instance();
+    Structure()->HealthController()->InstantKillThis();
+    Engine::Step(1.0 / 60);
+    stats->TakeDamage(stats->CurrentHealth());
+    EXPECT_TRUE(StepUntil([] {
+        if (const auto chest = Popup::TryGetActive<MiniBossCanvasController>()) chest->OnClaimPressed();
+        return IsInShop();
+    }));
+    EXPECT_EQ(stats->CurrentHealth(), 1);
+}
+
 TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
     EnterTower();
     std::optional<float> firstPortal;
