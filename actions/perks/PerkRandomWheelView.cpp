@@ -54,6 +54,8 @@ void PerkRandomWheelView::Play() {
     _isTurning = true;
 }
 
+bool PerkRandomWheelView::ShowsCard() const { return _cardContainer->Owner()->IsActive(); }
+
 void PerkRandomWheelView::Restart() {
     _stopping.Kill();
     for (const auto& icon : std::exchange(_icons, {})) Destroy(icon->Owner());

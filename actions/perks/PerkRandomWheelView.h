@@ -20,6 +20,7 @@ public:
     void Restart();
     void Stop(Ref<Sprite> sprite);  // the next picture that comes round becomes this one, and the reel stops
     void ShowCard();
+    bool ShowsCard() const;
 
     void Update() override;
 

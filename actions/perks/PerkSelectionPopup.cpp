@@ -1,5 +1,7 @@
 #include "actions/perks/PerkSelectionPopup.h"
 
+#include <algorithm>
+
 #include "actions/perks/PerkRandomWheelView.h"
 #include "actions/perks/PerkService.h"
 #include "commerce/prices/PurchaseButton.h"
@@ -15,16 +17,38 @@ namespace ombrik {
 DESCRIBE(PerkSelectionPopup, _perkSelectionPrefab, _perkSelectionPremiumPrefab, _rerollButton, _container,
          _perksCount, _topCurrencySection, _taken)
 
+namespace {
+
+// Takes nothing as long as the reels turn: a second tap would pay for perks that nobody has seen.
+class RerollPrice : public CurrencyTransaction {
+public:
+    RerollPrice(int gems, std::function<bool()> areSeen)
+        : CurrencyTransaction(GetItemService()->Get<CurrencySO>(ItemNames::Diamonds), gems),
+          _areSeen(std::move(areSeen)) {}
+
+    void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override {
+        if (_areSeen()) CurrencyTransaction::ExecuteTransaction(std::move(onComplete), location);
+    }
+
+private:
+    std::function<bool()> _areSeen;
+};
+
+}  // namespace
+
 void PerkSelectionPopup::Initialize(PerkService& perkService, bool isRepeated) {
-    static constexpr int RerollPrice = 15;
+    constexpr int gemsForAReroll = 15;
     _perkService = &perkService;
     if (isRepeated)
         Deal(perkService.LastFromDropPool(_perksCount));
     else
         Reroll();
     _rerollButton->Initialize(
-        std::make_shared<CurrencyTransaction>(GetItemService()->Get<CurrencySO>(ItemNames::Diamonds),
-                                              RerollPrice),
+        std::make_shared<RerollPrice>(gemsForAReroll,
+                                      [this] {
+                                          return std::ranges::all_of(_perksSelectionViews,
+                                                                     &PerkRandomWheelView::ShowsCard);
+                                      }),
         [this](bool paid) {
             if (!paid) return;
             Reroll();

@@ -186,9 +186,14 @@ TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
     };
     Fight();
     perks();
-    GetWallet()->Add(ItemNames::Diamonds, 15);
-    EventSystem::Click(Popup::TryGetActive<PerkSelectionPopup>()->Owner()->FindBelow("RerollButton"));
-    Play(0.1);
+    Play(3);  // until the reels stand still
+    GetWallet()->Add(ItemNames::Diamonds, 30);
+    const double gems = GetWallet()->GetAmount(ItemNames::Diamonds);
+    for (int taps = 0; taps < 2; ++taps) {  // nobody has seen yet what the first one has brought
+        EventSystem::Click(Popup::TryGetActive<PerkSelectionPopup>()->Owner()->FindBelow("RerollButton"));
+        Play(0.1);
+    }
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), gems - 15);
     const auto paid = perks();
     for (int interruptions = 0; interruptions < 2; ++interruptions) {
         const auto question = ComeBack();
