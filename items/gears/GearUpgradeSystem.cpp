@@ -142,10 +142,19 @@ std::unique_ptr<MultiCurrencyTransaction> GearUpgradeSystem::GetLevelupTransacti
                     CurrencyPrice(GetWallet()->Get(ItemNames::BlueCoins), LevelupCoins(gear, experience))});
 }
 
+double GearUpgradeSystem::GetExpToLastLevel(const Gear& gear) const {
+    const auto record = gear.Data->Copy();
+    double experience = -record->Exp;
+    for (const int last = GetMaxLevel(gear); record->Level < last; ++record->Level)
+        experience += GetExpToLevelUp(*record, gear.Rarity());
+    return std::max(experience, 0.0);
+}
+
 std::unique_ptr<CurrencyTransaction> GearUpgradeSystem::GetLevelupTransaction(const Gear& gear,
                                                                               double experience) const {
+    const double counting = std::min(experience, GetExpToLastLevel(gear));
     return std::make_unique<CurrencyTransaction>(GetWallet()->Get(ItemNames::BlueCoins),
-                                                 LevelupCoins(gear, experience));
+                                                 LevelupCoins(gear, counting));
 }
 
 namespace {
@@ -377,8 +386,9 @@ bool GearUpgradeSystem::CanPayUpgrade() const {
             return GetRankupTransaction(gear)->PurchasableChecker()->IsPurchasable();
         if (!CanLevelUp(gear)) return false;
         if (!isFed) return CanPayLevelup(gear);
+        const double room = GetExpToLastLevel(gear);
         return std::ranges::any_of(food, [&](const auto& each) {
-            return LevelupCoins(gear, GetSacrificeExp(gear, *each)) <=
+            return LevelupCoins(gear, std::min<double>(GetSacrificeExp(gear, *each), room)) <=
                    GetWallet()->GetAmount(ItemNames::BlueCoins);
         });
     };

@@ -51,7 +51,8 @@ public:
 
     // The price in gear experience and blue coins.
     std::unique_ptr<MultiCurrencyTransaction> GetLevelupTransaction(const Gear& gear, int levelGain) const;
-    // The price in blue coins of feeding a gear with that much experience.
+    // The price in blue coins of feeding a gear with that much experience. What it can't take before its next rank
+    // is lost, and costs nothing.
     std::unique_ptr<CurrencyTransaction> GetLevelupTransaction(const Gear& gear, double experience) const;
     // The price in blue coins and rank tokens. Only for a gear below the last rank.
     std::unique_ptr<MultiCurrencyTransaction> GetRankupTransaction(const Gear& gear) const;
@@ -93,6 +94,7 @@ private:
     const UpgradeInfos& InfosOf(const Ref<RaritySO>& rarity) const;
     const RankUpgradeInfos& RankOf(const GearSerializer& record, const Ref<RaritySO>& rarity) const;
     double LevelupCoins(const Gear& gear, double experience) const;
+    double GetExpToLastLevel(const Gear& gear) const;
     bool CanPayLevelup(const Gear& gear) const;
     void OnCurrencyChanged(double change);
     void OnEquip(EquipEvent event);

@@ -59,6 +59,18 @@ TEST_F(GearServiceTest, LevelsAndRanksCostWhatTheTablesSayAndMakeStronger) {
     EXPECT_EQ(gear->ELevel, 11);
 }
 
+TEST_F(GearServiceTest, ExperienceBeyondTheLastLevelOfARankCostsNothing) {
+    const auto gear = Claim(ItemNames::GearViking, RewardOptions::Rank(1));
+    double toLastLevel = 0;
+    for (GearSerializer record = *gear->Data; record.Level < upgrades.GetMaxLevel(*gear); ++record.Level)
+        toLastLevel += upgrades.GetExpToLevelUp(record, gear->Rarity());
+    const auto coins = [&](double experience) {
+        return upgrades.GetLevelupTransaction(*gear, experience)->Amount();
+    };
+    EXPECT_EQ(coins(2 * toLastLevel), coins(toLastLevel));
+    EXPECT_LT(coins(toLastLevel / 2), coins(toLastLevel));
+}
+
 TEST_F(GearServiceTest, FoodCountsOnceAndAGearNeverEatsItself) {
     const auto gear = gears->Inventory()[0];
     const auto food = Claim(ItemNames::GearCaveman);
