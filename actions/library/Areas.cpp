@@ -23,7 +23,7 @@ class LaserActionData : public AActionData {
     ActionDataList ActionsOnHit;
     GameObjectParameter LaserPositionInput;  // the origin; the beam leads to the right of that object
     OptionalFloatParameter DurationInput{1};
-    OptionalFloatParameter TickRateInput{0.1f};  // seconds of real time between two hits
+    OptionalFloatParameter TickRateInput{0.1f};  // seconds between two hits
     TroopListParameter HitsOutput;               // one list, to which each hit writes
 };
 class LaserAction : public ACompositeAction<LaserActionData> {
@@ -40,8 +40,8 @@ class LaserAction : public ACompositeAction<LaserActionData> {
         OnCleanup([laser] { Destroy(laser); });
         const auto hits = std::make_shared<TroopList::element_type>();
         while (laser && origin && Clock::Time() <= end && !Cancellation.IsCancelled() && IsInCombat()) {
-            if (Clock::TimeScale() > 0) Hit(*origin, hits);
-            co_await Wait(Tween::DelayedCall(interval, [] {}).SetRealTime());
+            Hit(*origin, hits);
+            co_await Wait(Tween::DelayedCall(interval, [] {}));
         }
         Destroy(laser);
     }

@@ -33,7 +33,7 @@ class SpawnOrbsAction : public AAction<SpawnOrbsActionData> {
             const auto orb = Instantiate(_data->OrbPrefab);
             orb->Initialize(point.GameObject);
             orbs->push_back({point.ID, orb});
-            if (delay > 0) co_await Tween::DelayedCall(delay, [] {}).SetRealTime().Done();
+            if (delay > 0) co_await Tween::DelayedCall(delay, [] {}).Done();
         }
     }
 };

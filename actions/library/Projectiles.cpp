@@ -70,7 +70,7 @@ private:
     Task<> FireOthers(int amount, Vec3 position, Quaternion rotation) {
         const auto self = shared_from_this();
         for (int i = 1; i < amount; ++i) {
-            co_await Tween::DelayedCall(Get(_data->ProjectileDelay), [] {}).SetRealTime().Done();
+            co_await Tween::DelayedCall(Get(_data->ProjectileDelay), [] {}).Done();
             if (_references.IsSourceViewNull() || !_references.Source) co_return;
             Fire(TemplateFor(i), position, rotation);
         }

@@ -10,6 +10,8 @@
 #include "battlefield/units/TroopStatsModule.h"
 #include "common/config/BalancingOverrides.h"
 #include "framework/RemoteConfigService.h"
+#include "platform/core/Clock.h"
+#include "platform/data/Random.h"
 #include "tests/Battle.h"
 
 namespace ombrik {
@@ -108,17 +110,17 @@ TEST_F(TroopKindsTest, ThePossessedComeBackAndTheWrappedGetOnAgain) {
 TEST_F(TroopKindsTest, NothingThatAUnitDoesToOthersOutlastsItForEver) {
     const auto state = [](const Ref<TroopController>& unit) {
         if (!unit) return std::string("gone");
-        return fmt::format("damage {}, speed {}, hurt by {}, acts {}, ally {}",
-                           unit->StatsModule->GetStatValue(StatNames::DAMAGE),
-                           unit->MovementController->MovementSpeed(),
-                           unit->HealthController->GetReceivedDamageMultiplier(), unit->CanExecuteSkill(),
-                           unit->IsAlly());
+        return fmt::format(
+            "damage {}, speed {}, hurt by {}, acts {}, ally {}",
+            unit->StatsModule->GetStatValue(StatNames::DAMAGE), unit->MovementController->MovementSpeed(),
+            unit->HealthController->GetReceivedDamageMultiplier(), unit->CanExecuteSkill(), unit->IsAlly());
     };
     for (const auto& kind : Assets::LoadAll<ScriptableTroop>("battle/troops")) {
         if (!kind->troopController) continue;
         for (const double lifetime : {1.6, 3.0}) {
             Release(true, {-1, 0, 0}, kind->Asset::Name());
-            const auto enemy = ReleaseDummy(false, {0.3f, 0, 0}), friendly = ReleaseDummy(true, {-1.5f, 0, 0});
+            const auto enemy = ReleaseDummy(false, {0.3f, 0, 0}),
+                       friendly = ReleaseDummy(true, {-1.5f, 0, 0});
             for (const auto& other : {enemy, friendly}) other->HealthController->Initialize(1e9);
             const std::string before = state(enemy) + "; " + state(friendly);
             Wait(lifetime);
@@ -131,6 +133,28 @@ TEST_F(TroopKindsTest, NothingThatAUnitDoesToOthersOutlastsItForEver) {
             for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
             Wait(0.5);
         }
+    }
+}
+
+// Who pays for double speed gets the same fights.
+TEST_F(TroopKindsTest, BeamsOrbsAndVolleysHitAsOftenAtDoubleSpeed) {
+    const auto fight = [](const char* name, double speed) {
+        const auto enemy = ReleaseDummy(false, {1, 0, 0});
+        enemy->HealthController->Initialize(1e9);
+        Random::Shared().Seed(1);
+        Release(true, {-0.5f, 0, 0}, name);
+        Clock::SetTimeScale(speed);
+        for (int i = 0; i < 12 * 60; ++i) Engine::Step(Frame / speed);
+        Clock::SetTimeScale(1);
+        const double health = enemy->HealthController->Health();
+        for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
+        Wait(0.5);
+        return 1e9 - health;
+    };
+    for (const char* name : {"BeamBot", "MechaFairy", "FlyingDemon"}) {
+        const double damage = fight(name, 1);
+        EXPECT_GT(damage, 0);
+        EXPECT_NEAR(fight(name, 2), damage, 0.05 * damage) << name;
     }
 }
 
