@@ -2,10 +2,11 @@
 
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
 
 namespace ombrik {
 
-DESCRIBE(TroopAnimationController, _animator)
+DESCRIBE(TroopAnimationController, _animator, (_blows, Optional))
 
 void TroopAnimationController::OnCreated() {
     ValueMultiplierHelper.OnMultiplierChanged.Add(std::function<void(float)>(
@@ -14,10 +15,9 @@ void TroopAnimationController::OnCreated() {
 
 void TroopAnimationController::Hit() {
     constexpr double pause = 0.45;
-    // A frozen unit would stay white.
-    if (Clock::Time() < _nextFlash || ValueMultiplierHelper.Multiplier() == 0) return;
+    if (!_blows || !Display::IsOpen() || Clock::Time() < _nextFlash) return;
     _nextFlash = Clock::Time() + pause;
-    SetTrigger("Hit");
+    _blows->SetTrigger("Hit");
 }
 
 void TroopAnimationController::StopHand() {

@@ -17,7 +17,6 @@ public:
     void SetInteger(AnimatorId id, int value) { _animator->SetInteger(id, value); }
     void SetBool(AnimatorId id, bool value) { _animator->SetBool(id, value); }
     void SetTrigger(AnimatorId id) { _animator->SetTrigger(id); }
-    void ResetTrigger(AnimatorId id) { _animator->ResetTrigger(id); }
     void Hit();       // flashes; hits in quick succession flash only now and then
     void StopHand();  // for a moment, as a heavy blow does when it lands
     void Heal() { SetTrigger("Heal"); }
@@ -28,6 +27,7 @@ public:
 private:
     double _nextFlash = 0;
     Ref<ombrik::Animator> _animator;
+    Ref<ombrik::Animator> _blows;  // shows them also while the unit strikes or runs
 };
 
 }  // namespace ombrik

@@ -55,7 +55,6 @@ Tween TroopController::BlockAnimation(float duration, const char* tag) {
 void TroopController::FreezeThis(float duration) {
     if (Data.FreezeResistance >= 1) return;
     duration *= 1 - Data.FreezeResistance;
-    if (AnimationController) AnimationController->ResetTrigger("Hit");  // it would stay white
     const Tween motion = BlockMotion(duration, "Freeze"), animation = BlockAnimation(duration, "Freeze");
     ++_frozenBuffer;
     Later(duration, [this] { --_frozenBuffer; });

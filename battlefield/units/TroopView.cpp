@@ -119,7 +119,7 @@ void TroopView::OnSideChanged(bool isAlly) {
 }
 
 void TroopView::ShowBlow(const SceneObject& struck) {
-    constexpr float large = 0.62f;
+    constexpr float large = 0.7f;
     constexpr double pause = 0.3;  // a swing may hit many
     if (Breadth < large || Clock::Time() < _nextDust) return;
     _nextDust = Clock::Time() + pause;

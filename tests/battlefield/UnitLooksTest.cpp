@@ -4,6 +4,7 @@
 #include "battlefield/effects/SparseParticles.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/HealthBarController.h"
+#include "battlefield/units/TroopAnimationController.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopView.h"
@@ -217,6 +218,19 @@ TEST_F(UnitLooksTest, WhatIsLeftOfAKeepOrABossLiesThereUntilTheFightIsOver) {
         GameStateManager::Instance()->SetGameState(GameState::Combat);
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(UnitLooksTest, WhoeverIsHitFlashesAtOnceAlsoInTheMiddleOfHisOwnBlow) {
+    const auto caveman = Release(true, {-2, 0, 0}, "Caveman");
+    const auto flash = [&] { return caveman->View->DisplaySprite->Properties().GetFloat("_FlashAmount"); };
+    Wait(0.5);
+    caveman->AnimationController->SetTrigger("Attack");
+    Wait(0.1);
+    caveman->HealthController->DamageThis(1);
+    Wait(0.03);
+    EXPECT_GT(flash(), 0.5f);
+    Wait(0.2);
+    EXPECT_EQ(flash(), 0);
 }
 
 TEST_F(UnitLooksTest, AHealthBarFadesASecondAfterTheLastHit) {

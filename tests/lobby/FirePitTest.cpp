@@ -4,6 +4,7 @@
 #include "items/gears/GearService.h"
 #include "lobby/PreGameFirePitCharacterManager.h"
 #include "platform/content/Assets.h"
+#include "platform/draw/Renderer.h"
 #include "platform/motion/Animator.h"
 #include "tests/Game.h"
 
@@ -17,7 +18,9 @@ TEST_F(FirePitTest, ShowsTheDeckAsPuppetsThatNoSideKnows) {
     const auto fire = Instantiate(Assets::Load<SceneObject>("lobby/FirePit"));
     const auto puppets = [&] {
         Engine::Step(1.0 / 60);
-        return std::ssize(fire->GetComponentsInChildren<Animator>());
+        return std::ranges::count_if(fire->GetComponentsInChildren<Animator>(), [](const auto& animator) {
+            return bool(animator->Owner()->template GetComponent<SortingGroup>());
+        });
     };
     const auto units = [&] {
         return std::ranges::count_if(deck.CurrentDeck()->GetDeck(), [](const auto& gear) {
