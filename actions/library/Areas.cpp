@@ -31,17 +31,20 @@ class LaserAction : public ACompositeAction<LaserActionData> {
     const Children _originalActions = CreateChildren(_data->ActionsOnHit);
 
     Task<> Execute() override {
-        const double end = Clock::Time() + Get(_data->DurationInput);
-        const float interval = std::max(Get(_data->TickRateInput), 0.01f);
+        const double start = Clock::Time(), duration = Get(_data->DurationInput);
+        const double interval = std::max(Get(_data->TickRateInput), 0.01f);
         const auto origin = Get(_data->LaserPositionInput);
-        const Vec3 start = origin->Position();  // raises an error if it was destroyed
+        const Vec3 place = origin->Position();  // raises an error if it was destroyed
         const auto laser = Instantiate(_data->LaserPrefab, _references.SourceView->Transform());
-        laser->SetPosition(start);
+        laser->SetPosition(place);
         OnCleanup([laser] { Destroy(laser); });
         const auto hits = std::make_shared<TroopList::element_type>();
-        while (laser && origin && Clock::Time() <= end && !Cancellation.IsCancelled() && IsInCombat()) {
+        // Counted from the start, so that slow devices have as many hits.
+        for (double next = 0; next <= duration + 0.001; next += interval) {
+            if (!laser || !origin || Cancellation.IsCancelled() || !IsInCombat()) break;
             Hit(*origin, hits);
-            co_await Wait(Tween::DelayedCall(interval, [] {}));
+            const double pause = start + next + interval - Clock::Time();
+            co_await Wait(Tween::DelayedCall(static_cast<float>(std::max(pause, 0.0)), [] {}));
         }
         Destroy(laser);
     }

@@ -40,7 +40,8 @@ void GroundAOEEffect::Update() {
     if (_timer >= _aliveTimer) Destroy(Owner());
     if (!_doesTick) return;
     _tickTimer += seconds;
-    if (_tickTimer < _timeBetweenTicks) return;
+    constexpr float rounding = 0.001f;  // otherwise the last tick may come after its end
+    if (_tickTimer < _timeBetweenTicks - rounding) return;
     _tickTimer -= _timeBetweenTicks;
     Hit(_doMultiplyDamageByTimeBetweenTicks ? _timeBetweenTicks : 1);
 }

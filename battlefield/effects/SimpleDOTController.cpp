@@ -73,7 +73,8 @@ void SimpleDOTController::Update() {
     _timer += seconds;
     if (_timer >= _aliveTimer) Destroy(Owner());
     _tickTimer += seconds;
-    if (_tickTimer < _timeBetweenTicks) return;
+    constexpr float rounding = 0.001f;  // otherwise the last tick may come after its end
+    if (_tickTimer < _timeBetweenTicks - rounding) return;
     _tickTimer -= _timeBetweenTicks;
     TroopCombatController::ApplyAttack(_attachedCharacter, {.Damage = _damagePerSecond * _timeBetweenTicks});
 }

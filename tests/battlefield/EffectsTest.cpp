@@ -1,4 +1,5 @@
 #include "battlefield/effects/GroundAOEEffect.h"
+#include "battlefield/effects/SimpleDOTController.h"
 #include "battlefield/effects/TetherLines.h"
 #include "platform/draw/LineRenderer.h"
 #include "tests/Battle.h"
@@ -18,6 +19,16 @@ TEST_F(EffectsTest, SlowAUnitForAWhile) {
     EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed / 2);
     Wait(1.1);
     EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed);
+}
+
+TEST_F(EffectsTest, BurnAsLongOnAnyScreen) {
+    for (const double frames : {30.0, 60.0, 90.0, 120.0}) {
+        const auto unit = ReleaseDummy(false, {1, 0, 0});
+        const auto fire = MakeObject(R"({"SimpleDOTController": {"damagePerSecond": 10, "aliveTimer": 4}})");
+        fire->GetComponent<SimpleDOTController>()->Attach(*unit);
+        for (int i = 0; i < 5 * frames; ++i) Engine::Step(1 / frames);
+        EXPECT_NEAR(unit->HealthController->Health(), 60, 1e-3) << frames;
+    }
 }
 
 TEST_F(EffectsTest, LetAnArmHitWhoStandsWhereItComesUp) {

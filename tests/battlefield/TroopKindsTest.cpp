@@ -136,15 +136,15 @@ TEST_F(TroopKindsTest, NothingThatAUnitDoesToOthersOutlastsItForEver) {
     }
 }
 
-// Who pays for double speed gets the same fights.
-TEST_F(TroopKindsTest, BeamsOrbsAndVolleysHitAsOftenAtDoubleSpeed) {
-    const auto fight = [](const char* name, double speed) {
+// Who pays for double speed gets the same fights, and so does who plays on a slow phone.
+TEST_F(TroopKindsTest, BeamsOrbsAndVolleysHitAsOftenAtAnySpeed) {
+    const auto fight = [](const char* name, double speed, double frame) {
         const auto enemy = ReleaseDummy(false, {1, 0, 0});
         enemy->HealthController->Initialize(1e9);
         Random::Shared().Seed(1);
         Release(true, {-0.5f, 0, 0}, name);
         Clock::SetTimeScale(speed);
-        for (int i = 0; i < 12 * 60; ++i) Engine::Step(Frame / speed);
+        for (double passed = 0; passed < 12; passed += frame) Engine::Step(frame / speed);
         Clock::SetTimeScale(1);
         const double health = enemy->HealthController->Health();
         for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
@@ -152,9 +152,10 @@ TEST_F(TroopKindsTest, BeamsOrbsAndVolleysHitAsOftenAtDoubleSpeed) {
         return 1e9 - health;
     };
     for (const char* name : {"BeamBot", "MechaFairy", "FlyingDemon"}) {
-        const double damage = fight(name, 1);
+        const double damage = fight(name, 1, Frame);
         EXPECT_GT(damage, 0);
-        EXPECT_NEAR(fight(name, 2), damage, 0.05 * damage) << name;
+        EXPECT_NEAR(fight(name, 2, Frame), damage, 0.05 * damage) << name;
+        EXPECT_NEAR(fight(name, 1, 2 * Frame), damage, 0.05 * damage) << name;
     }
 }
 
