@@ -81,7 +81,9 @@ void GearInputController::Update() {
         if (!_pendingGear) TellAboutPlace();
         Release();
     }
-    if (_tappedUntil > 0 && Clock::UnscaledTime() > _tappedUntil) Release();
+    if (_tappedUntil > 0 && (Clock::UnscaledTime() > _tappedUntil ||
+                             GameStateManager::Instance()->CurrentGameState() != GameState::Store))
+        Release();
 }
 
 void GearInputController::Press() {

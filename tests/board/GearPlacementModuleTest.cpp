@@ -326,6 +326,11 @@ TEST_F(HandTest, ATappedGearTellsWhatItDoesForAWhile) {
     EXPECT_EQ(told, "GearCaveman");
     Wait(3);
     EXPECT_EQ(told, "");
+    Input::Tap({place.X, place.Y});
+    Wait(0.5);
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    Wait(0.1);
+    EXPECT_EQ(told, "") << "lies over the fight";
 }
 
 TEST_F(HandTest, AnOfferIsPaidWhenItIsPutDown) {
@@ -375,7 +380,7 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
     const Vec3 special = Camera::Main()->WorldToScreen(PegAt(1, 1));
     Input::Tap({special.X, special.Y});
     Wait(0.3);
-    EXPECT_EQ(SaidOnBoard(), "Troops and spells come 5 times as often here.");
+    EXPECT_EQ(SaidOnBoard(), "Troops and spells come up to 5 times as often here.");
     const Vec3 aside = Camera::Main()->WorldToScreen(Scenes::FindFirst<GearDeadzone>()->Owner()->Position());
     Input::Tap({aside.X, aside.Y});
     Wait(0.3);
