@@ -63,6 +63,7 @@ public:
 
     void ToggleSortOrder();
     void OnCreated() override;
+    void OnClose() override;
 
 private:
     PlayerData FromInfos() const;

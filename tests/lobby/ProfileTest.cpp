@@ -42,6 +42,9 @@ TEST_F(ProfileTest, ANewGearBringsItsAvatar) {
     GetItemService()->Reward().Claim(ItemNames::GearAnubis, 1, TransactionLocation::Packs);
     EXPECT_TRUE(save->IsItemUnseen(id, PlayerProfileItemType::Avatar));
     EXPECT_TRUE(GetPlayerProfileService()->Config->GetAvatarById(id)->Icon);
+    ASSERT_TRUE(StepUntil([] { return Profile().has_value(); }));
+    Open<PlayerProfilePopup>([](PlayerProfilePopup& opened) { opened.Initialize(*Profile()); })->Close();
+    EXPECT_FALSE(save->HasUnseenItems());
 }
 
 TEST_F(ProfileTest, NamesAreCheckedBeforeTheyAreSent) {

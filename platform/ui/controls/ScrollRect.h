@@ -72,7 +72,7 @@ private:
     ombrik::MovementType _movementType = ombrik::MovementType::Elastic;
     float _elasticity = 0.1f;          // the time that the way back takes, roughly
     float _decelerationRate = 0.135f;  // what is left of the speed after a second
-    float _wheelStep = 120;            // in units
+    float _wheelStep = 200;            // in units
     Ref<Scrollbar> _scrollbar;         // the vertical one
 
     Vec2 _velocity{0, 0};
