@@ -3,13 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/Puppet.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Affine.h"
+#include "platform/draw/Camera.h"
 #include "platform/draw/SpriteRenderer.h"
+#include "platform/ui/RectTransform.h"
 #include "run/generation/ChapterSetupController.h"
 
 namespace ombrik {
@@ -116,6 +119,25 @@ void PreGameFirePitCharacterManager::Sort() {
         const float back = range > 0 ? (height(_allSpawns[i]) - height(*lowest)) / range : 0;
         const float scale = std::lerp(_spellScaleFront, _spellScaleBack, back);
         all[i]->SetLocalScale({scale, scale, 1});
+    }
+}
+
+void PreGameFirePitCharacterManager::HideSpellsBehind(const std::vector<Ref<RectTransform>>& covers) const {
+    const auto view = CameraManager2D::Instance();
+    if (!view) return;
+    const auto camera = view->Cam();
+    for (const auto& spell : _spells) {
+        const auto icon = spell->GetComponentInChildren<SpriteRenderer>(true);
+        const float reach = icon->Size().X * std::abs(icon->Owner()->Scale().X) / 2;
+        const Vec3 middle = spell->Position() + Vec3{0, camera->GroundShift(Owner()->Position().Y), 0};
+        const Vec3 edges[] = {middle + Vec3{-reach, 0, 0}, middle + Vec3{reach, 0, 0},
+                              middle + Vec3{0, -reach, 0}, middle + Vec3{0, reach, 0}};
+        const bool isBehind = std::ranges::any_of(covers, [&](const auto& cover) {
+            return std::ranges::any_of(edges, [&](Vec3 edge) {
+                return cover->ContainsScreenPoint(Vec2::Of(camera->WorldToScreen(edge)));
+            });
+        });
+        spell->SetActive(!isBehind);
     }
 }
 

@@ -10,9 +10,11 @@
 #include "items/config/RunSettings.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "lobby/MainMissionPanel.h"
+#include "lobby/PreGameFirePitCharacterManager.h"
 #include "lobby/rewards/MenuRewardView.h"
 #include "lobby/settings/UISettingsMenuController.h"
 #include "platform/data/Describe.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/chests/DailyChestService.h"
@@ -48,6 +50,18 @@ void PreGameRootCanvasController::OpenDailyChests() const {
 void PreGameRootCanvasController::OnOpen() {
     OpenDailyChests();
     SetupFightButton();
+}
+
+// Chests stand where the spells of the deck lie, unless the screen is tall or wide.
+void PreGameRootCanvasController::LateUpdate() {
+    const auto fire = PreGameFirePitCharacterManager::Instance();
+    if (!fire) return;
+    std::vector<Ref<RectTransform>> chests;
+    for (const auto& slot : _dailyChestView->SlotViews()) {
+        if (_dailyChestView->Canvas()->Alpha() > 0 && !slot->IsEmpty())
+            chests.push_back(RectTransform::Of(*slot->Owner()));
+    }
+    fire->HideSpellsBehind(chests);
 }
 
 void PreGameRootCanvasController::RefreshMenuRewardView() { _menuRewardView->Initialize(); }

@@ -24,6 +24,7 @@ public:
     void SetupFightButton();
 
     void OnCreated() override;
+    void LateUpdate() override;
 
 protected:
     void OnOpen() override;

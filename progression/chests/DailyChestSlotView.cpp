@@ -62,6 +62,8 @@ void DailyChestSlotView::ShowEmpty(bool isEmpty) {
     _frame->SetActive(!isEmpty);
 }
 
+bool DailyChestSlotView::IsEmpty() const { return _empty->IsActive(); }
+
 void DailyChestSlotView::SetProgress(float normalized) {
     _progressRoot->SetActive(normalized > 0);
     _progressFill->SetFillAmount(normalized);

@@ -38,6 +38,7 @@ public:
     void UpdateView();
     void SetProgress(float normalized);  // towards the next chest; hidden if 0
     void EnableAttractor();
+    bool IsEmpty() const;  // then it is as flat as its bar
     void OnClick();
 
     // For tutorials.

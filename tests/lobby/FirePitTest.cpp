@@ -1,11 +1,13 @@
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/units/TroopController.h"
+#include "framework/screens/UIManager.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
 #include "lobby/PreGameFirePitCharacterManager.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/Renderer.h"
 #include "platform/motion/Animator.h"
+#include "platform/ui/RectTransform.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -38,6 +40,22 @@ TEST_F(FirePitTest, ShowsTheDeckAsPuppetsThatNoSideKnows) {
     deck.Unequip(deck.CurrentDeck()->GetDeck().front());
     EXPECT_EQ(puppets(), units());
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(FirePitTest, SpellsMakeRoomForWhatStandsBeforeThem) {
+    if (const auto old = PreGameFirePitCharacterManager::Instance()) DestroyNow(old->Owner());
+    const auto fire = Instantiate(Assets::Load<SceneObject>("lobby/FirePit"));
+    const auto shown = [&] {
+        return std::ssize(fire->GetComponentsInChildren<PreGameFirePitDisplaySpell>());
+    };
+    Engine::Step(1.0 / 60);
+    const auto all = shown();
+    ASSERT_GT(all, 0);
+    PreGameFirePitCharacterManager::Instance()->HideSpellsBehind(
+        {RectTransform::Of(*UIManager::Instance()->Owner())});
+    EXPECT_EQ(shown(), 0);
+    PreGameFirePitCharacterManager::Instance()->HideSpellsBehind({});
+    EXPECT_EQ(shown(), all);
 }
 
 }  // namespace ombrik
