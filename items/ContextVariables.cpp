@@ -28,7 +28,7 @@ Task<> ContextVariables::OnBeforeSceneLoadAsync(std::string sceneName) {
 
 bool ContextVariables::ApplyDiscordRewards(std::function<void()> onBurstEnded) {
     const auto params = GetData<GameParams>();
-    if (params->DiscordFreeCurrencyClaimed || params->SceneOn + params->OverScene < 1) return false;
+    if (params->DiscordFreeCurrencyClaimed || params->Chapter() < 2) return false;
     constexpr int gems = 10;
     params->DiscordFreeCurrencyClaimed = true;
     params->Save();

@@ -165,7 +165,7 @@ void MainMenu::HandleGxpCohortMigration() {
 void MainMenu::UpdateSharedData() {
     const auto params = GetData<GameParams>();
     const auto shared = GetData<SharedData>();
-    shared->Chapter = params->SceneOn + params->OverScene + 1;
+    shared->Chapter = params->Chapter();
     shared->Save();
 }
 

@@ -78,7 +78,7 @@ void DefaultMode::EnterNextChapter() {
         params->SceneOn = 0;
     }
     const auto shared = GetData<SharedData>();
-    shared->Chapter = params->SceneOn + params->OverScene + 1;
+    shared->Chapter = params->Chapter();
     shared->Save();
 }
 

@@ -70,7 +70,7 @@ bool ChainedOfferUtility::CheckChapterAndLevel(const Tesker::IFeature* feature) 
     if (place.size() != 2) return false;
     const auto chapter = ParseInt(place[0]), level = ParseInt(place[1]);
     const auto params = GetData<GameParams>();
-    const int reached = params->SceneOn + params->OverScene + 1;
+    const int reached = params->Chapter();
     return chapter && level &&
            (*chapter < reached || (*chapter == reached && GetData<GameVariables>()->Level >= *level));
 }

@@ -53,7 +53,7 @@ Task<> SurveyService::PostInitializeAsync() {
 bool SurveyService::IsEligible() const {
     if (!_remoteConfig || IsCurrencyClaimed()) return false;
     const auto params = _nakamaManager->GetData<GameParams>();
-    const int chapter = params->SceneOn + params->OverScene + 1;
+    const int chapter = params->Chapter();
     const int mission = _nakamaManager->GetData<GameVariables>()->Level + 1;
     return _remoteConfig->Chapter < chapter ||
            (_remoteConfig->Chapter == chapter && mission >= _remoteConfig->Mission);

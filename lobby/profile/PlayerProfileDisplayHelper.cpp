@@ -57,7 +57,7 @@ std::string PlayerProfileDisplayHelper::ChapterText(const std::string& chapter) 
 
 void PlayerProfileDisplayHelper::UpdateChapter(Text& text) {
     if (const auto params = GetData<GameParams>())
-        text.SetText(ChapterText(std::to_string(params->SceneOn + params->OverScene + 1)));
+        text.SetText(ChapterText(std::to_string(params->Chapter())));
 }
 
 }  // namespace ombrik

@@ -21,7 +21,7 @@ bool ZoneUnlockedDisplayController::Validate(const std::string& id) {
 
 void ZoneUnlockedDisplayController::Initialize(const ChapterSettings& chapter) {
     const auto params = GetData<GameParams>();
-    _textForChapterName->SetText(Format("{0}. {1}", params->SceneOn + params->OverScene + 1,
+    _textForChapterName->SetText(Format("{0}. {1}", params->Chapter(),
                                         Localization::GetTranslation(chapter.DisplayNameLocalizationKey)));
     UIManager::Instance()->SetCanvasGroupAlpha(0);
     const auto& texts = chapter.LocalizationStrings;

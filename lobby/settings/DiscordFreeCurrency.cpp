@@ -23,7 +23,7 @@ void DiscordFreeCurrency::OnFirstFrame() {
 void DiscordFreeCurrency::OnMainMenuSequenceCompleted(NotificationEventData) {
     const auto params = GetData<GameParams>();
     _indicator->SetActive(params && !params->DiscordFreeCurrencyClaimed &&
-                          params->SceneOn + params->OverScene + 1 >= _minimumChapter);
+                          params->Chapter() >= _minimumChapter);
 }
 
 void DiscordFreeCurrency::OnDiscordButtonClicked(NotificationEventData) { _indicator->SetActive(false); }

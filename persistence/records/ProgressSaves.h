@@ -30,12 +30,15 @@ class GameParams : public ServerBaseData {
     DESCRIBED_CLASS(GameParams, ServerBaseData)
 
 public:
+    // The chapter in which the player is, from 1 and through all rounds of the campaign: what he reads, and what rules mean.
+    int Chapter() const { return SceneOn + OverScene + 1; }
+
     bool DoubleSpeedActive = false;
     DateTime SpeedBoostExpiryTime;
     double TrailingBonusBlueCoins = 0;
     int NumFails = 0;
-    int SceneOn = 0;  // chapter, from 0
-    int OverScene = 0;
+    int SceneOn = 0;            // its place in the present round, from 0
+    int OverScene = 0;          // chapters of earlier rounds
     int AnalyticsTracking = 0;  // despite the name the player's level: the levels reached over all chapters
     int Loses = 0;
     float Playtime = 0;

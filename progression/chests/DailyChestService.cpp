@@ -152,7 +152,7 @@ namespace {
 using ChapterAndLevel = std::pair<int, int>;  // both from 1
 ChapterAndLevel PresentLevel() {
     const auto params = GetData<GameParams>();
-    return {params->SceneOn + params->OverScene + 1, GetData<GameVariables>()->Level + 1};
+    return {params->Chapter(), GetData<GameVariables>()->Level + 1};
 }
 ChapterAndLevel FollowingLevel() { return {PresentLevel().first, PresentLevel().second + 1}; }
 ChapterAndLevel UnlockOf(const DailyChestConfig& config) {

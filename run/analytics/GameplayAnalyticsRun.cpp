@@ -133,7 +133,7 @@ void GameplayAnalyticsService::StartWave(int fight, bool isLastWave) {
         const auto params = GetData<GameParams>();
         Json properties = Json::Members{
             {"macro_level", facts.MacroLevel + 1},
-            {"chapter_index", params->SceneOn + params->OverScene},
+            {"chapter_index", params->Chapter() - 1},
             {"mission_index", GetData<GameVariables>()->Level + 1},
             {"is_last_wave", isLastWave},
             {"attempt_count", params->NumFails + 1},
@@ -177,7 +177,7 @@ void GameplayAnalyticsService::EndWave(int fight, bool isLastWave, std::optional
         const auto time = GameStateManager::Instance();
         Json properties = Json::Members{
             {"macro_level", params->AnalyticsTracking + 1},
-            {"chapter_index", params->SceneOn + params->OverScene},
+            {"chapter_index", params->Chapter() - 1},
             {"mission_index", GetData<GameVariables>()->Level + 1},
             {"is_last_wave", isLastWave},
             {"attempt_count", params->NumFails + 1},

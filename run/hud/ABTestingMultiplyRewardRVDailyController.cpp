@@ -27,7 +27,7 @@ namespace {
 // There is no limit before the second level, nor in modes that don't have one.
 bool IsLimited() {
     const auto params = GetData<GameParams>();
-    if (params->SceneOn + params->OverScene == 0 && GetData<GameVariables>()->Level <= 1) return false;
+    if (params->Chapter() == 1 && GetData<GameVariables>()->Level <= 1) return false;
     return CurrentMode()->TryGetModuleOfType<IRewardModeModule>()->IsMultipleRewardRvDailyActivated();
 }
 

@@ -58,7 +58,7 @@ void FailGameCanvasController::OnOpen() {
                          _reviveBossDiamondButton->Owner()->IsActive());
     }
     ShowHint(*mode);
-    if (_gotoMenuRoot) _gotoMenuRoot->SetActive(GetData<GameParams>()->SceneOn > 0);
+    if (_gotoMenuRoot) _gotoMenuRoot->SetActive(GetData<GameParams>()->Chapter() > 1);
 }
 
 void FailGameCanvasController::ShowHint(const IMode& mode) {

@@ -20,8 +20,7 @@ bool ReviveMechanicService::ReviveIsAvailable() const {
         _remoteConfigService->GetRemoteConfiguration<ABTesting_DiamondSinksAlternative>()->Enable ||
         Random::Shared().Float(0, 1) <= GameProgressManager::REVIVE_CHANCE_AVAILABILITY;
     const auto params = _nakamaManager->GetData<GameParams>();
-    const bool isBeginner =
-        params->SceneOn + params->OverScene == 0 && _nakamaManager->GetData<GameVariables>()->Level <= 1;
+    const bool isBeginner = params->Chapter() == 1 && _nakamaManager->GetData<GameVariables>()->Level <= 1;
     return isLucky && (improvements->IgnoreChapterLevelGate || !isBeginner);
 }
 

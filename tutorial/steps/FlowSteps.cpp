@@ -195,7 +195,7 @@ class SetMigrationValueInStack : public AnInstantStep {
 public:
     void Do(TutorialSystem& system) override {
         const auto params = GetData<GameParams>();
-        const Converter600 row(params->SceneOn + params->OverScene + 1, GetData<GameVariables>()->Level + 1);
+        const Converter600 row(params->Chapter(), GetData<GameVariables>()->Level + 1);
         const auto atLeast1 = [](int value) { return std::max(value, 1); };
         system.PushData(
             MigrationValues{atLeast1(row.CommonRank), atLeast1(row.CommonLevel), atLeast1(row.UncommonRank),
