@@ -11,6 +11,7 @@ public:
     void OnModeEnter(const IModeArgs*) override {}
     void OnExit() override {}
 
+    GameplayMode Kind() const override { return GameplayMode::Default; }
     int GetProgressionLevel() const override;
     int GetChapterLevel() const override;
     int GetTotalLevels() const override;

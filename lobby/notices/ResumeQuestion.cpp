@@ -33,16 +33,16 @@ namespace ombrik {
 namespace {
 
 const ResumeRunSave& Waiting() { return GetSaveGameService()->ResumeRunSave; }
+bool IsOf(GameplayMode mode) { return Waiting().GameplayMode == static_cast<int>(mode); }
 Ref<GameplayService> Modes() { return BaseGameContext::Get<GameplayService>(); }
-bool IsOfTower() { return Waiting().GameplayMode == static_cast<int>(GameplayMode::NotDefined); }
 
 // Returns false if that boss or tower isn't there any more.
 bool EnterMode() {
     const auto tower = GetTowerModeService();
-    if (IsOfTower() && !tower->IsActive()) return false;
-    if (IsOfTower())
+    if (IsOf(GameplayMode::Tower) && !tower->IsActive()) return false;
+    if (IsOf(GameplayMode::Tower))
         Modes()->SetModeAsync(tower->TowerModeInstanceHandle().Instance()->GetMode());
-    else if (Waiting().GameplayMode == static_cast<int>(GameplayMode::Boss))
+    else if (IsOf(GameplayMode::Boss))
         MainMenu::SetupBossModeForResume(Waiting().BossMissionLevelID.value_or(""));
     else
         Modes()->SetModeAsync(GameplayMode::Default);
@@ -59,15 +59,16 @@ bool IsTowerListed() {
 }
 
 bool IsWaitingForTower() {
-    if (!ResumeQuestion::IsOpen() || !IsOfTower() || GetTowerModeService()->IsActive()) return false;
+    if (!ResumeQuestion::IsOpen() || !IsOf(GameplayMode::Tower) || GetTowerModeService()->IsActive())
+        return false;
     const auto status = GetTowerModeService()->TowerModeInstanceHandle().Status();
     return status == FeatureStatus::Unknown || (status == FeatureStatus::Inactive && IsTowerListed());
 }
 
 void GoOn() {
-    if (IsOfTower())
+    if (IsOf(GameplayMode::Tower))
         TabsController::SetDefaultTabOverride(TabId::TowerMode);
-    else if (Waiting().GameplayMode == static_cast<int>(GameplayMode::Boss))
+    else if (IsOf(GameplayMode::Boss))
         TabsController::SetDefaultTabOverride(TabId::Boss);
     InterruptedRun::Choose();
 }

@@ -26,68 +26,46 @@ namespace ombrik {
 DESCRIBE(ResumeRunPopup, _contextLabel, _missionLabel, _waveLabel, _progressIndicator, _rewardContainer,
          _rewardViewSize, _resumeButton, _endRunButton)
 
-namespace {
-
-std::shared_ptr<IMode> GetMode(bool isBoss) {
-    return BaseGameContext::Get<GameplayService>()->GetMode(isBoss ? GameplayMode::Boss
-                                                                   : GameplayMode::Default);
-}
-
-}  // namespace
-
 void ResumeRunPopup::Initialize(const ResumeRunSave& run, std::function<void()> onResume,
                                 std::function<void()> onEndRun) {
     _onResume = std::move(onResume);
     _onEndRun = std::move(onEndRun);
     _resumeButton->Clicked.Add(this, &ResumeRunPopup::OnResumeClicked);
     _endRunButton->Clicked.Add(this, &ResumeRunPopup::OnEndRunClicked);
-    _isBossMode = run.GameplayMode == static_cast<int>(GameplayMode::Boss);
     SetupContext();
     SetupProgressIndicator(run.FightIndex, run.TotalWaves);
     BaseGameContext::Get<BattlePassService>()->OnPhaseChanged.Add(this, &ResumeRunPopup::RefreshRewards);
     RefreshRewards();
 }
 
-bool ResumeRunPopup::IsTower() const {
-    const auto modes = BaseGameContext::Get<GameplayService>();
-    return !_isBossMode && modes->GetCurrentMode() != modes->GetMode(GameplayMode::Default);
-}
-
 void ResumeRunPopup::SetupContext() {
-    int level, count;
-    if (IsTower()) {
-        const auto tower = GetTowerModeService();
-        const auto floors = tower->GetNextFloorIndexes();
-        _contextLabel->SetText(Localization::GetTranslation("l_tower"));
-        _missionLabel->SetText(
-            Format(Localization::GetTranslation("l_tower_floors"), floors.front() + 1, floors.back() + 1));
-        return;
-    }
-    if (_isBossMode) {
-        const auto bosses = GetBossModeService();
-        const auto mission = bosses->CurrentBossMission();
-        if (!mission) return;
-        const auto& progression = bosses->ProgressionSubService();
-        _contextLabel->SetText(mission->GetLocalizedDisplayName());
-        level = progression.GetCurrentLevel(*mission);
-        count = progression.GetBossInfo(*mission).NbLevelsPerHardcoreMode;
+    const IMode& mode = *CurrentMode();
+    const auto say = [this](const std::string& context, const char* missionKey, int number, int last) {
+        _contextLabel->SetText(context);
+        _missionLabel->SetText(Format(Localization::GetTranslation(missionKey), number, last));
+    };
+    if (mode.Kind() == GameplayMode::Tower) {
+        const auto floors = GetTowerModeService()->GetNextFloorIndexes();
+        say(Localization::GetTranslation("l_tower"), "l_tower_floors", floors.front() + 1, floors.back() + 1);
+    } else if (mode.Kind() == GameplayMode::Boss) {
+        const auto mission = GetBossModeService()->CurrentBossMission();
+        const auto& progression = GetBossModeService()->ProgressionSubService();
+        say(mission->GetLocalizedDisplayName(), "l_mission", progression.GetCurrentLevel(*mission) + 1,
+            progression.GetBossInfo(*mission).NbLevelsPerHardcoreMode);
     } else {
-        const auto mode = GetMode(false);
-        const int chapter = CurrentChaptersProgression()->RetrieveChapterValue(mode->GetProgressionLevel());
-        _contextLabel->SetText(
-            Format("{0}. {1}", chapter + 1,
-                   Localization::GetTranslation(mode->GetChapterSettings()->DisplayNameLocalizationKey)));
-        level = mode->GetChapterLevel();
-        count = mode->GetTotalLevels();
+        const int chapter = CurrentChaptersProgression()->RetrieveChapterValue(mode.GetProgressionLevel());
+        say(Format("{0}. {1}", chapter + 1,
+                   Localization::GetTranslation(mode.GetChapterSettings()->DisplayNameLocalizationKey)),
+            "l_mission", mode.GetChapterLevel() + 1, mode.GetTotalLevels());
     }
-    _missionLabel->SetText(Format(Localization::GetTranslation("l_mission"), level + 1, count));
 }
 
 void ResumeRunPopup::SetupProgressIndicator(int fightIndex, int totalWaves) {
     const int waves = std::max(1, totalWaves), wave = std::clamp(fightIndex, 0, waves - 1) + 1;
-    const int below = IsTower() ? GetTowerModeService()->FloorsBelowRun() : 0;
+    const bool isTower = CurrentMode()->Kind() == GameplayMode::Tower;
+    const int below = isTower ? GetTowerModeService()->FloorsBelowRun() : 0;
     _waveLabel->SetText(
-        Format(Localization::GetTranslation(IsTower() ? "I_floor" : "l_wave"), below + wave, below + waves));
+        Format(Localization::GetTranslation(isTower ? "I_floor" : "l_wave"), below + wave, below + waves));
     _progressIndicator->SetProgress(static_cast<float>(wave) / static_cast<float>(waves));
 }
 
@@ -97,19 +75,19 @@ void ResumeRunPopup::RefreshRewards() {
     _rewardContainer->SetActive(!_rewardViews.Items().empty());
 }
 
+// None for the tower, whose floors pay in its pass.
 void ResumeRunPopup::AddRewards() {
-    if (_isBossMode) {
+    const IMode& mode = *CurrentMode();
+    if (mode.Kind() == GameplayMode::Boss) {
         const auto bosses = GetBossModeService();
-        const auto mission = bosses->CurrentBossMission();
-        if (!mission) return;
-        for (const IReward& reward : bosses->ProgressionSubService().GetNextRewards(*mission))
+        for (const IReward& reward :
+             bosses->ProgressionSubService().GetNextRewards(*bosses->CurrentBossMission()))
             _rewardViews.Add(reward, _rewardContainer, _rewardViewSize);
-        return;
+    } else if (mode.Kind() == GameplayMode::Default) {
+        for (const auto& drop :
+             GetDataProvider()->Rewards().GetLevelPossibleDrops(mode.GetProgressionLevel()))
+            _rewardViews.Add(*drop, _rewardContainer, _rewardViewSize);
     }
-    if (IsTower()) return;  // its floors pay in its pass
-    const int level = GetMode(false)->GetProgressionLevel();
-    for (const auto& drop : GetDataProvider()->Rewards().GetLevelPossibleDrops(level))
-        _rewardViews.Add(*drop, _rewardContainer, _rewardViewSize);
 }
 
 void ResumeRunPopup::Leave(bool resumes, const std::function<void()>& action) {

@@ -11,7 +11,7 @@ class Text;
 class UIProgressBar;
 struct ResumeRunSave;
 
-// Asks whether the player wants to continue an interrupted run.
+// Asks whether the player wants to continue an interrupted run, whose mode is set already.
 class ResumeRunPopup : public Popup {
     DESCRIBED_CLASS(ResumeRunPopup, Popup)
 
@@ -22,7 +22,6 @@ protected:
     void OnClose() override;
 
 private:
-    bool IsTower() const;
     void SetupContext();
     void SetupProgressIndicator(int fightIndex, int totalWaves);
     void RefreshRewards();
@@ -39,7 +38,6 @@ private:
 
     std::function<void()> _onResume, _onEndRun;
     bool _didResume = false;
-    bool _isBossMode = false;
     ShownRewards _rewardViews;
 };
 

@@ -248,7 +248,7 @@ void TowerModeScreen::OnPlayPressedTicketMode(bool success) {
     }
     _isStarting = true;
     const auto mode = CurrentMode();
-    RunRecorder::Announce(GameplayMode::NotDefined, mode->GetMission(), mode->GetProgressionLevel(),
+    RunRecorder::Announce(GameplayMode::Tower, mode->GetMission(), mode->GetProgressionLevel(),
                           mode->GetNumberOfWave());
     _playButton->ForceBlockPurchase(true);
     Popup::New<TicketPlayTransitionPopup>()

@@ -32,6 +32,7 @@ public:
     void OnModeEnter(const IModeArgs* args) override;
     void OnExit() override { _currentMission = nullptr; }
 
+    GameplayMode Kind() const override { return GameplayMode::Boss; }
     std::string GetMission() const override;
     int GetProgressionLevel() const override;
     int GetChapterLevel() const override;

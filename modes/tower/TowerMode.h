@@ -13,6 +13,7 @@ public:
     void OnModeEnter(const IModeArgs*) override {}
     void OnExit() override {}
 
+    GameplayMode Kind() const override { return GameplayMode::Tower; }
     std::string GetMission() const override;
     int GetProgressionLevel() const override;
     int GetChapterLevel() const override { return 0; }

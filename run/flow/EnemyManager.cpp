@@ -292,7 +292,7 @@ void EnemyManager::ReportKill(TroopController& unit) {
     data.SetValue("type", unit.Data.TroopCategory);
     if (const auto modes = BaseGameContext::TryGet<GameplayService>()) {
         const auto mode = modes->GetCurrentMode();
-        data.SetValue("isBossLevel", mode && mode == modes->GetMode(GameplayMode::Boss));
+        data.SetValue("isBossLevel", mode && mode->Kind() == GameplayMode::Boss);
     }
     data.SetValue("isMiniBoss", unit.Troop && unit.Troop->IsMiniBoss);
     bus->Notify(NotificationGameplay::EntityKilled, data);

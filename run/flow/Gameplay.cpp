@@ -134,11 +134,8 @@ void Gameplay::Update() {
 }
 
 void Gameplay::FollowChips() {
-    const auto modes = BaseGameContext::Get<GameplayService>();
+    if (_currentMode->Kind() == GameplayMode::Tower) return;
     const auto chips = BaseGameContext::Get<ChipDropService>();
-    if (_currentMode != modes->GetMode(GameplayMode::Default) &&
-        _currentMode != modes->GetMode(GameplayMode::Boss))
-        return;  // the tower
     chips->OnGameplayStart([] { return GameProgressManager::Instance()->FightIndex(); });
     chips->OnFirstChip.Add(this, [] { ChipDropFtuePopup::Show(); });
 }
@@ -311,10 +308,9 @@ void Gameplay::LoseFight() {
     GetSaveGameService()->TrackEndGame(false, true);
     _currentMode->OnLoseFight();
     GameStateManager::Instance()->SetGameState(GameState::FailGame);
-    const bool isBossLevel =
-        _currentMode == BaseGameContext::Get<GameplayService>()->GetMode(GameplayMode::Boss);
-    GetNotificationService()->Notify(NotificationGameplay::GameLost,
-                                     NotificationEventData().SetValue("isBossLevel", isBossLevel));
+    GetNotificationService()->Notify(
+        NotificationGameplay::GameLost,
+        NotificationEventData().SetValue("isBossLevel", _currentMode->Kind() == GameplayMode::Boss));
     _rewardsBeforeLoss = GetItemService()->Reward().GetPendingRewards();
     GivePendingRewards(_currentMode->TryGetModuleOfType<IRewardModeModule>()->GetRewardProgress());
     if (_recorder) _recorder->End();

@@ -55,16 +55,6 @@ ResumeRunSave Identify(GameplayMode mode, const std::string& mission, int progre
     return run;
 }
 
-ResumeRunSave Identify(const IMode& mode) {
-    const auto modes = BaseGameContext::Get<GameplayService>();
-    auto kind = GameplayMode::NotDefined;  // the tower
-    for (const auto known : {GameplayMode::Default, GameplayMode::Boss}) {
-        if (modes->GetMode(known).get() == &mode) kind = known;
-    }
-    return Identify(kind, mode.GetMission(), mode.GetProgressionLevel(),
-                    GameProgressManager::Instance()->FightCount());
-}
-
 void Save(ResumeRunSave run) {
     const auto save = GetSaveGameService();
     save->ResumeRunSave = std::move(run);
@@ -178,7 +168,8 @@ void RunRecorder::KeepPaidPerks() const {
 ResumeRunSave RunRecorder::Capture() const {
     const auto progress = GameProgressManager::Instance();
     const auto stats = GameWorldStatsManager::Instance();
-    ResumeRunSave run = Identify(*_mode);
+    ResumeRunSave run =
+        Identify(_mode->Kind(), _mode->GetMission(), _mode->GetProgressionLevel(), progress->FightCount());
     run.FightIndex = _wonFights;
     run.CurrentHealth = stats->CurrentHealth();
     run.MaxHealth = stats->MaxHealth();

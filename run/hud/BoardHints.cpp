@@ -13,7 +13,7 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearScoreModule.h"
 #include "board/modules/GearVisualModule.h"
-#include "board/pieces/BoardPiece.h"
+#include "board/pieces/PassingHint.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
@@ -86,11 +86,11 @@ bool HasFlywheel(const GearChain& chain) {
 
 // Bosses and the tower say once more what the campaign has said: that may be long ago.
 std::string NameOfCount(const std::string& key) {
-    const auto gameplay = BaseGameContext::Get<GameplayService>();
-    const auto& mode = gameplay->GetCurrentMode();
-    const bool isCampaign = mode == gameplay->GetMode(GameplayMode::Default);
-    const bool isBoss = mode == gameplay->GetMode(GameplayMode::Boss);
-    return "told_" + key + (isCampaign ? "" : isBoss ? "_boss" : "_tower");
+    const GameplayMode mode = CurrentMode()->Kind();
+    return "told_" + key +
+           (mode == GameplayMode::Default ? ""
+            : mode == GameplayMode::Boss  ? "_boss"
+                                          : "_tower");
 }
 
 }  // namespace

@@ -58,8 +58,7 @@ void InGamePausePopUp::OnSettingsClicked() {
 void InGamePausePopUp::OnEndRunClicked() {
     _pausePanel->SetActive(false);
     _confirmationPanel->SetActive(true);
-    const auto modes = BaseGameContext::Get<GameplayService>();
-    const bool isFree = modes->GetCurrentMode() == modes->GetMode(GameplayMode::Default);
+    const bool isFree = CurrentMode()->Kind() == GameplayMode::Default;
     _question->Key = isFree ? "l_end_run_question" : "l_end_run_question_tickets";
     _question->Translate();
 }

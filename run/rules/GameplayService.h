@@ -8,9 +8,6 @@
 
 namespace ombrik {
 
-// The tower isn't listed, because its mode is created anew for each event.
-DESCRIBED_ENUM(GameplayMode, NotDefined, Default, Boss)
-
 // Holds the modes, and knows which one is being played.
 class GameplayService : public Service {
     DESCRIBED_CLASS(GameplayService, Service)
@@ -19,7 +16,8 @@ public:
     Task<> InitializeAsync() override;
 
     const std::shared_ptr<IMode>& GetCurrentMode() const { return _currentMode; }  // null before the start
-    std::shared_ptr<IMode> GetMode(GameplayMode gameplayMode) const;  // null when it is not defined
+    // Null for the tower, whose mode is made anew for each event.
+    std::shared_ptr<IMode> GetMode(GameplayMode gameplayMode) const;
 
     // Leaves the old mode, gives the battlefield the look of the new one and creates all fights of its run.
     // Ready when it returns. Errors are logged.

@@ -18,6 +18,9 @@ class LocalizationParameter;
 class ModeDifficultySettings;
 class ScriptableLevel;
 
+// Unfinished runs keep these numbers.
+enum class GameplayMode { Tower, Default, Boss };
+
 // Arguments for entering a mode.
 class IModeArgs {
 public:
@@ -42,6 +45,7 @@ public:
     virtual void PreInit() = 0;  // creates the modules
     virtual void Dispose() = 0;  // destroys the modules
 
+    virtual GameplayMode Kind() const = 0;
     virtual std::string GetMission() const { return {}; }  // which boss or event, where there are several
     virtual int GetProgressionLevel() const = 0;           // determines difficulty and rewards
     virtual int GetChapterLevel() const = 0;               // the level in its chapter
