@@ -8,8 +8,7 @@ namespace ombrik {
 
 DESCRIBE(SummonPurchaseButton)
 
-void SummonPurchaseButton::Purchase() {
-    if (AsksFirst()) return;
+void SummonPurchaseButton::Press() {
     if (IsPurchasable()) return ExecutePurchase();
     if (OffersGems() && !BaseGameContext::Get<MinorRestrictionService>()->IsMinor())
         ShowGetMoreGems(TransactionLocation::NotEnoughGemsSummon);

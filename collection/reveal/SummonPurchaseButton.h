@@ -8,8 +8,8 @@ namespace ombrik {
 class SummonPurchaseButton : public PurchaseButton {
     DESCRIBED_CLASS(SummonPurchaseButton, PurchaseButton)
 
-public:
-    void Purchase() override;
+protected:
+    void Press() override;
 };
 
 }  // namespace ombrik

@@ -249,10 +249,13 @@ bool PurchaseButton::AsksFirst() {
 }
 
 void PurchaseButton::Purchase() {
-    if (AsksFirst()) return;
+    if (!AsksFirst()) Press();
+}
+
+void PurchaseButton::Press() {
     const auto menu = GetOpenMainMenu();
     if (menu && menu->CurrentTab() == TabId::IAPShop) {
-        PurchaseV2();
+        PressInShop();
         return;
     }
     if (IsPurchasable()) {
@@ -263,7 +266,7 @@ void PurchaseButton::Purchase() {
     RaiseOnComplete(false);
 }
 
-void PurchaseButton::PurchaseV2() {
+void PurchaseButton::PressInShop() {
     const bool asks =
         GetRemoteConfiguration<ConfirmationPopUpRemoteConfig>()->Enabled && _showConfirmationPopUp;
     if (IsPurchasable()) {

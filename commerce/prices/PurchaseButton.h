@@ -60,7 +60,7 @@ public:
     bool IsPurchasable() const { return _checker && _checker->IsPurchasable() && !_isPurchaseBlocked; }
     Vec2 ScreenPosition() const;
 
-    virtual void Purchase();  // runs on a click
+    void Purchase();  // runs on a click
     Event<> OnPurchaseStarted;
     AuthoredEvent<bool> onPurchaseChanged;  // with whether the player can pay
 
@@ -73,10 +73,8 @@ public:
     void OnDestroyed() override;
 
 protected:
-    // True if a question was opened, whose answer buys: see AskBeforeNextPurchase.
-    bool AsksFirst();
+    virtual void Press();  // pays, or offers what is missing
     virtual void ExecutePurchase();
-    virtual void PurchaseV2();  // runs on a click in the shop
     virtual void SetPriceText();
     void ShowPrice(Color purchasable, Color notPurchasable);
     virtual void OnPurchasableChanged(bool isPurchasable);
@@ -91,6 +89,8 @@ protected:
 private:
     void Bind(Ref<TransactionSO> settings, OnComplete onTransactionSucceed, std::function<Vec2()> position);
     void Register();
+    bool AsksFirst();  // true if it has opened a question, whose answer buys
+    void PressInShop();
     bool CostsGems() const;
     bool CanOfferMore() const;
     void ReportShown(TransactionAnalyticsTrigger trigger) const;

@@ -7,8 +7,7 @@ namespace ombrik {
 
 DESCRIBE(GetCurrencyPurchaseButton, PopUpId)
 
-void GetCurrencyPurchaseButton::Purchase() {
-    if (AsksFirst()) return;
+void GetCurrencyPurchaseButton::Press() {
     if (IsPurchasable()) return ExecutePurchase();
     if (OffersGems())
         ShowGetMoreGems(TransactionLocation::NotEnoughCurrency, [id = PopUpId] { Popup::Close(id); });

@@ -10,11 +10,10 @@ class GetCurrencyPurchaseButton : public PurchaseButton {
     DESCRIBED_CLASS(GetCurrencyPurchaseButton, PurchaseButton)
 
 public:
-    void Purchase() override;
-
     std::string PopUpId;  // of the popup
 
 protected:
+    void Press() override;
     void SetPriceText() override;
 };
 
