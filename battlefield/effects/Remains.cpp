@@ -9,7 +9,7 @@ namespace ombrik {
 
 DESCRIBE(Remains)
 
-bool Remains::AreThere() { return Scenes::FindFirst<Remains>() != nullptr; }
+float Remains::SecondsToWatch() { return Scenes::FindFirst<Remains>() ? FallSeconds : 0; }
 
 void Remains::OnFirstFrame() {
     if (const auto states = GameStateManager::Instance())

@@ -12,10 +12,11 @@ class Remains : public Component {
     DESCRIBED_CLASS(Remains, Component)
 
 public:
-    // How long it falls, in seconds of real time. Whatever celebrates waits for that, so that everybody sees it.
+    // How long it falls, in seconds of real time.
     static constexpr float FallSeconds = 1.2f;
-    // Whether something great has fallen in this fight: never without a display.
-    static bool AreThere();
+    // Whatever celebrates waits so long, and everybody sees what falls. 0 if nothing great has fallen in this fight, and always
+    // without a display.
+    static float SecondsToWatch();
 
     void OnFirstFrame() override;
 

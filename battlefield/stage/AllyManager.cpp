@@ -28,7 +28,7 @@ void AllyManager::OnFightFinished() {
     if (!scene || !scene->IsLoaded()) return;
     CharacterManager::OnFightFinished();
     if (_successSource) _successSource->Play();
-    const float seconds = 1.8f + (Remains::AreThere() ? Remains::FallSeconds : 0);
+    const float seconds = 1.8f + Remains::SecondsToWatch();
     std::vector<Ref<TroopController>> cheering;
     for (std::size_t i = AllCharacters().size(); i-- > 0;) {
         const auto unit = AllCharacters()[i];
@@ -54,9 +54,8 @@ double AllyManager::CheersFor() const { return std::max(_cheersUntil - Clock::Un
 void AllyManager::StepApart(std::vector<Ref<TroopController>> units) const {
     constexpr float widest = 1.5f, narrowest = 1.25f, margin = 1.2f, seconds = 0.45f;
     constexpr std::size_t rows = 4;
-    const bool hasFelledGreat = Remains::AreThere();
-    const float nearest = hasFelledGreat ? 1.8f : 0.7f;
-    const float delay = hasFelledGreat ? Remains::FallSeconds * 0.6f : 0;  // nobody steps before what falls
+    const float nearest = Remains::SecondsToWatch() > 0 ? 1.8f : 0.7f;
+    const float delay = 0.6f * Remains::SecondsToWatch();  // nobody steps before what falls
     std::erase_if(units, [](const auto& unit) { return !unit->MovementController; });
     for (const auto& unit : units) unit->MovementController->AddMovementBlocker(this);
     const auto view = CameraManager2D::Instance();

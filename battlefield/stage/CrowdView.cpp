@@ -2,16 +2,22 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <functional>
+#include <limits>
 
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/TroopContour.h"
 #include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopView.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
+#include "platform/draw/Sprite.h"
+#include "platform/draw/SpriteRenderer.h"
 
 namespace ombrik {
 
@@ -28,7 +34,19 @@ constexpr int LowestLayer = -5000;             // below all who fight, above the
 
 }  // namespace
 
-void CrowdView::Add(TroopView& unit) { _views.emplace_back(&unit); }
+void CrowdView::Add(TroopView& view) {
+    const auto picture = view.Owner()->GetComponent<SortingGroup>();
+    if (!picture) return;
+    const auto sprite = view.DisplaySprite ? view.DisplaySprite->Sprite() : nullptr;
+    const bool yields = view.Troop()->MovementController && !TroopHelper::IsBossOrStructure(*view.Troop());
+    Unit& unit = _units.emplace_back(Unit{.View = &view,
+                                          .Picture = picture,
+                                          .Order = _count++,
+                                          .Breadth = view.Breadth(),
+                                          .Kind = sprite ? std::abs(sprite->InstanceId()) : 0,
+                                          .Yields = yields});
+    if (yields) picture->Aside = unit.Home = {Random::Looks().Float(-0.4f, 0.4f), 0};
+}
 
 Vec3 CrowdView::AsideOf(const SceneObject& unit) {
     const auto group = unit.GetComponent<SortingGroup>();
@@ -36,37 +54,38 @@ Vec3 CrowdView::AsideOf(const SceneObject& unit) {
 }
 
 void CrowdView::Gather(const Camera& camera) {
-    std::erase(_views, nullptr);
-    _units.clear();
+    std::erase_if(_units, [](const Unit& unit) { return !unit.View; });
     _doubles.clear();
-    for (const auto& view : _views) {
-        const Vec3 place = view->Owner()->Position();
-        const Vec2 seen{place.X, place.Y + camera.GroundShift(place.Y)};
-        _units.push_back({.View = view.Get(),
-                          .Place = seen + view->Aside,
-                          .Y = place.Y,
-                          .Breadth = view->Breadth,
-                          .IsAlly = view->Troop()->IsAlly(),
-                          .Order = static_cast<int>(_units.size())});
+    for (Unit& unit : _units) {
+        const Vec3 place = unit.View->Owner()->Position();
+        unit.Place = Vec2{place.X, place.Y + camera.GroundShift(place.Y)} + unit.Picture->Aside;
+        unit.Y = place.Y;
+        unit.IsAlly = unit.View->Troop()->IsAlly();
+        unit.Push = {};
+        unit.Pushes = 0;
+        unit.NeighboursBefore = std::exchange(unit.Neighbours, 0);
+        unit.Covers = std::numeric_limits<float>::infinity();
+        unit.HasDouble = false;
     }
-    std::ranges::sort(_units, {}, [](const Seen& unit) { return unit.Place.X; });
+    std::ranges::sort(_units, {}, [](const Unit& unit) { return unit.Place.X; });
 }
 
-void CrowdView::Compare(Seen& one, Seen& other) {
+void CrowdView::Compare(Unit& one, Unit& other) {
     const Vec2 way = other.Place - one.Place;
     const float breadth = one.Breadth + other.Breadth;
     const float x = way.X / breadth, y = way.Y / Height;
     const float distance = std::sqrt(x * x + y * y);
-    Seen &first = one.Order < other.Order ? one : other, &later = one.Order < other.Order ? other : one;
-    if (one.IsAlly == other.IsAlly && one.View->Kind == other.View->Kind) {
-        const float crush = Clamp01(static_cast<float>(first.View->Neighbours - Crowd) / 6);
-        const float reach = std::lerp(0.5f, 1.0f, crush) + (first.View->IsHidden ? 0.3f : 0);  // no flicker
+    Unit &first = one.Order < other.Order ? one : other, &later = one.Order < other.Order ? other : one;
+    if (one.IsAlly == other.IsAlly && one.Kind == other.Kind) {
+        const float crush = Clamp01(static_cast<float>(first.NeighboursBefore - Crowd) / 6);
+        const float reach =
+            std::lerp(0.5f, 1.0f, crush) + (first.Picture->IsHidden ? 0.3f : 0);  // no flicker
         if (distance < reach) _doubles.emplace_back(&first, &later);
     }
     if (distance >= 1) return;
     ++one.Neighbours;
     ++other.Neighbours;
-    if (one.View->IsHidden || other.View->IsHidden) return;
+    if (one.Picture->IsHidden || other.Picture->IsHidden) return;
     // Sideways they get out of each other's sight soonest.
     const float room = 1 - distance;
     const Vec2 push{x < 0 ? -room : room, 0.5f * room * y / std::max(distance, 0.1f)};
@@ -75,30 +94,42 @@ void CrowdView::Compare(Seen& one, Seen& other) {
     ++one.Pushes;
     ++other.Pushes;
     if (one.IsAlly == other.IsAlly) return;
-    Seen &front = one.Y < other.Y ? one : other, &back = one.Y < other.Y ? other : one;
+    Unit &front = one.Y < other.Y ? one : other, &back = one.Y < other.Y ? other : one;
     front.Covers = std::min(front.Covers, back.Y);
 }
 
 // Whoever came last is seen, and stands for those beside him. Decided from him backwards: otherwise two who wait for each
 // other's last decision would come and go in turns.
 void CrowdView::HideDoubles() {
-    const auto isHidden = [](const Seen& unit) {
-        const int crowd = unit.View->IsHidden ? Crowd - 3 : Crowd;  // no flicker
-        return unit.View->Yields && unit.HasDouble && unit.Neighbours >= crowd;
+    const auto isHidden = [](const Unit& unit) {
+        const int crowd = unit.Picture->IsHidden ? Crowd - 3 : Crowd;  // no flicker
+        return unit.Yields && unit.HasDouble && unit.Neighbours >= crowd;
     };
     std::ranges::sort(_doubles, std::greater(), [](const auto& pair) { return pair.first->Order; });
     for (const auto& [unit, later] : _doubles) unit->HasDouble |= !isHidden(*later);
-    for (const Seen& unit : _units) {
-        unit.View->IsHidden = isHidden(unit);
-        unit.View->Neighbours = unit.Neighbours;
+    for (const Unit& unit : _units) unit.Picture->IsHidden = isHidden(unit);
+}
+
+void CrowdView::Move(Unit& unit, float rightEdge, float seconds) {
+    Vec2& aside = unit.Picture->Aside;
+    if (unit.Yields) {
+        const Vec2 push = unit.Push / std::max(1.0f, 0.3f * static_cast<float>(unit.Pushes));
+        aside += (push * Eagerness + (unit.Home - aside) * Return) * seconds;
+        const Vec2 reach = unit.IsAlly ? Vec2{-Backwards, Forwards} : Vec2{-Forwards, Backwards};
+        aside = {Clamp(aside.X, reach.X, reach.Y), Clamp(aside.Y, -Upwards, Upwards)};
+    } else if (!unit.IsAlly) {
+        // Blows drive him back, but not out of sight.
+        const float outside = unit.Place.X - aside.X + unit.Breadth - rightEdge;
+        unit.HasCome |= outside <= 0;
+        const float goal = unit.HasCome ? -std::clamp(outside, 0.0f, Backwards) : 0;
+        aside.X += (goal - aside.X) * std::min(Eagerness * seconds, 1.0f);
     }
 }
 
 void CrowdView::LateUpdate() {
     const auto manager = CameraManager2D::Instance();
-    if (_views.empty() || !manager) return;
-    const Camera& camera = *manager->Cam();
-    Gather(camera);
+    if (_units.empty() || !manager) return;
+    Gather(*manager->Cam());
     constexpr float widest = 2.4f;
     for (auto one = _units.begin(); one != _units.end(); ++one) {
         for (auto other = one + 1; other != _units.end() && other->Place.X - one->Place.X < widest; ++other)
@@ -107,23 +138,12 @@ void CrowdView::LateUpdate() {
     HideDoubles();
     const float seconds = std::min(static_cast<float>(Clock::DeltaTime()), 0.1f);
     const float rightEdge = manager->Field().Max().X;
-    for (Seen& unit : _units) {
-        TroopView& view = *unit.View;
-        if (view.Yields) {
-            const Vec2 push = unit.Push / std::max(1.0f, 0.3f * static_cast<float>(unit.Pushes));
-            view.Aside += (push * Eagerness + (view.Home - view.Aside) * Return) * seconds;
-            const Vec2 reach = unit.IsAlly ? Vec2{-Backwards, Forwards} : Vec2{-Forwards, Backwards};
-            view.Aside = {Clamp(view.Aside.X, reach.X, reach.Y), Clamp(view.Aside.Y, -Upwards, Upwards)};
-        } else if (!unit.IsAlly) {
-            // Blows drive him back, but not out of sight.
-            const float outside = unit.Place.X - view.Aside.X + view.Breadth - rightEdge;
-            view.HasCome |= outside <= 0;
-            const float goal = view.HasCome ? -std::clamp(outside, 0.0f, Backwards) : 0;
-            view.Aside.X += (goal - view.Aside.X) * std::min(Eagerness * seconds, 1.0f);
-        }
+    for (Unit& unit : _units) {
+        Move(unit, rightEdge, seconds);
         const bool isBehindEnemies = std::isfinite(unit.Covers);
-        view.Show(unit.IsAlly,
-                  isBehindEnemies ? RoundToInt(-1000 * unit.Covers) + 1 : LowestLayer - view.Kind % 100);
+        if (const auto& contour = unit.View->Contour())
+            contour->Show(unit.IsAlly, isBehindEnemies ? RoundToInt(-1000 * unit.Covers) + 1
+                                                       : LowestLayer - unit.Kind % 100);
     }
 }
 

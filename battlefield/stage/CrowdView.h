@@ -1,15 +1,16 @@
 #pragma once
 
-#include <limits>
 #include <utility>
 #include <vector>
 
 #include "common/utility/Singleton.h"
+#include "platform/core/Ref.h"
 #include "platform/data/Geometry.h"
 
 namespace ombrik {
 
 class Camera;
+class SortingGroup;
 class TroopView;
 
 // How a crowd is seen. Units that would cover each other are drawn a little apart; where a great many stand on one spot,
@@ -26,27 +27,36 @@ public:
     void LateUpdate() override;
 
 private:
-    struct Seen {
-        TroopView* View;
-        Vec2 Place;     // where it is drawn
-        float Y;        // where it stands
-        float Breadth;  // half of its width
-        bool IsAlly;
-        int Order;  // in which they came
+    struct Unit {
+        Ref<TroopView> View;
+        Ref<SortingGroup> Picture;  // is drawn aside, or hidden by somebody who looks the same
+        int Order;                  // in which they came
+        float Breadth;              // half of its body's width
+        int Kind;                   // the same for units that look the same
+        bool Yields;                // to others who stand in the way; bosses and buildings don't
+        Vec2 Home{0, 0};            // how far aside it is drawn when nobody stands there
+        bool HasCome = false;       // the whole of a boss has been in the picture, and stays there
+
+        // What follows holds for one frame.
+        Vec2 Place{0, 0};  // where it is drawn
+        float Y = 0;       // where it stands
+        bool IsAlly = false;
         Vec2 Push{0, 0};
-        int Pushes = 0, Neighbours = 0;
-        float Covers = std::numeric_limits<float>::infinity();  // the height of the nearest enemy behind it
-        bool HasDouble = false;  // somebody who looks the same stands before it
+        int Pushes = 0;
+        int Neighbours = 0, NeighboursBefore = 0;  // whose pictures touch its own; before: in the last frame
+        float Covers = 0;                          // the height of the nearest enemy behind it
+        bool HasDouble = false;                    // somebody who looks the same stands before it
     };
 
     void Gather(const Camera& camera);
-    void Compare(Seen& one, Seen& other);
+    void Compare(Unit& one, Unit& other);
     void HideDoubles();
+    static void Move(Unit& unit, float rightEdge, float seconds);
 
-    std::vector<Ref<TroopView>> _views;
-    std::vector<Seen> _units;  // by x
-    std::vector<std::pair<Seen*, Seen*>>
-        _doubles;  // of one kind, so near that the second can stand for the first
+    int _count = 0;            // of all who have ever come
+    std::vector<Unit> _units;  // by the x of their places
+    // Of one kind, and so near that the second can stand for the first.
+    std::vector<std::pair<Unit*, Unit*>> _doubles;
 };
 
 }  // namespace ombrik

@@ -1,6 +1,7 @@
 #include "battlefield/units/FallingTroopController.h"
 
 #include "battlefield/stage/CharacterManager.h"
+#include "battlefield/units/TroopContour.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopReferenceContainer.h"
@@ -33,7 +34,11 @@ void FallingTroopController::Initialize(Ref<ScriptableTroop> troop, bool isAlly,
 
     const auto sprite = isAlly ? troop->DisplaySpriteAlly : troop->DisplaySpriteEnemy;
     if (!sprite) Log::Error("Sprite is null in " + troop->Asset::Name(), this);
-    SetTroopOutline(*_displaySprite, isAlly);
+    if (isAlly) {
+        MaterialProperties properties = _displaySprite->Properties();
+        properties.SetColor("_OutlineColor", TroopContour::AllyColor);
+        _displaySprite->SetProperties(std::move(properties));
+    }
     _displaySprite->SetSprite(sprite);
     ShowParts(*troop);
     if (!isAlly) _displaySprite->Owner()->SetLocalRotation({0, 1, 0, 0});

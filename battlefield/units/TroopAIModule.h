@@ -30,8 +30,8 @@ public:
     void AddSkill(std::shared_ptr<const SkillData> data, bool addFirst = false);
     void RemoveSkill(std::string_view name, bool logIfNotFound = true);
     std::shared_ptr<Skill> GetSkill(std::string_view name) const;  // null when there is none
-    void ForceUseSkills(
-        const std::vector<std::shared_ptr<const SkillData>>& skills);  // replace all others
+    // These replace all others.
+    void ForceUseSkills(const std::vector<std::shared_ptr<const SkillData>>& skills);
     bool HasActiveSkill() const { return _activeSkill.Use != nullptr; }
     void Interrupt();
     void OnCooldownChanged();

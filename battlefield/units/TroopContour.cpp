@@ -20,7 +20,7 @@ DESCRIBE(TroopContour, _body)
 namespace {
 
 constexpr float LineWidth = 0.045f, RimWidth = 0.03f;  // in units of the battlefield
-constexpr Color AllyColor{91 / 255.0f, 231 / 255.0f, 74 / 255.0f, 1}, EnemyColor{0.976f, 0.376f, 0.353f, 1};
+constexpr Color EnemyColor{0.976f, 0.376f, 0.353f, 1};
 
 Rect Around(const Rect& a, const Rect& b) {
     const Vec2 low{std::min(a.X, b.X), std::min(a.Y, b.Y)};

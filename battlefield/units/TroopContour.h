@@ -18,6 +18,8 @@ class TroopContour : public Renderer {
     DESCRIBED_CLASS(TroopContour, Renderer)
 
 public:
+    static constexpr Color AllyColor{91 / 255.0f, 231 / 255.0f, 74 / 255.0f, 1};
+
     void Show(bool isAlly, int layer);
 
     void Draw(Painter& painter, const Affine& toScreen) const override;

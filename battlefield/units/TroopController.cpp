@@ -44,13 +44,6 @@ constexpr double LongestHoldOfATarget = 1.5;  // seconds until it checks whether
 TroopController::TroopController() = default;
 TroopController::~TroopController() = default;
 
-void SetTroopOutline(SpriteRenderer& renderer, bool isAlly) {
-    MaterialProperties properties = renderer.Properties();
-    properties.SetColor("_OutlineColor", {91 / 255.0f, 231 / 255.0f, 74 / 255.0f, 1});
-    properties.SetFloat("_OutlineAlpha", isAlly ? 1 : 0);
-    renderer.SetProperties(std::move(properties));
-}
-
 // Life
 
 void TroopController::OnCreated() {
@@ -103,7 +96,6 @@ void TroopController::InitializeModules() {
 void TroopController::InitializeTroopGraphics(const Ref<ScriptableTroop>& troop, bool isAlly) {
     const auto renderer = References ? References->DisplaySprite : nullptr;
     if (!renderer || !Display::IsOpen()) return;
-    SetTroopOutline(*renderer, isAlly);
     const auto sprite = !troop ? nullptr : isAlly ? troop->DisplaySpriteAlly : troop->DisplaySpriteEnemy;
     if (sprite) renderer->SetSprite(sprite);
 }

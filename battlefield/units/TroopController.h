@@ -21,7 +21,6 @@ namespace ombrik {
 class EntityDataProvider;
 class IActionData;
 class ScriptableTroop;
-class SpriteRenderer;
 class Status;
 class TargetingService;
 class TroopAIModule;
@@ -187,8 +186,5 @@ private:
     Ref<TargetingService> _targetingService;
     std::vector<std::shared_ptr<Status>> _statuses;
 };
-
-// A green line around the player's units.
-void SetTroopOutline(SpriteRenderer& renderer, bool isAlly);
 
 }  // namespace ombrik

@@ -1,7 +1,5 @@
 #include "battlefield/units/TroopView.h"
 
-#include <cstdlib>
-
 #include "battlefield/effects/GiantFall.h"
 #include "battlefield/stage/CrowdView.h"
 #include "battlefield/stage/HealthBarController.h"
@@ -14,7 +12,6 @@
 #include "common/pooling/ResourceManager.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
-#include "platform/data/Random.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/Sprite.h"
 #include "platform/draw/SpriteRenderer.h"
@@ -40,27 +37,9 @@ void TroopView::Init(TroopController& troop) {
     ShowSide(troop.IsAlly());
     RefreshDirection();
     if (!Display::IsOpen()) return;
-    JoinCrowd();
+    if (DisplaySprite && DisplaySprite->Sprite()) _breadth = DisplaySprite->Bounds().Width / 2;
+    if (const auto crowd = CrowdView::Instance()) crowd->Add(*this);
     if (troop.MovementController) Land();
-}
-
-void TroopView::JoinCrowd() {
-    _group = Owner()->GetComponent<SortingGroup>();
-    const auto crowd = CrowdView::Instance();
-    if (!crowd || !_group) return;
-    if (DisplaySprite && DisplaySprite->Sprite()) {
-        Breadth = DisplaySprite->Bounds().Width / 2;
-        Kind = std::abs(DisplaySprite->Sprite()->InstanceId());
-    }
-    Yields = _troop->MovementController && !TroopHelper::IsBossOrStructure(*_troop);
-    if (Yields) Aside = Home = {Random::Looks().Float(-0.4f, 0.4f), 0};
-    crowd->Add(*this);
-}
-
-void TroopView::Show(bool isAlly, int contourLayer) {
-    _group->Aside = Aside;
-    _group->IsHidden = IsHidden;
-    if (_contour) _contour->Show(isAlly, contourLayer);
 }
 
 // The unit was thrown here: it is squashed for a moment.
@@ -121,7 +100,7 @@ void TroopView::OnSideChanged(bool isAlly) {
 void TroopView::ShowBlow(const SceneObject& struck) {
     constexpr float large = 0.7f;
     constexpr double pause = 0.3;  // a swing may hit many
-    if (Breadth < large || Clock::Time() < _nextDust) return;
+    if (_breadth < large || Clock::Time() < _nextDust) return;
     _nextDust = Clock::Time() + pause;
     if (_troop->AnimationController) _troop->AnimationController->StopHand();
     ResourceManager::SpawnFromPool("BlowDust", struck.Position() + CrowdView::AsideOf(struck));

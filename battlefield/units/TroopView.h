@@ -10,7 +10,6 @@
 namespace ombrik {
 
 class GiantFall;
-class SortingGroup;
 class Sprite;
 class SpriteRenderer;
 class StatusDisplayerContainer;
@@ -32,16 +31,8 @@ public:
     void ShowDeath();  // of a boss: others have only their death object
 
     Ref<TroopController> Troop() const { return _troop; }
-
-    // For the CrowdView, which says where the unit is drawn: `Aside` of its place, at last at `Home`.
-    void Show(bool isAlly, int contourLayer);
-    Vec2 Aside, Home;
-    float Breadth = 0.4f;   // half of the body's width
-    int Kind = 0;           // the same for units that look the same
-    int Neighbours = 0;     // whose pictures touch its own
-    bool IsHidden = false;  // by somebody who looks the same
-    bool Yields = false;    // to others who stand in the way; bosses and buildings don't
-    bool HasCome = false;   // the whole of a boss has been in the picture, and stays there
+    float Breadth() const { return _breadth; }                     // half of the body's width
+    const Ref<TroopContour>& Contour() const { return _contour; }  // may be null
 
     Ref<SpriteRenderer> DisplaySprite;
     std::vector<GameObjectReference> ReferencedObjects;
@@ -51,16 +42,15 @@ private:
     void ShowSide(bool isAlly) const;  // on the ground below it
     // Fits the size and place of ice, stars, auras and food to the unit's body.
     void FitConditions();
-    void JoinCrowd();
     void Land();
 
     Ref<StatusDisplayerContainer> _statusEffectDisplayer;
     Ref<SpriteRenderer> _shadow;
     Ref<Sprite> _allyShadow, _enemyShadow;
     Ref<GiantFall> _giantFall;
+    float _breadth = 0.4f;
     double _nextDust = 0;
     Ref<TroopContour> _contour;
-    Ref<SortingGroup> _group;
     Ref<TroopController> _troop;
 };
 

@@ -20,7 +20,7 @@ class Sprite;
 //              _FlashAmount         0 to 1 twice as bright: dark lines stay
 //              _HitEffectColor      laid over the picture with its alpha; _HitEffectBlend (1) scales that
 //              _OutlineColor        line around the shape; _OutlineAlpha (1) scales its alpha,
-//                                   _OutlineWidth (0.02) is its part of the picture's width; 0: no line
+//                                   _OutlineWidth (0.02) is its part of the picture's width
 //              _FadeAmount          0 there to 1 gone
 //              _Alpha               1 there to 0 gone
 //              _OffsetUvX/Y         moves the picture inside its area; what leaves comes in on the other side

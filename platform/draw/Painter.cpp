@@ -377,7 +377,7 @@ void Painter::Draw(const Sprite& original, const Rect& area, const Affine& place
 
     const Color tint = Times(look.Tint, effects.Alpha);
     const Color topTint = look.TopTint ? Times(*look.TopTint, effects.Alpha) : tint;
-    if (effects.OutlineColor.A > 0 && effects.OutlineWidth > 0) {
+    if (effects.OutlineColor.A > 0) {
         const int line = std::clamp(int(std::lround(effects.OutlineWidth * float(width))), 1, 64);
         const Color color = Times(effects.OutlineColor, tint.A);
         drawForm(

@@ -55,7 +55,7 @@ void Photographer::Watch() {
     if (const std::string before = std::exchange(_sight, sight.Name); before != sight.Name) {
         _since = Clock::UnscaledTime();
         _isTaken = false;
-        if (before == NameOf(GameState::Combat) && Remains::AreThere()) {
+        if (before == NameOf(GameState::Combat) && Remains::SecondsToWatch() > 0) {
             _film.emplace(Rect{0, 0, Display::Size().X, Display::Size().Y});
             _filmed = 0;
         }

@@ -38,8 +38,7 @@ private:
         _feast->SetActive(false);
         _triumph->SetActive(false);
         if (data.GetValue<CompletionStatus>("status") != CompletionStatus::SUCCESS) return;
-        // What falls is seen first.
-        Tween::DelayedCall(Remains::AreThere() ? Remains::FallSeconds : 0,
+        Tween::DelayedCall(Remains::SecondsToWatch(),
                            [feast = isLast ? _triumph : _feast] { feast->SetActive(true); })
             .SetRealTime()
             .BindTo(this);

@@ -90,7 +90,7 @@ void WorldCoinDropEffect::WaveFinished(NotificationEventData) {
 }
 
 Routine WorldCoinDropEffect::BurstAndDestroyCoins(std::vector<Ref<SceneObject>> coins) {
-    if (Remains::AreThere()) co_await wait::RealSeconds(Remains::FallSeconds);  // what falls is seen first
+    if (const float seconds = Remains::SecondsToWatch(); seconds > 0) co_await wait::RealSeconds(seconds);
     const int amount = Counter() ? Counter()->PendingWorldCoins() : 0;
     if (amount == 0 && coins.empty()) co_return;
     if (const auto counter = Counter()) counter->ShowAmountGained(amount);

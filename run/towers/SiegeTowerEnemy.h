@@ -7,6 +7,7 @@ namespace ombrik {
 
 class EnemyManager;
 class SiegeTowerEnemySkin;
+class SpriteRenderer;
 
 DESCRIBED_ENUM(EnemyTowerWaveSkin, Default, Checkpoint, Final)
 

@@ -3,11 +3,11 @@
 #include "battlefield/effects/Remains.h"
 #include "battlefield/effects/SparseParticles.h"
 #include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/CrowdView.h"
 #include "battlefield/stage/HealthBarController.h"
 #include "battlefield/units/TroopAnimationController.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "battlefield/units/TroopHelper.h"
-#include "battlefield/units/TroopView.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
@@ -33,6 +33,10 @@ protected:
         for (const auto& icon : unit->Owner()->Find("Statuses")->Children())
             shown += icon->Children().front()->IsActive() ? "1" : "0";
         return shown;
+    }
+
+    static bool IsHidden(const Ref<TroopController>& unit) {
+        return unit->Owner()->GetComponent<SortingGroup>()->IsHidden;
     }
 
     const Ref<TroopController> unit = ReleaseDummy(true, {});
@@ -102,11 +106,11 @@ TEST_F(UnitLooksTest, InAGreatCrowdSomeStandForThoseWhomTheyWouldCover) {
             crowd.back()->MovementController->AddMovementBlocker(this);
         }
         Wait(2);
-        return std::ranges::count_if(crowd, [](const auto& one) { return one->View->IsHidden; });
+        return std::ranges::count_if(crowd, IsHidden);
     };
     EXPECT_EQ(hidden(8), 0);
     EXPECT_GT(hidden(40), 10);
-    EXPECT_FALSE(crowd.back()->View->IsHidden);  // whoever lands is seen
+    EXPECT_FALSE(IsHidden(crowd.back()));  // whoever lands is seen
 }
 
 TEST_F(UnitLooksTest, NobodyInAFightingCrowdFlickers) {
@@ -123,7 +127,7 @@ TEST_F(UnitLooksTest, NobodyInAFightingCrowdFlickers) {
     int blinks = 0;
     for (int frame = 0; frame < 120; ++frame) {
         for (std::size_t i = 0; i < crowd.size(); ++i) {
-            if (isHidden[i] == crowd[i]->View->IsHidden) continue;
+            if (isHidden[i] == IsHidden(crowd[i])) continue;
             isHidden[i] = !isHidden[i];
             blinks += frame - std::exchange(changedAt[i], frame) < blink;
         }
@@ -184,25 +188,20 @@ TEST_F(UnitLooksTest, ABossWhomBlowsDriveBackIsSeenAllTheSame) {
     const float edge = CameraManager2D::Instance()->Field().Max().X;
     boss->Owner()->SetPosition({edge, 0, 0});
     Wait(1);
-    EXPECT_LT(boss->View->Aside.X, -1);
+    EXPECT_LT(CrowdView::AsideOf(*boss->Owner()).X, -1);
     EXPECT_EQ(boss->Owner()->Position().X, edge);  // for the rules he is where they threw him
 }
 
 TEST_F(UnitLooksTest, AContourLiesBelowItsArmyAndAboveTheEnemiesBehindIt) {
-    const auto put = [](bool isAlly, Vec3 place) {
-        const auto unit = ReleaseDummy(isAlly, place);
-        unit->View->Yields = false;
-        unit->View->Aside = {};
-        return unit;
-    };
-    const auto caveman = put(true, {0, -1, 0});
-    put(true, {0, -0.5f, 0});
+    Random::Looks().Seed(1);  // which draws them apart
+    const auto caveman = ReleaseDummy(true, {0, -1, 0});
+    ReleaseDummy(true, {0, -0.5f, 0});
     const auto layer = [&] {
         Wait(0.1);
         return caveman->Owner()->Find("Contour")->GetComponent<SortingGroup>()->SortingOrder();
     };
     EXPECT_LT(layer(), -2500);
-    put(false, {0.2f, -0.3f, 0});
+    ReleaseDummy(false, {0.2f, -0.3f, 0});
     EXPECT_EQ(layer(), 301);
 }
 
