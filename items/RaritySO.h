@@ -36,7 +36,8 @@ public:
 
     std::string Id;
     std::string LocalizationKey;
-    int Order = 0;
+    static constexpr int Epic = 3, Legendary = 4;
+    int Order = 0;  // from 0, the common one
     RarityColors Colors;
     CardPopUpRarityColors CardPopUpColors;
     int Stars = 0;

@@ -17,8 +17,8 @@ Json PayloadOf(const std::string& token) {
 }
 
 std::int64_t ExpiryIn(const Json& payload) {
-    return DateTime::FromUnixSeconds(payload.At("exp").AsInteger())
-        .ToUnixSeconds();  // no later than any date
+    // No later than any date.
+    return DateTime::FromUnixSeconds(payload.At("exp").AsInteger()).ToUnixSeconds();
 }
 
 }  // namespace

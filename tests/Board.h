@@ -4,7 +4,7 @@
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
-#include "board/pieces/BoardPiece.h"
+#include "board/pieces/PassingHint.h"
 #include "platform/draw/WorldText.h"
 #include "platform/ui/EventSystem.h"
 #include "tests/Game.h"

@@ -46,8 +46,8 @@ private:
     float _cardStartPosition = 0;  // relative to where the card rests
     float _cardMoveDelay = 1, _cardMoveDuration = 0.3f;
     Ease _cardMoveEase = Ease::OutBack;
-    Ref<AudioSource> _ticks,
-        _rests;  // played for each picture that comes round, and when the reel stands still; may be null
+    // Played for each picture that comes round, and when the reel stands still; may be null.
+    Ref<AudioSource> _ticks, _rests;
 
     std::shared_ptr<IPerk> _selectedPerk;
     std::vector<Ref<PerkIcon>> _icons;

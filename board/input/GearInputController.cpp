@@ -10,6 +10,7 @@
 #include "board/input/GearPlacementModule.h"
 #include "board/input/GlassPane.h"
 #include "board/pieces/BoardPiece.h"
+#include "board/pieces/PassingHint.h"
 #include "board/pieces/PieceText.h"
 #include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"

@@ -13,7 +13,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearVisualModule.h"
-#include "board/pieces/BoardPiece.h"
+#include "board/pieces/PassingHint.h"
 #include "board/pieces/PieceText.h"
 #include "board/production/BoardForecast.h"
 #include "commerce/ads/RewardedADButtonController.h"
@@ -39,7 +39,6 @@ namespace ombrik {
 
 namespace {
 
-constexpr int LEGEND_EFFECT_ORDER = 4;  // rarities from this one on land with an effect
 constexpr double FlickSeconds = 0.15;
 
 // Whether the system has taken the touch away from the player.
@@ -282,7 +281,7 @@ void GearPlacementModule::SayWhyRefused(const Drop& drop) const {
 void GearPlacementModule::PutDown(const Drop& drop) {
     const auto rarity = Gear.Data->Rarity();
     const bool landsWithEffect =
-        Gear.CurrentGearHolder().As<GearStoreSlot>() && rarity && rarity->Order >= LEGEND_EFFECT_ORDER;
+        Gear.CurrentGearHolder().As<GearStoreSlot>() && rarity && rarity->Order >= RaritySO::Legendary;
     if (!Gear.PurchaseModule().TryBuy(false)) return;
     HapticService::Play(HapticIntensity::Success);
     Gear.SetCurrentGearHolder(drop.Peg ? Ref<IGearHolder>(drop.Peg) : Ref<IGearHolder>(drop.Deadzone));

@@ -225,8 +225,8 @@ Ref<GearController> GearMergeModule::Evolve() {
     if (const auto table = Gear.CurrentGearHolder().As<GearDeadzone>())
         table->RemoveGear(Gear);  // makes room
     gear->SetCurrentGearHolder(Gear.CurrentGearHolder());
-    Gear.VisualModule()
-        .StopScaleEffects();  // they may hold a lock, which nobody would lift from the new gear
+    // The effects may hold a lock, which nobody would lift from the new gear.
+    Gear.VisualModule().StopScaleEffects();
     Gear.LockModule().HandOverTo(gear->LockModule());
 
     if (gear->audioContainer) gear->audioContainer->TryPlay(GearAudio::Merge);

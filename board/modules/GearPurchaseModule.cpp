@@ -12,7 +12,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearStatModule.h"
 #include "board/modules/GearVisualModule.h"
-#include "board/pieces/BoardPiece.h"
+#include "board/pieces/PassingHint.h"
 #include "board/pieces/PieceText.h"
 #include "board/production/GearSpawnerController.h"
 #include "commerce/BuyGemsCanvasController.h"

@@ -1,6 +1,7 @@
 #include "board/pieces/CoinBlockerController.h"
 
 #include "board/grid/GearPeg.h"
+#include "board/pieces/PassingHint.h"
 #include "board/pieces/PieceText.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"

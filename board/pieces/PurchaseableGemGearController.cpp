@@ -4,6 +4,7 @@
 #include "board/grid/GearRotationModule.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearVariableStateModule.h"
+#include "board/pieces/BoardPiece.h"
 #include "commerce/prices/GemTransactionHelper.h"
 #include "common/components/AudioSourceVariable.h"
 #include "framework/screens/GameplayScreen.h"

@@ -2,7 +2,6 @@
 
 #include "board/grid/GearGridController.h"
 #include "board/input/GearInputController.h"
-#include "board/pieces/BoardPiece.h"
 
 namespace ombrik {
 

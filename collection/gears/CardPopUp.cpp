@@ -90,7 +90,7 @@ void CardPopUp::ShowColors() const {
     _gradient->SetColor(colors.DarkGradient);
     _iconOutline->OwnMaterial()->Properties.SetColor("_OutlineColor", colors.IconGearViewOutlineColor);
     _iconShadow->OwnMaterial()->Properties.SetColor("_HitEffectColor", colors.IconOutlineColor);
-    if (rarity.Id != "legendary_rarity") return;
+    if (rarity.Order != RaritySO::Legendary) return;
     for (const auto& object : _enableOnLegendaryRarity) object->SetActive(true);
 }
 

@@ -27,8 +27,6 @@ DESCRIBE(DuplicateInfoPopup, _close)
 
 namespace {
 
-constexpr int Epic = 3;  // from here on a card has a moment of its own
-
 int RarityOf(const RewardData& reward) {
     const auto option = TryGetOption<RarityOption>(reward.Options);
     const auto rarity = option ? option->Rarity : reward.Item->Rarity();
@@ -49,7 +47,7 @@ void SummonAnimationPopup::Initialize(const SummonResult& result, Vec3 cardOrigi
         std::ranges::stable_sort(rewards, std::greater(), RarityOf);
     else
         MiscUtility::Shuffle(rewards, Random::Looks());
-    _isDealtHidden = IsMulti() || (!rewards.empty() && RarityOf(rewards.front()) >= Epic);
+    _isDealtHidden = IsMulti() || (!rewards.empty() && RarityOf(rewards.front()) >= RaritySO::Epic);
     _newGearSummonedText->Owner()->SetActive(!_isDealtHidden && !_result.NewItems.empty());
     _rarityText->Owner()->SetActive(false);
 
@@ -128,7 +126,7 @@ void SummonAnimationPopup::SpawnCard(const RewardData& reward, const Ref<SceneOb
     ShowHint();
     Tween::DelayedCall(_glowDelay, [card, speed = _glowSpeed] { card->TweenGlow(1, speed); }).BindTo(card);
     card->OnRevealed.Add([this, card](const std::shared_ptr<Item>&) {
-        const bool hasItsMoment = card->IsBest() && card->Rarity()->Order >= Epic;
+        const bool hasItsMoment = card->IsBest() && card->Rarity()->Order >= RaritySO::Epic;
         if (hasItsMoment) ShowRarity(*card->Rarity());
         if (card->IsBest() && IsMulti()) {
             if (hasItsMoment)

@@ -203,8 +203,8 @@ void SummonScreen::PlayVisuals(const SummonResult& result) {
         const Ref<RaritySO> rarity = reward.Item->Rarity();
         if (rarity && (!best || *rarity > *best)) best = rarity;
     }
-    constexpr int epic = 3;  // its colour tells already that something rare comes
-    if (best && best->Order >= epic) ColorPortal(best->Colors.CardColor, chargeDuration);
+    // Its colour tells already that something rare comes.
+    if (best && best->Order >= RaritySO::Epic) ColorPortal(best->Colors.CardColor, chargeDuration);
     SetControlsActive(false);
     _portal->Play("Opens");
     for (const auto& particles : _particleImages) {

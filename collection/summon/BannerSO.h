@@ -84,8 +84,8 @@ private:
     std::string _nameLocKey;
     Ref<CurrencySO> _token;
     Color _buttonArtworkColor, _buttonArtworkGlowColor;
-    std::vector<std::shared_ptr<ITransaction>> _summonX1Transactions,
-        _summonX10Transactions;  // none is empty
+    // None is empty.
+    std::vector<std::shared_ptr<ITransaction>> _summonX1Transactions, _summonX10Transactions;
     std::vector<std::shared_ptr<BannerLinkedFeature>> _bannerLinkedFeatures;
     bool _hasLimitedRV = false;
     std::unique_ptr<ombrik::TimeLimitedRV> _timeLimitedRVReference;

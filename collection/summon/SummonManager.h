@@ -30,8 +30,8 @@ public:
     // An override replaces the random rewards, even if it is empty.
     SummonResult Summon(BannerSO& banner, int amount,
                         std::optional<std::vector<RewardData>> overrideRewards = std::nullopt);
-    void SetNextSummonOverride(
-        const std::vector<RewardAmountPair>& rewards);  // these join the rewards that are waiting already
+    // These join the rewards that are waiting already.
+    void SetNextSummonOverride(const std::vector<RewardAmountPair>& rewards);
 
     Ref<RewardSO> GetDropsForRarity(const Ref<RaritySO>& rarity) const;  // or null
     RewardData GetRandomGearOfRarity(const Ref<RaritySO>& rarity, TransactionLocation location) const;

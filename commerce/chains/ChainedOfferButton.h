@@ -31,8 +31,8 @@ public:
                     const std::shared_ptr<ChainedOfferTracking>& tracking);
     void SetState(State state);
     void PointTo(Direction direction);
-    void FollowUpon(
-        const ChainedOfferButton& bought);  // its turn has come, perhaps under the player's finger
+    // Its turn has come, perhaps under the player's finger.
+    void FollowUpon(const ChainedOfferButton& bought);
     void SetAdditionalOnClickCallback(std::function<void()> callback) {
         _onClickAdditionalCallback = std::move(callback);
     }

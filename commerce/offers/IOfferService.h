@@ -46,8 +46,8 @@ public:
 
     static OfferState GetOfferState(OfferType offerType);
     static int GetRemainingStock(OfferType offerType);
-    static std::optional<DateTime> GetCooldownEndTime(
-        OfferType offerType);  // empty when there is no waiting time
+    // Empty when there is no waiting time.
+    static std::optional<DateTime> GetCooldownEndTime(OfferType offerType);
     static int GetClaimedAmount(OfferType offerType);
     static OfferPackConfig::Days GetRewards(OfferType offerType);  // as they were at the time of purchase
     static OfferPackSave& DEBUG_GetSave(OfferType offerType) { return GetSave(offerType); }

@@ -14,8 +14,8 @@ class CurrencyPurchaseIAPButtonController : public IAPButtonController {
 
 public:
     std::string IAPProductKey() const override { return _iapProductKey; }
-    bool CanBePurchased()
-        const override;  // false, with an error in the log, for a product that nothing grants
+    // False, with an error in the log, for a product that nothing grants.
+    bool CanBePurchased() const override;
     void OnFirstFrame() override;
 
 protected:

@@ -38,8 +38,8 @@ public:
     };
     std::vector<Entry> LocalizationParameterKeys;
 
-    Ref<LocalizationParameter> GetLocalizationParameter(
-        LocalizationParameterName name) const;  // null when missing
+    // Null when missing.
+    Ref<LocalizationParameter> GetLocalizationParameter(LocalizationParameterName name) const;
 };
 
 }  // namespace ombrik

@@ -29,8 +29,8 @@ public:
     Task<> OnBeforeSceneLoadAsync(std::string sceneName) override;
 
     Ref<CurrencySO> Get(ItemNames id) const { return GetCurrency(id).CurrencySettings; }
-    Ref<CurrencySO> Get(
-        const std::string& name) const;  // "diamonds"; null, with an error, for an unknown name
+    // "diamonds"; null, with an error, for an unknown name.
+    Ref<CurrencySO> Get(const std::string& name) const;
     Currency& GetCurrency(ItemNames id) const;
 
     double GetAmount(ItemNames id) const { return GetCurrency(id).Amount(); }

@@ -76,8 +76,8 @@ public:
     double GetGxpBreakAmount(const Gear& gear) const;
     std::vector<RewardData> Break(const std::shared_ptr<Gear>& gear, TransactionLocation location);
     bool ShouldBreakGear(const Gear& gear) const;
-    std::vector<std::shared_ptr<Item>> BreakDuplicate(
-        const std::vector<RewardData>& rewards);  // breaks duplicates, and returns the items that were broken
+    // Breaks duplicates, and returns the items that were broken.
+    std::vector<std::shared_ptr<Item>> BreakDuplicate(const std::vector<RewardData>& rewards);
 
     // Both return whether the mark changed. A gain (`change` above 0) can only set the mark, a loss only clear it.
     bool UpdateCanRankup(Gear& gear, double change = 0) const;

@@ -86,7 +86,7 @@ const RewardData* RewardPopup::LegendaryGear() const {
     const auto found = std::ranges::find_if(_rewards, [](const RewardData& reward) {
         const auto rarity = reward.Item->Rarity();
         return reward.Item->Settings()->Type() == Types::GEAR &&
-               !ItemNamesHelper::IsDummy(reward.Item->Id()) && rarity && rarity->Id == "legendary_rarity";
+               !ItemNamesHelper::IsDummy(reward.Item->Id()) && rarity && rarity->Order == RaritySO::Legendary;
     });
     return found == _rewards.end() ? nullptr : &*found;
 }

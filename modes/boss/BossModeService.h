@@ -22,8 +22,8 @@ public:
     int GetCurrentLevel(const BossMissionSO& mission) const;          // in its tier; -1 while it is locked
     int GetLevelThroughTiers(const BossMissionSO& mission) const;     // counted on from tier to tier
     const BossLevel& GetBossLevel(const BossMissionSO& mission) const;
-    const BossLevel& GetBossLevelOfTier(
-        const BossMissionSO& mission) const;                     // for what changes with the tier
+    // For what changes with the tier.
+    const BossLevel& GetBossLevelOfTier(const BossMissionSO& mission) const;
     int GetHardModeLevel(const BossMissionSO& mission) const;    // the tier, from 0
     int GetBossLevelIndex(const BossMissionSO& mission) const;   // among all missions; 0 if it is missing
     int GetLastUnlockedBossLevelIndex() const;                   // the last one before the first locked boss

@@ -18,8 +18,8 @@ public:
     static void SetInt(const std::string& key, int value);
     static void SetFloat(const std::string& key, float value);
     static void SetText(const std::string& key, const std::string& value);
-    static void SetDate(const std::string& key,
-                        DateTime value);  // a text: 100-nanosecond steps since 1601, UTC
+    // A text: 100-nanosecond steps since 1601, UTC.
+    static void SetDate(const std::string& key, DateTime value);
 
     // Counts all calls that set a value, so that callers can tell whether there is anything new.
     static int Changes();

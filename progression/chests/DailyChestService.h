@@ -105,8 +105,9 @@ public:
     OpenedChest ClaimChest(ItemNames id, TransactionLocation location);  // opens it at once
     void AwardFTUEChest(TransactionLocation location);
     Types Type() const override { return Types::DAILYCHEST; }
+    // Chests without a free slot are lost.
     void Claim(const Ref<ItemSO>& definition, double amount, const RewardOptionList& options,
-               const RegisterRewardData& onGranted) override;  // chests without a free slot are lost
+               const RegisterRewardData& onGranted) override;
 
     // What a level can give, and the number of gems from an elite enemy.
     std::vector<std::shared_ptr<ItemDrop>> GetLevelDropInfos() const;

@@ -42,8 +42,8 @@ private:
     bool ShowSkills(const Gear& gear);
     void AddStat(StatNames stat, double value, bool isPerSecond = false);
     void ShowMerged(const GearController& held);
-    void ShowHold(const std::string& why,
-                  const ScriptableGear& definition);  // `why` is empty if nothing holds it
+    // `why` is empty if nothing holds it.
+    void ShowHold(const std::string& why, const ScriptableGear& definition);
     void StateChanged(GameState state);
 
     Ref<GearView> _gearView;

@@ -2,6 +2,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/ScriptableGridData.h"
+#include "board/pieces/PassingHint.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "items/ItemService.h"

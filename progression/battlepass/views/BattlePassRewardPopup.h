@@ -40,8 +40,8 @@ private:
     Vec2 _rewardViewSize{200, 200};
     Ref<Button> _collectButton, _collectPremiumButton;
     Ref<PurchaseButton> _buyBattlePassButton;
-    std::vector<Ref<SceneObject>> _premiumCosmetics,
-        _freemiumCosmetics;  // shown until the purchase, and after it
+    // Shown until the purchase, and after it.
+    std::vector<Ref<SceneObject>> _premiumCosmetics, _freemiumCosmetics;
 
     Ref<ABattlePass> _battlePass;
     ABattlePass::ClaimAction _claimAllAction;
