@@ -8,6 +8,7 @@
 #include "battlefield/units/TroopAnimationController.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/TroopView.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
