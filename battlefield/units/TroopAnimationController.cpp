@@ -10,7 +10,9 @@ DESCRIBE(TroopAnimationController, _animator, (_blows, Optional))
 
 void TroopAnimationController::OnCreated() {
     ValueMultiplierHelper.OnMultiplierChanged.Add(std::function<void(float)>(
-        [this, pace = _animator->Speed()](float speed) { _animator->SetSpeed(pace * speed); }));
+        [this, pace = _animator->Speed()](float speed) {
+            if (_animator) _animator->SetSpeed(pace * speed);  // a short effect may end just after its unit
+        }));
 }
 
 void TroopAnimationController::Hit() {

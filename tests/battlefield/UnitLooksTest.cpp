@@ -74,6 +74,14 @@ TEST_F(UnitLooksTest, CountsDownUntilTheUnitCanBeHurt) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
+// As when the player leaves a fight in the middle of a blow.
+TEST_F(UnitLooksTest, ABlowMayEndAfterTheUnitHasLostItsAnimator) {
+    unit->AnimationController->StopHand();
+    Destroy(unit->AnimationController->Animator());
+    Wait(0.3);
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
 TEST_F(UnitLooksTest, AShadowLiesOnTheGroundAfterAnyNumberOfHops) {
     const auto bunny = Release(true, {-4, 0.5f, 0}, "SnowBunny");
     Wait(3);
