@@ -38,6 +38,7 @@
 #include "platform/scene/SceneObject.h"
 #include "progression/chests/ChipDropService.h"
 #include "progression/chests/DailyChestService.h"
+#include "run/WorldSettingsManager.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -98,6 +99,8 @@ void Gameplay::OnEnterInternal() {
     _waveService = std::make_shared<WaveService>();
     _currentMode = CurrentMode();
     _hasQuit = false;
+    // What stopped the last run may have gone with its scene, without letting go.
+    if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(false);
     ResetShopOffers();
     GetGameplayAnalyticsService()->Run = [] { return FactsOfRun(); };
     NakamaManager::Instance()->CanReload = [] { return false; };

@@ -17,17 +17,20 @@
 #include "items/rewards/RewardSystem.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/system/Preferences.h"
 #include "progression/chests/ChipDropSave.h"
+#include "run/WorldSettingsManager.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/EnemyManager.h"
 #include "run/flow/WaveHooks.h"
 #include "run/generation/FightDetail.h"
+#include "run/hud/ChipDropFtuePopup.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/hud/MiniBossCanvasController.h"
 #include "run/hud/WinGameCanvasController.h"
@@ -67,6 +70,17 @@ TEST_F(GameplayTest, AWonRunPaysAndOpensTheNextLevel) {
     ASSERT_TRUE(StepUntil([&] { return !run && ModeManager::Instance(); }));
     EXPECT_FALSE(NakamaManager::Instance()->CanReload);
     EXPECT_FALSE(GetGameplayAnalyticsService()->Run);
+}
+
+// The popup goes with its scene, without being closed.
+TEST_F(GameplayTest, ARunThatIsLeftWhileAPopupStopsItDoesNotStopTheNextOne) {
+    GetData<GameVariables>()->FirstTutorial = true;
+    ChipDropFtuePopup::Show();
+    ASSERT_TRUE(StepUntil(&WorldSettingsManager::IsPaused));
+    LeaveRun();
+    ModeManager::ChangeTo<Gameplay>();
+    EXPECT_TRUE(StepUntil(IsInShop));
+    EXPECT_GT(Clock::TimeScale(), 0);
 }
 
 TEST_F(GameplayTest, TheReportsOfAWonRunNameItsLevelAndItsLastFight) {
