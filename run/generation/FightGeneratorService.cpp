@@ -17,6 +17,7 @@
 #include "progression/chests/DailyChestService.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/FightRules.h"
 #include "run/generation/ProgressService.h"
 #include "run/generation/ScriptableDifficultyProfile.h"
 #include "run/generation/ScriptableLevel.h"
@@ -243,7 +244,11 @@ void FightGeneratorService::TryInjectMiniBoss(const IMode& mode, Fights& fights)
                          [](const auto& fight) { return fight->HasStructure(); });
     if (withStructure.empty()) return;
     const auto& miniBoss = MiscUtility::GetRandom(chapter->AllMiniBosses, Random::Shared());
-    MiscUtility::GetRandom(withStructure)->Structure = miniBoss;
+    const auto& fight = MiscUtility::GetRandom(withStructure);
+    fight->Structure = miniBoss;
+    // He comes alone, so he has to last as long as all those who stay at home.
+    const auto health = static_cast<float>(std::max<std::size_t>(fight->Enemies.size(), 1));
+    fight->AddExtraFightRule(std::make_shared<StructureHealthMultiplierComponent>(health));
 }
 
 Ref<FightGeneratorService> GetFightGeneratorService() {

@@ -4,6 +4,7 @@
 
 #include "board/grid/ScriptableGridData.h"
 #include "common/config/BalancingOverrides.h"
+#include "common/config/MissionsAndChests.h"
 #include "common/config/WaveGenerationConfig.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/ServiceDependencyResolver.h"
@@ -75,6 +76,23 @@ TEST_F(FightGeneratorServiceTest, WhoBeginsTheCampaignAnewMeetsOtherEnemiesForTh
         EXPECT_EQ(again.back()->HasStructure(), first.back()->HasStructure());
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(FightGeneratorServiceTest, AMiniBossWhoComesAloneLastsAsLongAsThoseWhoStayAtHome) {
+    GetRemoteConfiguration<DailyChestConfig>()->Enable = false;  // or gems in its chests keep him away
+    int met = 0;
+    const int levels = CurrentChaptersProgression()->TotalLevels();
+    for (int level = levels; level < 2 * levels; ++level) {
+        for (const auto& fight : FightsAt(level)) {
+            if (!fight->HasStructure() || !fight->Structure->IsMiniBoss) continue;
+            SCOPED_TRACE(level);
+            ++met;
+            const auto* health = fight->TryGetExtraFightRule<StructureHealthMultiplierComponent>();
+            ASSERT_TRUE(health);
+            EXPECT_GE(health->GetStructureHealthMultiplier(), fight->Enemies.size());
+        }
+    }
+    EXPECT_GT(met, 3);
 }
 
 TEST_F(FightGeneratorServiceTest, ALevelAlwaysHasTheSameFights) {
