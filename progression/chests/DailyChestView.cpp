@@ -73,7 +73,10 @@ void DailyChestView::UpdateTimer() {
     const auto timer = GetDailyChestService()->ResetTimer();
     const std::string left = TimerExtension::Format(*timer);
     _refreshPlate->SetActive(timer->TimeLeft() > TimeSpan());  // a reset may wait for the network's time
-    _refreshTimer->SetText(Format(Localization::GetTranslation("l_chest_refresh_in"), left));
+    // The reset takes chests that nobody has opened.
+    const bool isWaiting = GetDailyChestService()->GetFirstChest() >= 0;
+    _refreshTimer->SetText(Format(
+        Localization::GetTranslation(isWaiting ? "l_open_chests_within" : "l_chest_refresh_in"), left));
     if (_toolTipType == ToolTipType::REFRESH_TIMER)
         _toolTipText->SetText(Format(Localization::GetTranslation("l_new_chest_refresh_in"), left));
 }
