@@ -22,7 +22,7 @@ class ProjectileActionData : public AActionData {
     ActionDataList ActionsOnHit, ActionsOnStart, ActionsOnComplete;
     std::shared_ptr<const ITargeting> Targeting;  // runs before the volley; without a target nothing is fired
     OptionalIntParameter ProjectileFiredAmount{1};
-    OptionalFloatParameter ProjectileDelay{0.1f};  // between two projectiles, in seconds of real time
+    OptionalFloatParameter ProjectileDelay{0.1f};  // between two projectiles, in seconds
     OptionalProjectileContextParameter OriginContext;
     OptionalProjectileContextParameter SelfContext{std::make_shared<ProjectileContext>()};
     std::shared_ptr<const IPositionTrackerData> Spawning = std::make_shared<SourcePositionData>();

@@ -1,5 +1,7 @@
 #include "actions/perks/APerkSO.h"
 
+#include <algorithm>
+
 #include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/actions/runtime/Action.h"
 #include "common/localization/Localization.h"
@@ -7,6 +9,8 @@
 #include "items/RaritySO.h"
 #include "items/balancing/DataProvider.h"
 #include "items/currencies/CurrencySO.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -19,7 +23,7 @@ DESCRIBE(PerkLevel, Actions, TitleOverrideLocKey, TitleOverrideParameters, Rarit
 DESCRIBE(APerkSO, TitleLocKey, TitleParameters, DescriptionLocKey, DescriptionParameters, ConfigParameters,
          Levels)
 DESCRIBE(PerkSO)
-DESCRIBE(GearPerkSO, UpgradeShard, IsForTroops)
+DESCRIBE(GearPerkSO, UpgradeShard, IsForTroops, OnlyFor)
 DESCRIBE(PerksSet, Perks)
 
 const PerkLevel& APerkSO::GetPerkLevelData(int level) const {
@@ -81,6 +85,11 @@ std::string APerkSO::GetFormattedString(const std::string& name, const std::stri
     }
     const std::string text = Localization::GetTranslation(key);
     return shown.empty() ? text : FormatWith(text, std::vector<FormatArgument>(shown.begin(), shown.end()));
+}
+
+bool GearPerkSO::IsFor(const ScriptableGear& gear) const {
+    if (!OnlyFor.empty()) return std::ranges::find(OnlyFor, gear.Id) != OnlyFor.end();
+    return !IsForTroops || gear.AssociatedCharacter();
 }
 
 void PerksSet::OnLoaded() {

@@ -9,6 +9,7 @@
 namespace ombrik {
 
 class CurrencySO;
+class ScriptableGear;
 
 // One level of a perk. Texts and rarity that it leaves empty are those of the perk.
 struct PerkLevel {
@@ -64,8 +65,12 @@ class GearPerkSO : public APerkSO {
 public:
     Types Type() const override { return Types::GEARPERK; }
 
+    bool IsFor(const ScriptableGear& gear) const;  // otherwise it would do nothing there
+
     Ref<CurrencySO> UpgradeShard;  // what the player gets for one that he has already
     bool IsForTroops = false;      // it does nothing for a gear without any, such as a spell
+    // The gears with troops that shoot, if it does nothing for others; empty for an ability of all.
+    std::vector<ItemNames> OnlyFor;
 };
 
 class PerksSet : public Asset {

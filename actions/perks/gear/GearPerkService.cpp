@@ -184,7 +184,7 @@ int GearPerkService::RankThatUnlocks(const std::shared_ptr<GearPerk>& perk) cons
 bool GearPerkService::IsFor(const GearPerk& perk, const Gear& gear) const {
     const GearPerkSerializer& saved = SavedOf(perk);
     if (!saved.IsShared) return _gearService->Inventory()[saved.GearIndex]->Data == gear.Data;
-    return !perk.Data->IsForTroops || gear.GearSettings->AssociatedCharacter();
+    return perk.Data->IsFor(*gear.GearSettings);
 }
 
 // Slots
