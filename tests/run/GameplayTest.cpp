@@ -28,6 +28,7 @@
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/EnemyManager.h"
+#include "run/flow/SlowMotion.h"
 #include "run/flow/WaveHooks.h"
 #include "run/generation/FightDetail.h"
 #include "run/hud/ChipDropFtuePopup.h"
@@ -80,6 +81,15 @@ TEST_F(GameplayTest, ARunThatIsLeftWhileAPopupStopsItDoesNotStopTheNextOne) {
     LeaveRun();
     ModeManager::ChangeTo<Gameplay>();
     EXPECT_TRUE(StepUntil(IsInShop));
+    EXPECT_GT(Clock::TimeScale(), 0);
+}
+
+TEST_F(GameplayTest, APauseAtTheLastBlowEndsWithItsPopup) {
+    WorldSettingsManager::Instance()->SetPause(true);
+    PlaySlowMotion(&Run());
+    Play(0.1);
+    WorldSettingsManager::Instance()->SetPause(false);
+    Play(0.1);
     EXPECT_GT(Clock::TimeScale(), 0);
 }
 
