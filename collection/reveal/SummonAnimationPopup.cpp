@@ -27,6 +27,8 @@ DESCRIBE(DuplicateInfoPopup, _close)
 
 namespace {
 
+constexpr float SecondsOfWay = 0.3f, RaisedSize = 1.7f;
+
 int RarityOf(const RewardData& reward) {
     const auto option = TryGetOption<RarityOption>(reward.Options);
     const auto rarity = option ? option->Rarity : reward.Item->Rarity();
@@ -126,30 +128,29 @@ void SummonAnimationPopup::SpawnCard(const RewardData& reward, const Ref<SceneOb
     ShowHint();
     Tween::DelayedCall(_glowDelay, [card, speed = _glowSpeed] { card->TweenGlow(1, speed); }).BindTo(card);
     card->OnRevealed.Add([this, card](const std::shared_ptr<Item>&) {
-        const bool hasItsMoment = card->IsBest() && card->Rarity()->Order >= RaritySO::Epic;
-        if (hasItsMoment) ShowRarity(*card->Rarity());
+        if (HasItsMoment(*card)) ShowRarity(*card->Rarity());
         if (card->IsBest() && IsMulti()) {
-            if (hasItsMoment)
+            if (HasItsMoment(*card))
                 StartRoutine(PresentBest(card));
             else
                 ShineBehindOthers(*card);
         }
         Revealed();
     });
-    if (!IsMulti()) StartRoutine(TurnAfterSuspense(card));
+    if (!IsMulti()) StartRoutine(TurnAfterSuspense(card, _singleCardScaleModifier));
 }
 
 // It trembles and swells before it turns over; a tap spares the wait.
-Routine SummonAnimationPopup::TurnAfterSuspense(Ref<SummonView> card) {
-    constexpr float seconds = 0.9f, growth = 1.14f, degrees = 5, back = 0.2f;
+Routine SummonAnimationPopup::TurnAfterSuspense(Ref<SummonView> card, float size) {
+    constexpr float seconds = 0.7f, growth = 1.14f, degrees = 5, back = 0.2f;
     constexpr int shakes = 22;
     const Ref<SceneObject> object = card->Owner();
     co_await wait::RealSeconds(_scaleDuration);
     Tween::LocalRotate(object, {0, 0, degrees}, seconds).AsShake(shakes, 0, false).SetRealTime();
-    Tween::Scale(object, _singleCardScaleModifier * growth, seconds).SetEase(Ease::InQuad).SetRealTime();
+    Tween::Scale(object, size * growth, seconds).SetEase(Ease::InQuad).SetRealTime();
     co_await wait::RealSeconds(seconds);
     Tween::LocalRotate(object, {0, 0, 0}, back).SetRealTime();
-    Tween::Scale(object, _singleCardScaleModifier, back).SetRealTime();
+    Tween::Scale(object, size, back).SetRealTime();
     card->Reveal();
 }
 
@@ -163,21 +164,37 @@ void SummonAnimationPopup::ShowRarity(const RaritySO& rarity) {
     Tween::Scale(object, 1, seconds).SetEase(Ease::OutBack).SetRealTime();
 }
 
+bool SummonAnimationPopup::HasItsMoment(const SummonView& card) {
+    return card.IsBest() && card.Rarity()->Order >= RaritySO::Epic;
+}
+
+void SummonAnimationPopup::Raise(const SummonView& card) {
+    const Ref<SceneObject> object = card.Owner();
+    Tween::Fade(_veil, 0.75f, SecondsOfWay).SetRealTime();
+    Tween::Move(object, _singleCardRoot->Position(), SecondsOfWay).SetEase(_moveEase).SetRealTime();
+    Tween::Scale(object, _multiCardScaleModifier * RaisedSize, SecondsOfWay)
+        .SetEase(Ease::OutBack)
+        .SetRealTime();
+}
+
+// Once all others lie open it rises, still face down. Another tap spares the wait.
+Routine SummonAnimationPopup::TurnLast(Ref<SummonView> card) {
+    co_await wait::Until([this, card] { return _hiddenCount == 1 || card->IsTurned(); });
+    if (card->IsTurned()) co_return;
+    Raise(*card);
+    StartRoutine(TurnAfterSuspense(card, _multiCardScaleModifier * RaisedSize));
+}
+
 Routine SummonAnimationPopup::PresentBest(Ref<SummonView> card) {
-    constexpr float secondsOfWay = 0.3f, secondsInFront = 1.4f, growth = 1.7f;
+    constexpr float secondsInFront = 1.4f;
     const Ref<SceneObject> object = card->Owner();
-    const auto grow = [object](float scale) {
-        Tween::Scale(object, scale, secondsOfWay).SetEase(Ease::OutBack).SetRealTime();
-    };
-    Tween::Fade(_veil, 0.75f, secondsOfWay).SetRealTime();
-    Tween::Move(object, _singleCardRoot->Position(), secondsOfWay).SetEase(_moveEase).SetRealTime();
-    grow(_multiCardScaleModifier * growth);
-    co_await wait::RealSeconds(secondsOfWay + secondsInFront);
+    Raise(*card);
+    co_await wait::RealSeconds(SecondsOfWay + secondsInFront);
     _rarityText->Owner()->SetActive(false);
-    Tween::Fade(_veil, 0, secondsOfWay).SetRealTime();
-    Tween::LocalMove(object, {0, 0, 0}, secondsOfWay).SetEase(_moveEase).SetRealTime();
-    grow(_multiCardScaleModifier);
-    co_await wait::RealSeconds(secondsOfWay);
+    Tween::Fade(_veil, 0, SecondsOfWay).SetRealTime();
+    Tween::LocalMove(object, {0, 0, 0}, SecondsOfWay).SetEase(_moveEase).SetRealTime();
+    Tween::Scale(object, _multiCardScaleModifier, SecondsOfWay).SetEase(Ease::OutBack).SetRealTime();
+    co_await wait::RealSeconds(SecondsOfWay);
     ShineBehindOthers(*card);
 }
 
@@ -200,14 +217,18 @@ void SummonAnimationPopup::OnBackdropClick() {
     if (_hiddenCount == 0) return Close();
     // The best card comes last, and is heard above the others.
     constexpr float longestDelay = 0.25f, volumeOfOthers = 0.25f;
+    const bool isFirstTap = !std::exchange(RevealClickTriggered, true);
     for (const auto& card : _summonGearViews) {
+        if (isFirstTap && IsMulti() && HasItsMoment(*card)) {
+            StartRoutine(TurnLast(card));
+            continue;
+        }
         const bool isBest = card->IsBest();
         const float delay = isBest ? longestDelay : Random::Looks().Float(0, longestDelay);
         Tween::DelayedCall(delay, [card, isBest] { card->Reveal(isBest ? 1 : volumeOfOthers); })
             .SetRealTime()
             .BindTo(card);
     }
-    RevealClickTriggered = true;
 }
 
 void SummonAnimationPopup::ShowHint() {

@@ -38,9 +38,12 @@ private:
     Routine Deal();
     void SpawnCard(const RewardData& reward, const Ref<SceneObject>& slot);
     void Revealed();
+    static bool HasItsMoment(const SummonView& card);
+    void Raise(const SummonView& card);  // before all others
+    Routine TurnLast(Ref<SummonView> card);
     Routine PresentBest(Ref<SummonView> card);
     static void ShineBehindOthers(const SummonView& card);
-    Routine TurnAfterSuspense(Ref<SummonView> card);
+    Routine TurnAfterSuspense(Ref<SummonView> card, float size);
     void ShowRarity(const RaritySO& rarity);
     bool IsMulti() const { return _result.Rewards.size() > 1; }
     void ShowHint();

@@ -34,6 +34,7 @@ class SummonView : public Component, public IPointerMoveHandler {
 public:
     void Initialize(const RewardData& reward, bool isHidden, bool isBroken);
     void Reveal(float volume = 1);  // of its sound
+    bool IsTurned() const { return _isRevealed || _isRevealing; }
     void Flash();
     void SetInHoveringMode(const HoverData& hover);
     void SetRotation(Vec3 degrees);
