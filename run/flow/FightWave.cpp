@@ -84,7 +84,7 @@ Task<> FightWave::FinishWon(int fightIndex, bool isLastWave, CancellationToken r
     HapticService::Play(HapticIntensity::Success);
     GameStateManager::Instance()->SetGameState(GameState::Transition);
     if (isLastWave) co_return;
-    if (!EndsWithItsEnemies() && Display::IsOpen()) {  // a building has fallen, which is worth a look
+    if (HasFelledGiant() && Display::IsOpen()) {
         constexpr double moment = Remains::FallSeconds + 1.4;
         PlaySlowMotion(_setting.AllyManager);
         co_await tasks::DelayRealtime(moment, run);

@@ -41,7 +41,8 @@ protected:
     virtual void OnHealthChanged(int health);
     virtual void OnCharacterKilled(TroopController& unit);
     virtual bool EndsWithItsEnemies() const { return true; }
-    void SetOutcome(CompletionStatus outcome);  // only the first call counts
+    virtual bool HasFelledGiant() const { return false; }  // a building or a boss, which is worth a look
+    void SetOutcome(CompletionStatus outcome);             // only the first call counts
     void CountKill(const TroopController& unit);
 
     const WaveSetting _setting;
@@ -65,6 +66,7 @@ protected:
     Ref<EnemyStructureController> SpawnedStructure() const override;
     void OnCharacterKilled(TroopController& unit) override;
     bool EndsWithItsEnemies() const override { return false; }
+    bool HasFelledGiant() const override { return !_hasGotThrough; }
     virtual void OnStructureKilled() { SkipWave(CompletionStatus::SUCCESS); }
 
     bool _hasGotThrough = false;  // the boss has walked into the castle: nobody has beaten him
