@@ -4,6 +4,7 @@
 
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/CrowdView.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/stage/ISceneStructure.h"
 #include "battlefield/stage/IsInCombat.h"
@@ -168,6 +169,7 @@ void TroopController::OnKilled(TroopHealthController&) {
                                         : References->DeathObjectEnemies;
         if (effect) {
             effect->SetParent(nullptr);
+            effect->SetPosition(effect->Position() + CrowdView::AsideOf(*Owner()));
             effect->SetActive(true);
         }
         if (View) View->ShowDeath();
@@ -201,7 +203,10 @@ void TroopController::PayKillCoins() {
     if (coins <= 0 || !GameWorldStatsManager::Instance()) return;
     const auto view = CameraManager2D::Instance();
     const auto camera = view ? view->Cam() : Camera::Main();
-    const Vec3 place = camera ? camera->WorldToScreen(Owner()->Position()) : Vec3{};
+    Vec3 place = Owner()->Position();
+    if (camera)
+        place = camera->WorldToScreen(place + CrowdView::AsideOf(*Owner()) +
+                                      Vec3{0, camera->GroundShift(place.Y), 0});
     GameWorldStatsManager::Instance()->CollectCoins(Vec2::Of(place), coins, CoinSource::KILL);
 }
 

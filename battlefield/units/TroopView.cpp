@@ -109,7 +109,9 @@ void TroopView::ShowBlow(const SceneObject& struck) {
 void TroopView::ShowDeath() {
     const auto body = Owner()->Find("Tilt");
     if (!_giantFall || !body || !TroopHelper::IsBoss(*_troop)) return;
-    Instantiate(_giantFall, Owner()->Position(), Owner()->Rotation())->Begin(body);
+    const Vec3 aside = CrowdView::AsideOf(*Owner());
+    body->SetPosition(body->Position() + aside);
+    Instantiate(_giantFall, Owner()->Position() + aside, Owner()->Rotation())->Begin(body);
 }
 
 Ref<SceneObject> TroopView::TryGetObject(std::string_view id) const {

@@ -105,6 +105,10 @@ TEST_F(UnitLooksTest, UnitsOnOneSpotAreSeenBesideEachOther) {
         seen.push_back(aside.X);
     }
     EXPECT_GT(std::ranges::max(seen) - std::ranges::min(seen), 0.8f);
+    const auto smoke = crowd.front()->Owner()->Find("Death");
+    crowd.front()->HealthController->KillThis();
+    Wait(0.15);
+    EXPECT_NEAR(smoke->Position().X, -2 + seen.front(), 0.1f);  // where it was seen
 }
 
 TEST_F(UnitLooksTest, InAGreatCrowdSomeStandForThoseWhomTheyWouldCover) {
@@ -123,6 +127,7 @@ TEST_F(UnitLooksTest, InAGreatCrowdSomeStandForThoseWhomTheyWouldCover) {
 }
 
 TEST_F(UnitLooksTest, NobodyInAFightingCrowdFlickers) {
+    Random::Looks().Seed(1);  // which draws the crowd apart
     const auto boss = Release(false, {3, 0, 0}, "WolfBoss");
     boss->HealthController->Damageable = false;
     std::vector<Ref<TroopController>> crowd;
