@@ -16,8 +16,9 @@ namespace ombrik {
 
 namespace {
 
-constexpr std::array itemPriority{ItemNames::Diamonds, ItemNames::BlueCoins, ItemNames::GreenCoins,
-                                  ItemNames::RankToken, ItemNames::Gxp};
+// What gems can't buy comes before coins: nobody buys these for a price that he still can't pay then.
+constexpr std::array itemPriority{ItemNames::Diamonds, ItemNames::RankToken, ItemNames::Gxp,
+                                  ItemNames::BlueCoins, ItemNames::GreenCoins};
 
 auto PriorityOf(const CurrencyPrice& price) { return std::ranges::find(itemPriority, price.Currency->Id); }
 
