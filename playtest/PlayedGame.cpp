@@ -28,6 +28,25 @@
 
 namespace ombrik {
 
+namespace {
+
+// Of the campaign, the bosses and the tower.
+void MultiplyEnemyPower(double factor) {
+    const auto campaign = GetRemoteConfiguration<ABDifficultyByLevel>();
+    const auto bosses = GetRemoteConfiguration<BossModeDifficultyByLevel>();
+    for (auto* table : {&campaign->MinimumGearPower, &campaign->MaximumGearPower, &bosses->MinimumGearPower,
+                        &bosses->MaximumGearPower}) {
+        for (int& power : *table) power = RoundToInt(power * factor);
+    }
+    const auto tower = GetRemoteConfiguration<ABTowerModeDifficulty>();
+    auto config = ReadJson<TowerModeNakamaConfig>(tower->TowerModeNakamaConfigJson);
+    for (double& power : config.Difficulty.FloorXMinPowerMultipliers) power *= factor;
+    tower->TowerModeNakamaConfigJson = JsonWriter().Write(config).ToText();
+    tower->OnRead();
+}
+
+}  // namespace
+
 PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settings settings)
     : Hand([this] { Step(); }),
       Photographer(std::move(settings.Photographer)),
@@ -52,19 +71,7 @@ PlayedGame::PlayedGame(const std::filesystem::path& dataFolder, int seed, Settin
     Random::Shared().Seed(static_cast<std::uint64_t>(seed));
     Scenes::Load("Boot");
     WaitFor("Nothing", firstFrame);
-    const auto campaign = GetRemoteConfiguration<ABDifficultyByLevel>();
-    const auto bosses = GetRemoteConfiguration<BossModeDifficultyByLevel>();
-    for (auto* table : {&campaign->MinimumGearPower, &campaign->MaximumGearPower, &bosses->MinimumGearPower,
-                        &bosses->MaximumGearPower}) {
-        for (int& power : *table) power = RoundToInt(power * settings.EnemyPower);
-    }
-    if (settings.EnemyPower != 1) {
-        const auto tower = GetRemoteConfiguration<ABTowerModeDifficulty>();
-        auto config = ReadJson<TowerModeNakamaConfig>(tower->TowerModeNakamaConfigJson);
-        for (double& power : config.Difficulty.FloorXMinPowerMultipliers) power *= settings.EnemyPower;
-        tower->TowerModeNakamaConfigJson = JsonWriter().Write(config).ToText();
-        tower->OnRead();
-    }
+    if (settings.EnemyPower != 1) MultiplyEnemyPower(settings.EnemyPower);
     if (settings.Language == "longest")
         Localization::ShowLongestStrings(true);
     else if (!settings.Language.empty())

@@ -74,6 +74,13 @@ void RunInProcesses(int count, const std::function<void(int job)>& run,
     }
 }
 
+bool RunInProcess(const std::function<void()>& run) {
+    bool isDone = false;
+    RunInProcesses(
+        1, [&](int) { run(); }, [&](int, bool hasSucceeded) { return isDone = hasSucceeded; });
+    return isDone;
+}
+
 void EndHangAfter(int minutes) {
     const itimerval computing{{}, {minutes * 60, 0}};
     setitimer(ITIMER_PROF, &computing, nullptr);

@@ -26,13 +26,8 @@ int main(int count, char** values) {
         const auto given = PlaytestOptions::Read(count, values);
         if (!given) return 0;
         const PlaytestOptions& options = *given;
-        if (!options.Account.empty()) {
-            bool isThere = false;
-            RunInProcesses(
-                1, [&](int) { LeaveAccount(options.Data, options.Account, options); },
-                [&](int, bool hasSucceeded) { return isThere = hasSucceeded; });
-            return isThere ? 0 : 1;
-        }
+        if (!options.Account.empty())
+            return RunInProcess([&] { LeaveAccount(options.Data, options.Account, options); }) ? 0 : 1;
         if (options.Walk == "lobby") return WalkThroughLobby(options);
         if (options.Walk == "debug") return WalkThroughDebugTools(options);
         if (options.Walk == "ads") return WalkThroughAds(options);

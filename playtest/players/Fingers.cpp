@@ -179,11 +179,8 @@ int PlayFingers(const PlaytestOptions& options) {
         if (!options.Walk.empty()) return 1;
         return options.Levels[static_cast<std::size_t>(job) % options.Levels.size()];
     };
+    if (!RunInProcess([&] { MakeAccounts(home / "accounts", PlayerSkill::plain, 1, options); })) return 1;
     bool isFine = true;
-    RunInProcesses(
-        1, [&](int) { MakeAccounts(home / "accounts", PlayerSkill::plain, 1, options); },
-        [&](int, bool hasSucceeded) { return isFine = hasSucceeded; });
-    if (!isFine) return 1;
     RunInProcesses(
         options.Fingers,
         [&](int job) {

@@ -113,10 +113,10 @@ void Live(const std::filesystem::path& home, int seed, const LifeReport& report,
 int PlayKilledRuns(const PlaytestOptions& options) {
     // Players begin with new accounts, but those of later levels, bosses and the tower need some progress.
     const TemporaryFolder accounts;
-    if (!options.Boss.empty() || options.IsTower || (options.Walk.empty() && options.Levels.front() > 1))
-        RunInProcesses(
-            1, [&](int) { MakeAccounts(accounts / "", PlayerSkill::plain, 1, options); },
-            [](int, bool hasSucceeded) { return hasSucceeded; });
+    const bool needsProgress =
+        !options.Boss.empty() || options.IsTower || (options.Walk.empty() && options.Levels.front() > 1);
+    if (needsProgress && !RunInProcess([&] { MakeAccounts(accounts / "", PlayerSkill::plain, 1, options); }))
+        return 1;
     return PlayLives(options.Kills, options.Seed,
                      [&](const std::filesystem::path& home, int seed, const LifeReport& report) {
                          const auto account = accounts / std::to_string(options.Levels.front());

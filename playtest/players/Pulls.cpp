@@ -86,8 +86,7 @@ private:
 
 int PlayPulls(const PlaytestOptions& options) {
     const TemporaryFolder home;
-    bool isRight = false;
-    const auto pull = [&](int) {
+    const auto pull = [&] {
         const PlayedGame game(home / "new", options.Seed, options.ForGame());
         int faults = 0;
         for (const auto& banner : SummonManager::Instance()->GetAllBanners()) {
@@ -100,8 +99,7 @@ int PlayPulls(const PlaytestOptions& options) {
         if (faults > 0) throw Error(fmt::format("{} faults", faults));
         std::fflush(stdout);
     };
-    RunInProcesses(1, pull, [&](int, bool hasSucceeded) { return isRight = hasSucceeded; });
-    return isRight ? 0 : 1;
+    return RunInProcess(pull) ? 0 : 1;
 }
 
 }  // namespace ombrik

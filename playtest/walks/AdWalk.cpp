@@ -460,13 +460,12 @@ int WalkThroughAds(const PlaytestOptions& options) {
     auto places = Places();
     KeepChosen(places, options.Stops);
     const TemporaryFolder home;
+    if (!RunInProcess([&] { LeaveAccount(home / "rich", "rich", options); })) return 1;
     int faults = 0;
     const auto note = [&](int, bool hasSucceeded) {
         faults += !hasSucceeded;
         return true;
     };
-    RunInProcesses(
-        1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, note);
     const auto visit = [&](int job) {
         const Place& place = places.at(static_cast<std::size_t>(job));
         const auto account = home / std::to_string(job);

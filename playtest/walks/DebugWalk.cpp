@@ -385,13 +385,12 @@ int WalkThroughDebugTools(const PlaytestOptions& options) {
     std::ranges::move(ToolStops(), std::back_inserter(stops));
     KeepChosen(stops, options.Stops);
     const TemporaryFolder home;
+    if (!RunInProcess([&] { LeaveAccount(home / "rich", "rich", options); })) return 1;
     int faults = 0;
     const auto hasEnded = [&](int, bool hasSucceeded) {
         faults += !hasSucceeded;
         return true;
     };
-    RunInProcesses(
-        1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
     const auto walk = [&](int job) {
         const auto account = home / std::to_string(job);
         std::filesystem::copy(home / "rich", account, std::filesystem::copy_options::recursive);

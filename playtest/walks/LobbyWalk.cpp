@@ -150,6 +150,26 @@ int Visit(const LobbyStop& stop, PlayedGame& game, const PlaytestOptions& option
     return faults;
 }
 
+void Walk(const std::filesystem::path& account, const std::vector<LobbyStop>& stops, const Round& round,
+          const PlaytestOptions& options) {
+    auto settings = options.ForGame();
+    if (!round.Remote.empty()) settings.RemoteItems = round.Remote;
+    if (!options.Sound.empty())
+        settings.Recorder.emplace(options.Sound, "Start");  // records how the music begins
+    PlayedGame game(account, options.Seed, std::move(settings));
+    Player::Create(PlayerSkill::plain, game.Hand, options.Seed)->ComeHome();
+    GrowSkills();
+    WaitForEvents(game);
+    if (round.Language.empty())
+        Localization::ShowLongestStrings(true);
+    else
+        Localization::SetLanguage(round.Language);
+    Localization::TranslateAll();
+    int faults = 0;
+    for (const LobbyStop& stop : stops) faults += Visit(stop, game, options, round.Name);
+    if (faults > 0) throw Error(fmt::format("{} faults ({})", faults, round.Name));
+}
+
 // The present records as texts, by their keys.
 std::map<std::string, std::string> TextsOfRecords() {
     const auto data = NakamaManager::Instance()->Data();
@@ -351,52 +371,36 @@ int WalkThroughLobby(const PlaytestOptions& options) {
         ++faults;
     }
     KeepChosen(stops, options.Stops);
-    const auto rounds = RoundsIn(options.Languages);
     const TemporaryFolder home;
-    const auto hasEnded = [&](int, bool hasSucceeded) {
-        faults += !hasSucceeded;
-        return true;
+    if (!RunInProcess([&] { LeaveAccount(home / "rich", "rich", options); })) return 1;
+    const auto copy = [&](const std::string& name) {
+        std::filesystem::copy(home / "rich", home / name, std::filesystem::copy_options::recursive);
+        return home / name;
     };
-    // In a process of its own, since a process can only have one game.
-    RunInProcesses(
-        1, [&](int) { LeaveAccount(home / "rich", "rich", options); }, hasEnded);
-    std::filesystem::copy(home / "rich", home / "start", std::filesystem::copy_options::recursive);
-    RunInProcesses(
-        1,
-        [&](int) {
-            MeasureStart(home / "start");
-            CheckThatFaultsAreSeen();
-        },
-        hasEnded);
-    // The stops of each round are divided among several processes.
+    faults += !RunInProcess([&] {
+        MeasureStart(copy("start"));
+        CheckThatFaultsAreSeen();
+    });
+    // The stops of each round are divided among several processes. In a last round accounts are replaced.
     constexpr int walkers = 4;
-    const auto walk = [&](int job) {
-        const auto account = home / std::to_string(job);
-        std::filesystem::copy(home / "rich", account, std::filesystem::copy_options::recursive);
-        std::vector<LobbyStop> own;
-        for (auto stop = static_cast<std::size_t>(job % walkers); stop < stops.size(); stop += walkers)
-            own.push_back(stops[stop]);
-        const auto number = static_cast<std::size_t>(job / walkers);
-        if (number == rounds.size()) return ReplaceAccounts(account, own, options);
-        const Round& round = rounds[number];
-        auto settings = options.ForGame();
-        if (!round.Remote.empty()) settings.RemoteItems = round.Remote;
-        if (!options.Sound.empty())
-            settings.Recorder.emplace(options.Sound, "Start");  // records how the music begins
-        PlayedGame game(account, options.Seed, std::move(settings));
-        Player::Create(PlayerSkill::plain, game.Hand, options.Seed)->ComeHome();
-        GrowSkills();
-        WaitForEvents(game);
-        if (round.Language.empty())
-            Localization::ShowLongestStrings(true);
-        else
-            Localization::SetLanguage(round.Language);
-        Localization::TranslateAll();
-        int found = 0;
-        for (const LobbyStop& stop : own) found += Visit(stop, game, options, round.Name);
-        if (found > 0) throw Error(fmt::format("{} faults ({})", found, round.Name));
-    };
-    RunInProcesses(walkers * static_cast<int>(rounds.size() + 1), walk, hasEnded);
+    const auto rounds = RoundsIn(options.Languages);
+    RunInProcesses(
+        walkers * static_cast<int>(rounds.size() + 1),
+        [&](int job) {
+            const auto account = copy(std::to_string(job));
+            std::vector<LobbyStop> own;
+            for (auto stop = static_cast<std::size_t>(job % walkers); stop < stops.size(); stop += walkers)
+                own.push_back(stops[stop]);
+            const auto round = static_cast<std::size_t>(job / walkers);
+            if (round < rounds.size())
+                Walk(account, own, rounds[round], options);
+            else
+                ReplaceAccounts(account, own, options);
+        },
+        [&](int, bool hasSucceeded) {
+            faults += !hasSucceeded;
+            return true;
+        });
     return faults > 0 ? 1 : 0;
 }
 

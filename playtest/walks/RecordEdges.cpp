@@ -109,9 +109,7 @@ private:
 
 // Makes an account with live features, offers, passes and abilities, so that many records contain numbers.
 void MakeAccount(const std::filesystem::path& folder, const PlaytestOptions& options) {
-    RunInProcesses(
-        1, [&](int) { LeaveAccount(folder, "rich", options); }, [](int, bool) { return true; });
-    const auto live = [&](int) {
+    const auto live = [&] {
         auto settings = options.ForGame();
         settings.HasLessons = false;
         PlayedGame game(folder, options.Seed, std::move(settings));
@@ -120,10 +118,8 @@ void MakeAccount(const std::filesystem::path& folder, const PlaytestOptions& opt
         NakamaManager::Instance()->SavePendingDataNow();
         game.Hand.Wait(3);
     };
-    RunInProcesses(1, live, [](int, bool hasSucceeded) {
-        if (!hasSucceeded) throw Error("Already the undamaged account breaks.");
-        return true;
-    });
+    if (!RunInProcess([&] { LeaveAccount(folder, "rich", options); }) || !RunInProcess(live))
+        throw Error("Already the undamaged account breaks.");
 }
 
 // Fills the deck with the best gears that the damage has left.

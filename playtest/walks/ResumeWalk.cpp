@@ -188,12 +188,8 @@ void MakeAccount(const std::filesystem::path& folder, const Kind& kind, Playtest
     options.Boss = kind.Boss;
     options.IsTower = kind.IsTower;
     options.Levels = {kind.Level};
-    RunInProcesses(
-        1, [&](int) { MakeAccounts(folder, PlayerSkill::plain, 1, options); },
-        [](int, bool hasSucceeded) {
-            if (!hasSucceeded) throw Error("No account could be made.");
-            return true;
-        });
+    if (!RunInProcess([&] { MakeAccounts(folder, PlayerSkill::plain, 1, options); }))
+        throw Error("No account could be made.");
 }
 
 }  // namespace
