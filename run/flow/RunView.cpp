@@ -114,20 +114,22 @@ float RunView::LobbyPart() const {
     return std::clamp((_tableBottom - BoardBottom) / (BoardTop - BoardBottom), 0.0f, 1.0f);
 }
 
-void RunView::FitCameras() {
+float RunView::FitTable(float besidePart) {
     const auto table = Camera::Main();
-    _aspect = table->Aspect();
-    const float shopPart = std::clamp((BoardBottom - _tableBottom) / (BoardBottom - ShopBottom), 0.0f, 1.0f);
-    const float besidePart = _counter && _aspect >= WideAspect ? shopPart : 0;
     const float height =
         std::lerp(std::max(Width / _aspect, Height), std::max(2 * Width / _aspect, WideHeight), besidePart);
     const float bottom = std::lerp(_tableBottom, BoardBottom, besidePart);
     table->SetOrthographicSize(height / 2);
     table->Owner()->SetLocalPosition({BesideBoard.X / 2 * besidePart, bottom + height / 2, -10});
     if (_counter) _counter->SetLocalPosition(BesideBoard * besidePart);
+    return (BoardTop - bottom) / height;
+}
 
-    // The battlefield gets the part of the screen above the board.
-    const float top = (BoardTop - bottom) / height;
+void RunView::FitCameras() {
+    _aspect = Camera::Main()->Aspect();
+    const float shopPart = std::clamp((BoardBottom - _tableBottom) / (BoardBottom - ShopBottom), 0.0f, 1.0f);
+    const float besidePart = _counter && _aspect >= WideAspect ? shopPart : 0;
+    const float top = FitTable(besidePart);
     _battleCamera->SetViewport({0, top, 1, 1 - top});
     const float aspect = _battleCamera->Aspect();
     const float least = std::lerp(FieldHeight, ShopFieldHeight, shopPart);

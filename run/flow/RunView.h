@@ -23,6 +23,9 @@ private:
     void StateChanged(GameState state);
     float LobbyPart() const;  // 1 in the lobby, 0 in a run
     void FitCameras();
+    // `besidePart` says how far the shop has moved beside the board. Returns where on the screen the table ends, and the
+    // battlefield begins.
+    float FitTable(float besidePart);
     void Follow();
 
     Ref<Camera> _battleCamera;
