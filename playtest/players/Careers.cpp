@@ -6,6 +6,8 @@
 #include <algorithm>
 #include <fstream>
 #include <functional>
+#include <map>
+#include <memory>
 
 #include "persistence/PlayerLevel.h"
 #include "platform/core/Clock.h"
@@ -25,8 +27,14 @@ namespace {
 
 constexpr const char* reportName = "career.json";
 constexpr int deadEnd = 30;  // tries of one level after which a career is given up
-// After so many defeats in a level, careless players play it like plain ones.
-constexpr int patience = 4;
+
+// After some defeats in a level even careless players think about chains, and later everybody rebuilds his board.
+PlayerSkill SkillAfter(int defeats, PlayerSkill skill) {
+    const PlayerSkill learned = defeats < 4   ? PlayerSkill::careless
+                                : defeats < 7 ? PlayerSkill::plain
+                                              : PlayerSkill::good;
+    return std::max(skill, learned);
+}
 
 struct CareerReport {
     DESCRIBED_RECORD(CareerReport)
@@ -53,8 +61,7 @@ void Play(const Career& career, const std::filesystem::path& folder, const Playt
     EndHangAfter(60);
     const int seed = options.Seed * 1000 + career.Number;
     PlayedGame game(folder, seed, options.ForGame());
-    const auto player = Player::Create(career.Skill, game.Hand, seed),
-               thoughtful = Player::Create(std::max(career.Skill, PlayerSkill::plain), game.Hand, seed);
+    std::map<PlayerSkill, std::unique_ptr<Player>> players;
     CareerReport report;
     try {
         const auto level = [] { return PlayerLevel(); };
@@ -67,7 +74,10 @@ void Play(const Career& career, const std::filesystem::path& folder, const Playt
             if (++report.Tries.back() > deadEnd)
                 throw Error(fmt::format("Level {} is a dead end.", played + 1));
             game.Witness.ExpectRun();
-            (report.Tries.back() > patience ? thoughtful : player)->PlayRun();
+            const PlayerSkill skill = SkillAfter(report.Tries.back() - 1, career.Skill);
+            auto& player = players[skill];
+            if (!player) player = Player::Create(skill, game.Hand, seed);
+            player->PlayRun();
             report.AtHome.back() += Collector(career.Skill == PlayerSkill::careless).Spend(++runs);
             report.LateMegabytes = MegabytesInUse();
             const double minutes = Clock::FrameCount() * Hand::Frame / 60;
