@@ -77,6 +77,16 @@ void PerkService::AddToPerkPool(std::span<const Ref<PerkSO>> perks) {
 
 PerkService::PerkList PerkService::GetPerksFromDropPool(int amount) {
     UsefulExtensions::Shuffle(_dropPool);
+    // No perk beside its like for fewer troops: that would be no choice.
+    const auto end = _dropPool.end();
+    for (auto next = _dropPool.begin(); next != end && next - _dropPool.begin() < amount; ++next) {
+        const auto isNew = [&](const auto& perk) {
+            return std::none_of(_dropPool.begin(), next, [&](const auto& earlier) {
+                return earlier->Data()->TitleLocKey == perk->Data()->TitleLocKey;
+            });
+        };
+        if (const auto other = std::find_if(next, end, isNew); other != end) std::iter_swap(next, other);
+    }
     return LastFromDropPool(amount);
 }
 

@@ -79,6 +79,17 @@ TEST_F(PerkServiceTest, APerkIsOfferedLevelByLevel) {
     EXPECT_THAT(GetData<PerkData>()->Instances["Test"].Perks, IsEmpty());
 }
 
+TEST_F(PerkServiceTest, NoPerkStandsBesideItsLikeForFewerTroops) {
+    const auto get = [](ItemNames id) { return GetItemService()->Get<PerkSO>(id); };
+    perks.AddToPerkPool({{get(ItemNames::Perk_StunAll), get(ItemNames::Perk_StunWilds),
+                          get(ItemNames::Perk_StunUndead), get(ItemNames::Perk_StunOrigins), attack}});
+    for (int i = 0; i < 20; ++i) {
+        const auto offered = perks.GetPerksFromDropPool(2);
+        EXPECT_NE(offered.at(0)->Data()->TitleLocKey, offered.at(1)->Data()->TitleLocKey);
+    }
+    EXPECT_EQ(perks.GetPerksFromDropPool(3).size(), 3u) << "rather two alike than one too few";
+}
+
 TEST_F(PerkServiceTest, APerkHelpsThoseWhomItNamesAsLongAsItIsThere) {
     const double archer = DamageOf("BoneArcher"), caveman = DamageOf("Caveman");
     perks.AddToPerkPool({{attack}});
