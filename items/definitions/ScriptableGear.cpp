@@ -65,8 +65,12 @@ std::string FillIn(const std::string& text, const ScriptableGear& gear) {
         return Format(text, asPercent(burst->Multiplier - 1));
     if (const auto* brain = rows.TryGet<BrainComponent>(gear.Id))
         return Format(text, asPercent(brain->ProductionMultiplier));
-    if (const auto* coins = rows.TryGet<CoinComponent>(gear.Id))
-        return Format(text, coins->CoinPayout, RoundToInt(rows.Get<GearComponent>(gear.Id).Cooldown));
+    if (const auto* coins = rows.TryGet<CoinComponent>(gear.Id)) {
+        const auto* spawner = rows.TryGet<SpawnerComponent>(gear.Id);  // what pays in the shop has none
+        const int perFight = spawner ? coins->CoinPayout * spawner->LimitLock : 0;
+        return Format(text, coins->CoinPayout, RoundToInt(rows.Get<GearComponent>(gear.Id).Cooldown),
+                      perFight);
+    }
     return Format(text, gear.productionDisplayValue);
 }
 

@@ -231,7 +231,8 @@ TEST_F(RunHudTest, TheCardsOfTheBoardsGearsSayInNumbersWhatTheyDo) {
     const std::vector<std::tuple<const char*, const char*, const char*>> cases{
         {"ProductionTwo", "5", "Adds 5 to its chain"},
         {"MultiplierOne", "", "10% more strength"},
-        {"Coin", "", "1 every 8 seconds"},
+        {"Coin", "", "up to 3 coins per fight: 1 every 8 seconds"},
+        {"SpecialIncomeControlller", "", "at every visit to the shop"},
         {"Speedup", "", "all spinners 50% faster"}};
     for (const auto& [gear, number, purpose] : cases) {
         const auto shown =
