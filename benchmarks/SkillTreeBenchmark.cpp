@@ -17,6 +17,7 @@ void SkillTreeAtRow(benchmark::State& state) {
     const auto page = Instantiate(Assets::Load<SceneObject>("collection/SkillTreePage"),
                                   GetOpenMainMenu()->Owner()->Parent());
     page->GetComponent<Screen>()->Open();
+    Engine::Step(1.0 / 60);  // the page's first frame goes to where the player stands
     const auto rows = page->GetComponentInChildren<ScrollVerticalLayout>();
     const auto row = static_cast<float>(state.range(0));
     for (auto _ : state) {
