@@ -148,11 +148,11 @@ void ShapedText::Measure() {
     }
 }
 
-std::vector<bool> ShapedText::PlacesBetween(int breakType) const {
+std::vector<bool> ShapedText::PlacesBetween(int breakType, const char* locale) const {
     std::vector<bool> places(_text.size() + 1);
     UErrorCode error = U_ZERO_ERROR;
     const std::unique_ptr<UBreakIterator, void (*)(UBreakIterator*)> breaks(
-        ubrk_open(UBreakIteratorType(breakType), "", _text.data(), Length(), &error), ubrk_close);
+        ubrk_open(UBreakIteratorType(breakType), locale, _text.data(), Length(), &error), ubrk_close);
     Check(error);
     for (int at = ubrk_first(breaks.get()); at != UBRK_DONE; at = ubrk_next(breaks.get())) {
         places[std::size_t(at)] = true;
@@ -166,6 +166,9 @@ void ShapedText::FindBreaks() {
          ++at) {  // "10 %" stays together, as several languages write it
         if (_text[at] == u'%' && _text[at - 1] == u' ') _breaksBefore[at] = false;
     }
+    const auto isKana = [](char16_t letter) { return letter >= 0x3041 && letter <= 0x30FF; };
+    _phraseStarts =
+        std::ranges::any_of(_text, isKana) ? PlacesBetween(UBRK_LINE, "ja@lw=phrase") : _breaksBefore;
     _letterStarts = PlacesBetween(UBRK_CHARACTER);
 }
 

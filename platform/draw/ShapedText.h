@@ -48,6 +48,8 @@ public:
     bool IsBlank(int at) const;
     bool IsLineEnd(int at) const { return _text[static_cast<std::size_t>(at)] == '\n'; }
     bool CanBreakBefore(int at) const { return _breaksBefore[static_cast<std::size_t>(at)]; }
+    // Where lines should rather end: Japanese may be broken nearly everywhere, but reads badly inside of a word.
+    bool IsPhraseStart(int at) const { return _phraseStarts[static_cast<std::size_t>(at)]; }
     // False inside of what a reader takes for one letter: marks, emojis and their parts.
     bool IsLetterStart(int at) const { return _letterStarts[static_cast<std::size_t>(at)]; }
 
@@ -74,7 +76,7 @@ private:
     void FindDirections(bool isRightToLeft);
     void Measure();
     void FindBreaks();
-    std::vector<bool> PlacesBetween(int breakType) const;
+    std::vector<bool> PlacesBetween(int breakType, const char* locale = "") const;
     bool IsJoinedBefore(int at) const;
 
     std::u16string _text;
@@ -83,6 +85,7 @@ private:
     std::vector<const Font*> _fonts;
     std::vector<float> _advances;
     std::vector<bool> _breaksBefore;
+    std::vector<bool> _phraseStarts;
     std::vector<bool> _letterStarts;
     std::unique_ptr<UBiDi, void (*)(UBiDi*)> _directions;
 };

@@ -94,16 +94,18 @@ struct TextLayout::Content {
         Size = size;
         Lines.clear();
         const float limit = Style.IsWrapped ? Area.X + tolerance : Unlimited;
-        int begin = 0, lastBreak = 0;
+        int begin = 0, lastBreak = 0, lastPhrase = 0;
         float width = 0;
         for (int at = 0; at < Shaped.Length(); ++at) {
             if (Shaped.CanBreakBefore(at)) lastBreak = at;
+            if (lastBreak == at && Shaped.IsPhraseStart(at)) lastPhrase = at;
             width += AdvanceAt(at);
             int end = begin;
             if (Shaped.IsLineEnd(at)) {
                 end = at + 1;
             } else if (width > limit && !Shaped.IsBlank(at) && at > begin && Shaped.IsLetterStart(at)) {
-                end = lastBreak > begin ? lastBreak : at;  // a word wider than the line is broken anywhere
+                // A word wider than the line is broken anywhere.
+                end = lastPhrase > begin ? lastPhrase : lastBreak > begin ? lastBreak : at;
             }
             if (end == begin) continue;
             Lines.push_back(MakeLine(begin, end));

@@ -48,6 +48,14 @@ TEST(TextLayoutTest, BreaksLinesAtBlanksAndLongWordsAnywhere) {
     EXPECT_EQ(TextLayout("wwww 99 % wwww", style, {beforePercent, TextLayout::Unlimited}).LineCount(), 3);
 }
 
+TEST(TextLayoutTest, JapaneseLinesEndBetweenPhrases) {
+    const auto widthOf = [](const char* text, float area = TextLayout::Unlimited) {
+        return TextLayout(text, {.Size = 40}, {area, TextLayout::Unlimited}).Size().X;
+    };
+    EXPECT_NEAR(widthOf("ギアがスピナー", widthOf("ギアがスピ")), widthOf("スピナー"), 0.1f);
+    EXPECT_NEAR(widthOf("スピナー", widthOf("スピナ")), widthOf("スピ"), 0.1f);  // ー never begins a line
+}
+
 TEST(TextLayoutTest, ArabicLettersStayJoinedAcrossTags) {
     const auto widthOf = [](const char* text) { return TextLayout(text, {.Size = 40}).Size().X; };
     EXPECT_NEAR(widthOf("س<color=red>لا</color>م"), widthOf("سلام"), 0.1f);
