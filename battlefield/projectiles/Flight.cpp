@@ -4,6 +4,7 @@
 
 #include "battlefield/projectiles/PositionTracker.h"
 #include "battlefield/stage/CharacterManager.h"
+#include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
@@ -21,9 +22,11 @@ Tween Flight::To(const Ref<SceneObject>& object, const TroopController& target,
                  std::function<void(Vec3)> moved) const {
     const auto aim = AimPointOf(target);
     const Vec3 launch = aim->Position();
+    // The field is where feet stand: whoever flies over its upper edge is hit up there, and not on his shadow.
     const Vec2 heights = TroopHelper::GetCharacterManager(false)->YSpawnRange();
+    const float highest = heights.Y + std::max(launch.Y - target.Owner()->Position().Y, 0.0f);
     const Vec3 end{launch.X + Random::Shared().Float(-WiggleX / 2, WiggleX / 2),
-                   std::clamp(launch.Y + AdditionalYOffset, heights.X, heights.Y), 0};
+                   std::clamp(launch.Y + AdditionalYOffset, heights.X, highest), 0};
     const Tween motion = To(object, end);
     motion.OnUpdate([=, last = object->Position(), shift = Vec3()]() mutable {
         const Vec3 place = object->Position();

@@ -1,6 +1,7 @@
 #include "battlefield/projectiles/TargetedProjectile.h"
 
 #include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/projectiles/PositionTracker.h"
 #include "battlefield/units/TroopController.h"
 #include "common/pooling/ResourceManager.h"
 #include "platform/draw/Display.h"
@@ -30,7 +31,7 @@ void TargetedProjectile::Bounce(const BounceData& bounce, TroopController& targe
     if (IsDisposed()) return;
     const Tween motion =
         TrajectoryExtensions::CreateTween(bounce.Trajectory->CreateTrajectory(), GameObject(), Position(),
-                                          target.Owner()->Position(), bounce.Duration);
+                                          AimPointOf(target)->Position(), bounce.Duration);
     motion.OnUpdate([this, last = Position()]() mutable {
         Face(Position() - last);
         last = Position();

@@ -1,7 +1,11 @@
 #include "battlefield/projectiles/ProjectileService.h"
 
+#include <gmock/gmock.h>
+
 #include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/stage/CharacterManager.h"
+#include "battlefield/units/TroopReferenceContainer.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "framework/BaseGameContext.h"
 #include "framework/sequences/SequenceService.h"
@@ -103,6 +107,24 @@ TEST_F(ProjectilesTest, GoOnToOthersAndAreCopiedAsOftenAsContentAllows) {
     Wait(0.3);
     EXPECT_NEAR(Lost(target), 2 * once, 1e-3);
     EXPECT_EQ(InFlight(), 0u);
+}
+
+TEST_F(ProjectilesTest, HitFlyersInTheAirAndNotOnTheirShadows) {
+    const auto aim = target->References->TargetPointProjectile;
+    aim->SetLocalPosition({0, 1.4f, 0});
+    target->Owner()->SetPosition({1, TroopHelper::GetCharacterManager(false)->YSpawnRange().Y, 0});
+    std::vector<float> misses;
+    unit->AIModule->OnProjectileLaunched.Add([&](AProjectile& shot, const ProjectileActionData&) {
+        shot.OnHit.Add(
+            [&](const Ref<TroopController>&) { misses.push_back(aim->Position().Y - shot.Position().Y); });
+    });
+    Blackboard().SetParameter(TroopParameter("me"), unit);
+    Do(R"([{"ActionsOnTrigger": {"trigger": {"ProjectileCompleteTrigger": {"targets": "me", "projectileOutput": "shot", "actionDataOutput": "by"}},
+            "actions": [{"BounceProjectile": {"projectile": "shot", "projectileActionData": "by", "bounceData": {"trajectory": {"JumpTrajectory": 1}, "duration": 0.2}}}]}}])");
+    Do(R"([{"Projectile": {)" + Arrow + "}}]");
+    Wait(1);
+    EXPECT_THAT(misses, testing::Contains(testing::FloatNear(0, 0.01f)).Times(2));
+    EXPECT_EQ(misses.size(), 2u);
 }
 
 // Uses effects that need to know who has fired the projectile.
