@@ -215,8 +215,8 @@ TEST_F(UnitLooksTest, AContourLiesBelowItsArmyAndAboveTheEnemiesBehindIt) {
         return caveman->Owner()->Find("Contour")->GetComponent<SortingGroup>()->SortingOrder();
     };
     EXPECT_LT(layer(), -2500);
-    ReleaseDummy(false, {0.2f, -0.3f, 0});
-    EXPECT_EQ(layer(), 301);
+    ReleaseDummy(false, {0, -0.75f, 0});
+    EXPECT_EQ(layer(), 751);
 }
 
 TEST_F(UnitLooksTest, WhatIsLeftOfAKeepOrABossLiesThereUntilTheFightIsOver) {
