@@ -11,6 +11,7 @@
 #include "framework/views/UIService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/Gear.h"
+#include "items/rewards/RewardLook.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Tween.h"
@@ -75,9 +76,8 @@ void DropRatesPopup::Add(const SummonCategory& category) {
     for (const auto& drop : category.Drops) {
         const std::string chance = Percent("{0:F5}%", category.GetPercentageForDrop(*drop));
         if (const auto gear = drop->Item.As<ScriptableGear>()) {
-            const auto option = TryGetOption<RarityOption>(drop->Options);
             const auto view = Instantiate(_itemViewPrefab, grid);
-            view->Initialize(gear, option ? option->Rarity : gear->Rarity, gear->DisplayedIcon(),
+            view->Initialize(gear, RarityWith(drop->Options, gear->Rarity), gear->DisplayedIcon(),
                              [gear](ItemView&) {
                                  const auto data = std::make_shared<CardPopUpViewData>();
                                  data->ScriptableGear = gear;

@@ -6,6 +6,7 @@
 #include "common/localization/Localization.h"
 #include "common/utility/MiscUtility.h"
 #include "items/gears/Gear.h"
+#include "items/rewards/RewardLook.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Random.h"
@@ -30,8 +31,7 @@ namespace {
 constexpr float SecondsOfWay = 0.3f, RaisedSize = 1.7f;
 
 int RarityOf(const RewardData& reward) {
-    const auto option = TryGetOption<RarityOption>(reward.Options);
-    const auto rarity = option ? option->Rarity : reward.Item->Rarity();
+    const auto rarity = RarityWith(reward.Options, reward.Item->Rarity());
     return rarity ? rarity->Order : 0;
 }
 

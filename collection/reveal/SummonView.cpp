@@ -9,6 +9,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearService.h"
+#include "items/rewards/RewardLook.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -36,8 +37,7 @@ void SummonView::OnCreated() { _button->Clicked.Add(this, &SummonView::TurnOver)
 void SummonView::Initialize(const RewardData& reward, bool isHidden, bool isBroken) {
     _isRevealed = !isHidden;
     _item = reward.Item;
-    _rarity = reward.Item->Rarity();
-    if (const auto option = TryGetOption<RarityOption>(reward.Options)) _rarity = option->Rarity;
+    _rarity = RarityWith(reward.Options, reward.Item->Rarity());
     _hiddenImage->SetActive(isHidden);
     _itemView->Owner()->SetActive(!isHidden);
     _mirrorImage->SetActive(false);

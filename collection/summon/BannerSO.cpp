@@ -13,6 +13,7 @@
 #include "items/definitions/ScriptableGear.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/prices/Transactions.h"
+#include "items/rewards/RewardLook.h"
 #include "persistence/PlayerLevel.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -37,10 +38,7 @@ Ref<RewardSO> TableOf(const std::shared_ptr<ItemDrop>& drop) {
     return drop && drop->Item ? drop->Item.As<RewardSO>() : nullptr;
 }
 
-Ref<RaritySO> RarityOf(const ItemDrop& drop) {
-    const auto option = TryGetOption<RarityOption>(drop.Options);
-    return option ? option->Rarity : drop.Item->Rarity;
-}
+Ref<RaritySO> RarityOf(const ItemDrop& drop) { return RarityWith(drop.Options, drop.Item->Rarity); }
 
 // Sets the percentages, which add up to 100. They aren't rounded, because players add them up.
 void ShareOut(const std::vector<std::shared_ptr<ItemDrop>>& drops) {

@@ -10,6 +10,7 @@
 #include "framework/notifications/Notifications.h"
 #include "items/ItemService.h"
 #include "items/gears/GearService.h"
+#include "items/rewards/RewardLook.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -117,8 +118,7 @@ void SummonManager::Report(const RewardData& reward) {
     const auto analytics = GetGameplayAnalyticsService();
     if (std::dynamic_pointer_cast<Gear>(reward.Item))
         return analytics->ItemTransaction(reward, TransactionLocation::Summon);
-    const auto option = TryGetOption<RarityOption>(reward.Options);
-    const auto rarity = option ? option->Rarity : reward.Item->Rarity();
+    const auto rarity = RarityWith(reward.Options, reward.Item->Rarity());
     if (rarity && rarity->Order < static_cast<int>(GXPTransactionLocation.size()))
         analytics->ItemTransaction(reward, GXPTransactionLocation[rarity->Order]);
 }

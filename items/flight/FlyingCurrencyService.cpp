@@ -8,6 +8,7 @@
 #include "items/flight/ItemAnimation.h"
 #include "items/flight/SideInventory.h"
 #include "items/gears/GearSystemSO.h"
+#include "items/rewards/RewardLook.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/motion/Particles.h"
@@ -144,9 +145,8 @@ std::shared_ptr<FlyingCurrencyService::Burst> FlyingCurrencyService::Begin(ItemN
 
 Ref<SceneObject> FlyingCurrencyService::TakeEmitter(ItemNames item, const RewardOptionList& options) {
     const auto emitter = _emitters->Spawn(_particlesRoot->Position(), {}, _particlesRoot);
-    const auto icon = TryGetOption<IconOption>(options);
     emitter->GetComponentInChildren<ParticleSystem>()->Sprite =
-        icon ? icon->Icon : GetItemService()->Get(item)->OfferIcon();
+        IconWith(options, GetItemService()->Get(item)->OfferIcon());
     return emitter;
 }
 

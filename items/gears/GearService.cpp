@@ -14,6 +14,7 @@
 #include "items/balancing/DataProvider.h"
 #include "items/config/RunSettings.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/rewards/RewardLook.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -227,15 +228,11 @@ void GearService::Claim(const Ref<ItemSO>& definition, double amount, const Rewa
                         const RegisterRewardData& onGranted) {
     const auto gearDefinition = definition.As<ScriptableGear>();
     if (!gearDefinition) throw NotFoundError(NameOf(definition->Id) + " is no gear.");
-    Ref<RaritySO> rarity = definition->Rarity;
-    int rank = 1;
-    for (const auto& option : options) {
-        if (const auto* chosen = dynamic_cast<const RarityOption*>(option.get())) rarity = chosen->Rarity;
-        if (const auto* chosen = dynamic_cast<const RankOption*>(option.get())) rank = chosen->Rank;
-    }
+    const auto rarity = RarityWith(options, definition->Rarity);
+    const auto rank = TryGetOption<RankOption>(options);
     for (int count = RollCount(amount); count > 0; --count) {
         const auto gear = NewGear(gearDefinition, rarity);
-        gear->Data->Rank = static_cast<std::int16_t>(rank);
+        if (rank) gear->Data->Rank = static_cast<std::int16_t>(rank->Rank);
         Add(gear);
         onGranted({gear, 1, options});
         UpdateNotif(*gear);

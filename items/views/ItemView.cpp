@@ -2,6 +2,7 @@
 
 #include "common/localization/Localization.h"
 #include "items/NumberExtension.h"
+#include "items/rewards/RewardLook.h"
 #include "items/rewards/RewardSO.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -64,13 +65,9 @@ void ItemView::SetName(const std::string& name) {
 }
 
 void DropView::Initialize(const ItemDrop& drop, ItemView::OnSelect onSelect) {
-    Ref<RaritySO> rarity = drop.Item->Rarity;
-    Ref<Sprite> icon = drop.Item->Icon;
-    for (const auto& option : drop.Options) {
-        if (const auto other = std::dynamic_pointer_cast<RarityOption>(option)) rarity = other->Rarity;
-        if (const auto other = std::dynamic_pointer_cast<IconOption>(option)) icon = other->Icon;
-    }
-    if (_itemView) _itemView->Initialize(drop.Item, rarity, icon, std::move(onSelect));
+    if (_itemView)
+        _itemView->Initialize(drop.Item, RarityWith(drop.Options, drop.Item->Rarity),
+                              IconWith(drop.Options, drop.Item->Icon), std::move(onSelect));
     if (_amount) _amount->SetText(AmountText(drop));
     if (_dropRate) {
         _dropRate->SetText(

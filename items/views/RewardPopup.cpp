@@ -8,6 +8,7 @@
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
+#include "items/rewards/RewardLook.h"
 #include "items/views/IRewardStage.h"
 #include "items/views/RewardView.h"
 #include "items/views/RewardViewProvider.h"
@@ -30,9 +31,9 @@ constexpr float bestSize = 290;
 constexpr float longestShow = 3;  // seconds, however many rewards there are
 
 int RarityOf(const IReward& reward) {
-    if (const auto option = TryGetOption<RarityOption>(reward.Options)) return option->Rarity->Order;
     const Ref<ItemSO> item = reward.Reward ? reward.Reward : GetItemSo(reward);
-    return item->Rarity ? item->Rarity->Order : 0;
+    const auto rarity = RarityWith(reward.Options, item->Rarity);
+    return rarity ? rarity->Order : 0;
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "common/pooling/PoolSystem.h"
 #include "items/ItemService.h"
 #include "items/NumberExtension.h"
+#include "items/rewards/RewardLook.h"
 #include "items/views/RewardView.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -17,17 +18,13 @@ DESCRIBE(RewardViewDatabaseSO, _views, _viewsOverride)
 
 namespace {
 
-// The look of an item. Options can change it; the last option of each kind counts.
+// The look of an item, which options can change.
 struct Look {
     Ref<RaritySO> Rarity;
     Ref<Sprite> Icon;
 
-    Look(Ref<RaritySO> rarity, Ref<Sprite> icon, const RewardOptionList& options)
-        : Rarity(rarity), Icon(icon) {
-        for (const auto& option : options) {
-            if (const auto other = std::dynamic_pointer_cast<RarityOption>(option)) Rarity = other->Rarity;
-            if (const auto other = std::dynamic_pointer_cast<IconOption>(option)) Icon = other->Icon;
-        }
+    Look(const Ref<RaritySO>& rarity, const Ref<Sprite>& icon, const RewardOptionList& options)
+        : Rarity(RarityWith(options, rarity)), Icon(IconWith(options, icon)) {
         if (!Rarity) Rarity = GetItemService()->GetRarity(0);
     }
 };

@@ -6,7 +6,7 @@
 #include "framework/screens/MainMenuScreen.h"
 #include "items/ItemSO.h"
 #include "items/RaritySO.h"
-#include "items/rewards/RewardOptions.h"
+#include "items/rewards/RewardLook.h"
 #include "lobby/rewards/BigChestRewardPopup.h"
 #include "lobby/tower/TowerModeScreen.h"
 #include "modes/boss/BossChestMenuRewardView.h"
@@ -59,11 +59,8 @@ void ChestView::Initialize(const std::vector<IReward>& rewards, int currentProgr
 Ref<RaritySO> ChestView::GetMostRareItem(const std::vector<IReward>& rewards) {
     Ref<RaritySO> rarest;
     for (const IReward& reward : rewards) {
-        const auto item = GetItemSo(reward);
-        if (const auto option = TryGetOption<RarityOption>(reward.Options))
-            rarest = option->Rarity;
-        else if (item->Rarity && item->Rarity->Order > (rarest ? rarest->Order : 0))
-            rarest = item->Rarity;
+        const auto rarity = RarityWith(reward.Options, GetItemSo(reward)->Rarity);
+        if (rarity && (!rarest || *rarity > *rarest)) rarest = rarity;
     }
     return rarest;
 }

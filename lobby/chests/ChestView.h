@@ -44,7 +44,7 @@ public:
     void CloseRewardView();
     Event<> RewardButtonClickEvent;  // raised before the chest itself reacts
 
-    // The rarity that decides the chest's look: one in the options of a reward counts more than that of its item. May be null.
+    // The highest rarity among the rewards, which decides the chest's look. Null if none has any.
     static Ref<RaritySO> GetMostRareItem(const std::vector<IReward>& rewards);
 
     void OnCreated() override;

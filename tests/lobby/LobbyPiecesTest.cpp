@@ -183,6 +183,15 @@ TEST_F(LobbyPiecesTest, ChestsShowHowFarThePlayerIs) {
     EXPECT_FALSE(Popup::TryGetActive<BigChestRewardPopup>());
 }
 
+TEST_F(LobbyPiecesTest, AChestLooksLikeTheRarestThingInIt) {
+    const auto rarity = [](int order) { return GetItemService()->GetRarity(order); };
+    const IReward plain{ItemNames::BlueCoins, 50, RewardOptions::Rarity(0), {}};
+    const IReward rare{ItemNames::GearCaveman, 1, RewardOptions::Rarity(3), {}};
+    EXPECT_EQ(ChestView::GetMostRareItem({rare, plain}), rarity(3));
+    EXPECT_EQ(ChestView::GetMostRareItem({plain, rare}), rarity(3));
+    EXPECT_EQ(ChestView::GetMostRareItem({}), nullptr);
+}
+
 TEST_F(LobbyPiecesTest, TheRewardsOfATappedChestAreWhole) {
     const auto track = Instantiate(Assets::Load<ScrollableChestMissionPanel>("lobby/ChestTrack"));
     const std::vector<std::vector<IReward>> rewards(10, {{ItemNames::BlueCoins, 50, {}, {}}});
