@@ -17,7 +17,7 @@ void OpenUpsell(ABattlePass* pass, ClaimedRewards free, ClaimedRewards premium,
                 ABattlePass::ClaimAction retryClaim) {
     Popup::New<T>().OnOpen([pass = Ref(pass), free = std::move(free), premium = std::move(premium),
                             retryClaim = std::move(retryClaim)](T& popup) {
-        popup.Refresh(pass, free, premium, retryClaim, false);
+        popup.Initialize(pass, free, premium, retryClaim);
     });
 }
 

@@ -58,25 +58,19 @@ void BattlePassRewardPopup::OnCreated() {
     _collectPremiumButton->Clicked.Add(this, &BattlePassRewardPopup::CollectAll);
 }
 
-void BattlePassRewardPopup::Refresh(const Ref<ABattlePass>& pass, const ClaimedRewards& free,
-                                    const ClaimedRewards& premium, ABattlePass::ClaimAction claimAllAction,
-                                    bool refreshFromPremium) {
+void BattlePassRewardPopup::Initialize(const Ref<ABattlePass>& pass, const ClaimedRewards& free,
+                                       const ClaimedRewards& premium, ABattlePass::ClaimAction claimAll) {
     _battlePass = pass;
-    _claimAllAction = std::move(claimAllAction);
-    const auto add = [&](const ClaimedRewards& more) {
-        if (!more.IsPreview) _allRewards.insert(_allRewards.end(), more.Rewards.begin(), more.Rewards.end());
-    };
-    if (refreshFromPremium) {
-        add(premium);
-        for (const auto& view : _premiumViews.Items()) view->SetLocked(false);
-    } else {
-        add(free);
-        for (const IReward reward : Merge(free.Rewards))
-            _rewardViews.Add(reward, _normalPopup, _rewardViewSize);
-        for (const IReward reward : Merge(premium.Rewards))
-            _premiumViews.Add(reward, _premiumPopup, _rewardViewSize)->SetLocked(premium.IsPreview);
-    }
+    _claimAll = std::move(claimAll);
+    NoteClaimed(free);
+    for (const IReward reward : Merge(free.Rewards)) _rewardViews.Add(reward, _normalPopup, _rewardViewSize);
+    for (const IReward reward : Merge(premium.Rewards))
+        _premiumViews.Add(reward, _premiumPopup, _rewardViewSize)->SetLocked(true);
     ShowPurchaseStatus();
+}
+
+void BattlePassRewardPopup::NoteClaimed(const ClaimedRewards& track) {
+    if (!track.IsPreview) _claimed.insert(_claimed.end(), track.Rewards.begin(), track.Rewards.end());
 }
 
 void BattlePassRewardPopup::ShowPurchaseStatus() {
@@ -96,8 +90,9 @@ void BattlePassRewardPopup::ShowPurchaseStatus() {
 // The purchase was noted by BattlePassService.
 void BattlePassRewardPopup::OnPurchasePremiumPass(bool success) {
     if (!success || !_battlePass || !_battlePass->IsPremiumBought()) return;
-    const auto claimed = _claimAllAction();
-    if (claimed.size() > 1) Refresh(_battlePass, claimed[0], claimed[1], _claimAllAction, true);
+    for (const ClaimedRewards& track : _claimAll()) NoteClaimed(track);
+    for (const auto& view : _premiumViews.Items()) view->SetLocked(false);
+    ShowPurchaseStatus();
 }
 
 void BattlePassRewardPopup::CollectAll() {
@@ -107,7 +102,7 @@ void BattlePassRewardPopup::CollectAll() {
 }
 
 void BattlePassRewardPopup::OnClose() {
-    RewardPopup::LetFly(MergedRewards(std::exchange(_allRewards, {})));
+    RewardPopup::LetFly(MergedRewards(std::exchange(_claimed, {})));
     _rewardViews.Release();
     _premiumViews.Release();
     Popup::OnClose();

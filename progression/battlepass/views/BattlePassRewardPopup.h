@@ -22,9 +22,9 @@ public:
     static std::vector<ClaimedRewards> Claim(ABattlePass& pass);
     static void Present(const std::vector<ClaimedRewards>& claimed);  // leaves out previews
 
-    // With `refreshFromPremium` the premium track has just been bought, and these are its rewards.
-    void Refresh(const Ref<ABattlePass>& pass, const ClaimedRewards& free, const ClaimedRewards& premium,
-                 ABattlePass::ClaimAction claimAllAction, bool refreshFromPremium);
+    // `free` has been claimed. `claimAll` runs if the player buys the premium track here, and gives him `premium`.
+    void Initialize(const Ref<ABattlePass>& pass, const ClaimedRewards& free, const ClaimedRewards& premium,
+                    ABattlePass::ClaimAction claimAll);
     void CollectAll();
     void OnPurchasePremiumPass(bool success);
 
@@ -34,6 +34,7 @@ protected:
     void OnClose() override;
 
 private:
+    void NoteClaimed(const ClaimedRewards& track);
     void ShowPurchaseStatus();
 
     Ref<SceneObject> _normalPopup, _premiumPopup;  // the two columns
@@ -44,8 +45,8 @@ private:
     std::vector<Ref<SceneObject>> _premiumCosmetics, _freemiumCosmetics;
 
     Ref<ABattlePass> _battlePass;
-    ABattlePass::ClaimAction _claimAllAction;
-    std::vector<PendingReward> _allRewards;
+    ABattlePass::ClaimAction _claimAll;
+    std::vector<PendingReward> _claimed;  // they fly to their counters in the end
     ShownRewards _rewardViews, _premiumViews;
 };
 
