@@ -62,8 +62,8 @@ class Tween {
 public:
     Tween() = default;
 
-    // Scene objects. The forms with an axis leave the other two alone.
-    static Tween Move(const Ref<SceneObject>& object, Vec3 to, float seconds);  // in the world
+    // Scene objects; Move and Rotate in the world. The forms with an axis leave the other two alone.
+    static Tween Move(const Ref<SceneObject>& object, Vec3 to, float seconds);
     static Tween Move(const Ref<SceneObject>& object, Axis axis, float to, float seconds);
     static Tween LocalMove(const Ref<SceneObject>& object, Vec3 to, float seconds);
     static Tween LocalMove(const Ref<SceneObject>& object, Axis axis, float to, float seconds);
@@ -71,7 +71,7 @@ public:
     static Tween Scale(const Ref<SceneObject>& object, float to, float seconds);  // all three axes
     static Tween Scale(const Ref<SceneObject>& object, Axis axis, float to, float seconds);
     static Tween Rotate(const Ref<SceneObject>& object, Vec3 toDegrees, float seconds,
-                        Turn turn = Turn::Shortest);  // in the world
+                        Turn turn = Turn::Shortest);
     static Tween LocalRotate(const Ref<SceneObject>& object, Vec3 toDegrees, float seconds,
                              Turn turn = Turn::Shortest);
 

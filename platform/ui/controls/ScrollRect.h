@@ -35,11 +35,9 @@ public:
     void SetMovementType(ombrik::MovementType type) { _movementType = type; }
     Vec2 Velocity() const { return _velocity; }  // in units a second
     void SetVelocity(Vec2 velocity) { _velocity = velocity; }
-    // Along which axes the player can move it.
+    // Whether the player can move it up and down.
     bool IsVertical() const { return _vertical; }
     void SetVertical(bool isOn) { _vertical = isOn; }
-    bool IsHorizontal() const { return _horizontal; }
-    void SetHorizontal(bool isOn) { _horizontal = isOn; }
 
     bool OnDragPossible(const PointerEvent& event) override;
     bool TakesDrag(const PointerEvent& event) const override;

@@ -46,11 +46,4 @@ std::vector<Ref<Toggle>> ToggleGroup::Toggles() const {
     return toggles;
 }
 
-Ref<Toggle> ToggleGroup::ActiveToggle() const {
-    for (const Ref<Toggle>& toggle : Toggles()) {
-        if (toggle->IsOn()) return toggle;
-    }
-    return nullptr;
-}
-
 }  // namespace ombrik

@@ -37,7 +37,6 @@ class ToggleGroup : public Component {
     DESCRIBED_CLASS(ToggleGroup, Component)
 
 public:
-    Ref<Toggle> ActiveToggle() const;
     std::vector<Ref<Toggle>> Toggles() const;
     bool AllowsNone() const { return _allowNone; }
 

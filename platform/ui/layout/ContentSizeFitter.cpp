@@ -10,12 +10,6 @@ namespace ombrik {
 DESCRIBE(ContentSizeFitter, _horizontal, _vertical, _margin)
 DESCRIBE(AspectRatioFitter, _aspectRatio, _mode)
 
-void ContentSizeFitter::SetFit(FitMode horizontal, FitMode vertical) {
-    _horizontal = horizontal;
-    _vertical = vertical;
-    MarkChanged();
-}
-
 std::size_t ContentSizeFitter::State() const {
     return _margin ? StateHash().Add(Rectangle()->ParentSize()) : StateHash();
 }
@@ -42,11 +36,6 @@ void ContentSizeFitter::Arrange(LayoutAxis axis) {
         rectangle->SetHeight(length);
         rectangle->SetAnchoredY(rectangle->AnchoredY() + shift);
     }
-}
-
-void AspectRatioFitter::SetAspectRatio(float widthByHeight) {
-    _aspectRatio = widthByHeight;
-    MarkChanged();
 }
 
 std::size_t AspectRatioFitter::State() const {

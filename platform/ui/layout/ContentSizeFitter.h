@@ -17,7 +17,6 @@ class ContentSizeFitter : public LayoutController {
     DESCRIBED_CLASS(ContentSizeFitter, LayoutController)
 
 public:
-    void SetFit(FitMode horizontal, FitMode vertical);
     void Arrange(LayoutAxis axis) override;
     std::size_t State() const override;
 
@@ -34,7 +33,6 @@ class AspectRatioFitter : public LayoutController {
     DESCRIBED_CLASS(AspectRatioFitter, LayoutController)
 
 public:
-    void SetAspectRatio(float widthByHeight);
     void Arrange(LayoutAxis axis) override;
     std::size_t State() const override;
 
