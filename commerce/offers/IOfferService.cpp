@@ -104,11 +104,28 @@ bool HasComeAnew(OfferType type, const OfferPackSave& save) {
 
 void StoreSave() { GetData<IapOfferSave>()->Save(); }
 
+// With dates from when the clock was far ahead, offers would last for years, and what was paid for would wait as long.
+void CorrectDates(OfferPackSave& save) {
+    if (!Realtime::Source().IsInitialized()) return;  // the network may still correct the clock
+    const DateTime now = Realtime::UtcNow();
+    const auto keepUntil = [](std::optional<DateTime>& date, DateTime latest) {
+        constexpr double tolerance = 60;  // seconds by which two times of the network may differ
+        if (!date || *date <= latest + TimeSpan::FromSeconds(tolerance)) return false;
+        date = latest;
+        return true;
+    };
+    const TimeSpan sinceFirstClaim = TimeSpan::FromDays(std::max(save.ClaimedAmount - 1, 0));
+    const bool areWrong[] = {keepUntil(save.StartDate, now), keepUntil(save.SeenDate, now),
+                             keepUntil(save.PurchaseDate, now - sinceFirstClaim)};
+    if (std::ranges::count(areWrong, true) > 0) StoreSave();
+}
+
 }  // namespace
 
 // A pyramid offer that was bought can be bought again when it comes anew, but only once all its rewards have been claimed.
 OfferPackSave& IOfferService::GetSave(OfferType offerType) {
     auto& save = GetData<IapOfferSave>()->Offers[offerType];
+    CorrectDates(save);
     const bool isPyramid = IsRankPyramid(offerType) || IsSummonPyramid(offerType);
     if (isPyramid && save.StartDate && (save.PurchaseDate || save.ClaimedAmount > 0)) {
         const auto& days = save.RewardsSnapshot;

@@ -107,6 +107,18 @@ TEST_F(OfferPacksTest, AStarterPackThatNobodyBoughtGoes) {
     EXPECT_FALSE(IOfferService::IsActive(shade));
 }
 
+TEST_F(OfferPacksTest, AClockThatWasAYearAheadNeitherProlongsAnOfferNorHoldsBackWhatWasPaidFor) {
+    Packs()->RevampStarterPackEnabled = true;
+    ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
+    const DateTime nextYear = Realtime::UtcNow() + TimeSpan::FromDays(370);
+    Save().StartDate = nextYear;
+    EXPECT_NEAR((*IOfferService::TryGetTimedOfferEnd(shade) - Realtime::UtcNow()).TotalHours(), 96, 0.1);
+    Save().PurchaseDate = nextYear;
+    EXPECT_EQ(IOfferService::GetOfferState(shade), OfferState::Claimable);
+    Save() = {.ClaimedAmount = 2, .PurchaseDate = nextYear};
+    EXPECT_NEAR((*IOfferService::GetCooldownEndTime(shade) - Realtime::UtcNow()).TotalHours(), 24, 0.1);
+}
+
 TEST_F(OfferPacksTest, APyramidIsThereOnItsDaysAndBeginsAnew) {
     constexpr const char* names[] = {"sunday",   "monday", "tuesday", "wednesday",
                                      "thursday", "friday", "saturday"};
