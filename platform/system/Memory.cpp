@@ -1,6 +1,6 @@
 #include "platform/system/Memory.h"
 
-#if !__has_feature(address_sanitizer)  // which brings its own memory
+#if !__has_feature(address_sanitizer) && !__has_feature(thread_sanitizer)  // they bring their own memory
 
 #include <mimalloc.h>
 #include <sys/mman.h>

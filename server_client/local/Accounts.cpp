@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "platform/core/Clock.h"
 #include "platform/data/Base64.h"
 #include "platform/system/Device.h"
 #include "server_client/local/Answers.h"
@@ -78,10 +77,9 @@ void CheckPassword(const LocalRequest& request, const ServerIdentity& identity) 
 
 Json NewSession(LocalRequest& request, const std::string& userId, bool isNewAccount) {
     auto& sessions = request.Change().Sessions;
-    const DateTime now = DateTime::FromUnixSeconds(Clock::UtcNow().ToUnixSeconds());
-    std::erase_if(sessions, [&](const auto& entry) { return entry.second.ExpireTime <= now; });
+    std::erase_if(sessions, [&](const auto& entry) { return entry.second.ExpireTime <= request.OnDevice; });
 
-    const ServerSession session{userId, now + request.World.SessionLength};
+    const ServerSession session{userId, request.OnDevice + request.World.SessionLength};
     std::string payload = EncodeBase64(
         Json(Json::Members{{"exp", session.ExpireTime.ToUnixSeconds()}, {"uid", userId}}).ToText());
     std::erase(payload, '=');

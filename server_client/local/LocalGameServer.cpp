@@ -267,9 +267,9 @@ std::string LocalGameServer::OffersFile;
 
 Task<HttpResponse> LocalGameServer::SendAsync(HttpRequest request) {
     LocalGameServer& server = Shared();
-    const DateTime now = GameTime();
+    const DateTime now = GameTime(), onDevice = Clock::UtcNow();  // the clocks belong to the main thread
     co_await tasks::OnWorker();  // since it writes its file before it answers
-    HttpResponse response = server.Handle(request, now);
+    HttpResponse response = server.Handle(request, now, onDevice);
     co_await tasks::OnMainThread();
     co_return response;
 }
@@ -296,10 +296,11 @@ LocalGameServer::LocalGameServer(Files::Path file)
 
 LocalGameServer::~LocalGameServer() = default;
 
-HttpResponse LocalGameServer::Handle(const HttpRequest& request, DateTime now) {
+HttpResponse LocalGameServer::Handle(const HttpRequest& request, DateTime now, DateTime onDevice) {
     const std::lock_guard lock(_mutex);
     try {
-        return Answer(request, now);
+        LocalRequest asked(*_world, *_state, now, onDevice);
+        return Answer(request, asked);
     } catch (const Refusal& refusal) {
         return Refuse(refusal.Code, refusal.what());
     } catch (const JsonError& error) {
@@ -321,8 +322,7 @@ LoopbackServer::Handler LocalGameServer::OverHttp() {
     };
 }
 
-HttpResponse LocalGameServer::Answer(const HttpRequest& http, DateTime now) {
-    LocalRequest request(*_world, *_state, now);
+HttpResponse LocalGameServer::Answer(const HttpRequest& http, LocalRequest& request) {
     const Route& route = FindRoute(http, request.Parameters);
     const std::string authorization = AuthorizationOf(http);
     if (route.Needs == Access::Session) {

@@ -4,6 +4,7 @@
 #include <memory>
 #include <mutex>
 
+#include "platform/core/Clock.h"
 #include "platform/core/Task.h"
 #include "platform/data/DateTime.h"
 #include "platform/system/Files.h"
@@ -13,6 +14,7 @@
 namespace ombrik {
 
 class Json;
+class LocalRequest;
 struct ServerState;
 struct ServerWorld;
 
@@ -42,12 +44,13 @@ public:
     ~LocalGameServer();
 
     // Of the address only path and query are used. Can be called from any thread.
-    HttpResponse Handle(const HttpRequest& request, DateTime now);
+    // Sessions end by the date of the device, as for the client.
+    HttpResponse Handle(const HttpRequest& request, DateTime now, DateTime onDevice = Clock::UtcNow());
     // The same for a LoopbackServer, which has to be destroyed first.
     LoopbackServer::Handler OverHttp();
 
 private:
-    HttpResponse Answer(const HttpRequest& request, DateTime now);
+    HttpResponse Answer(const HttpRequest& request, LocalRequest& asked);
 
     std::mutex _mutex;
     Files::Path _file;

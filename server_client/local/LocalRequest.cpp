@@ -2,13 +2,16 @@
 
 #include <charconv>
 
-#include "platform/core/Clock.h"
 #include "platform/system/Device.h"
 
 namespace ombrik {
 
-LocalRequest::LocalRequest(const ServerWorld& world, ServerState& state, DateTime now)
-    : World(world), State(state), Now(DateTime::FromUnixSeconds(now.ToUnixSeconds())), _state(state) {}
+LocalRequest::LocalRequest(const ServerWorld& world, ServerState& state, DateTime now, DateTime onDevice)
+    : World(world),
+      State(state),
+      Now(DateTime::FromUnixSeconds(now.ToUnixSeconds())),
+      OnDevice(DateTime::FromUnixSeconds(onDevice.ToUnixSeconds())),
+      _state(state) {}
 
 ServerState& LocalRequest::Change() {
     _hasChanged = true;
@@ -17,9 +20,8 @@ ServerState& LocalRequest::Change() {
 
 std::string LocalRequest::UserOfToken(const std::string& token) const {
     const auto session = State.Sessions.find(Sha256Hex(token));
-    return session != State.Sessions.end() && session->second.ExpireTime > Clock::UtcNow()
-               ? session->second.UserId
-               : "";
+    return session != State.Sessions.end() && session->second.ExpireTime > OnDevice ? session->second.UserId
+                                                                                    : "";
 }
 
 std::string LocalRequest::Text(std::string_view name, std::string_view defaultValue) const {

@@ -36,7 +36,7 @@ struct ServerWorld {
 // One request to the local server, as the functions that answer it see it.
 class LocalRequest {
 public:
-    LocalRequest(const ServerWorld& world, ServerState& state, DateTime now);
+    LocalRequest(const ServerWorld& world, ServerState& state, DateTime now, DateTime onDevice);
 
     const ServerWorld& World;
     const ServerState& State;
@@ -45,6 +45,7 @@ public:
     bool HasChanged() const { return _hasChanged; }
 
     DateTime Now;        // whole seconds
+    DateTime OnDevice;   // by which sessions end, since the client uses that clock, too
     std::string UserId;  // the player who asks; empty if no session is needed
     std::vector<std::pair<std::string, std::string>> Parameters;  // from path and query
     Json Body;
@@ -54,8 +55,7 @@ public:
     const ServerAccount& Account() const { return State.Accounts.at(UserId); }
     ServerAccount& ChangeAccount() { return Change().Accounts.at(UserId); }
 
-    // The player to whom a session's token belongs; empty if it has ended or never existed. Sessions end by
-    // the device's clock, which the client uses, too.
+    // The player to whom a session's token belongs; empty if it has ended or never existed.
     std::string UserOfToken(const std::string& token) const;
 
     // Raises a JsonError if a value in the body has a wrong type, so that the request is refused.
