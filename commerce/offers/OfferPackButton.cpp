@@ -46,7 +46,7 @@ void OfferPackButton::Refresh() {
 void OfferPackButton::Click() {
     if (_active.empty()) return;
     IOfferService::Open(IOfferService::GetPreferredOffer(_active), [self = Ref(this)] {
-        if (self) self->Refresh();
+        if (self) self->_nextRefresh = 0;  // in the next frame, since the whole lobby may be closing
     });
 }
 
