@@ -162,6 +162,13 @@ TEST_F(WidgetsTest, TextIsTypedAndDoneBeforeThePressElsewhereIsAnswered) {
     EXPECT_EQ(input->GetText(), "<b>more than");
 }
 
+TEST_F(WidgetsTest, APasswordShowsAStarForEachLetter) {
+    const auto input = Find<TextInput>("Name");
+    input->SetContentType(ContentType::Password);
+    input->SetText("Käse");
+    EXPECT_EQ(TextOf("TextLabel"), "****");
+}
+
 TEST_F(WidgetsTest, NumberFieldsTakeNumbers) {
     const auto input = Find<TextInput>("Name");
     input->SetContentType(ContentType::IntegerNumber);

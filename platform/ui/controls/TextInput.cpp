@@ -48,6 +48,11 @@ std::size_t After(std::string_view text, std::size_t place) {
     return found == places.end() ? text.size() : *found;
 }
 
+// What stands in the field: a star for each letter of a password.
+std::string Shown(const std::string& text, ContentType type) {
+    return type == ContentType::Password ? std::string(LetterPlaces(text).size() - 1, '*') : text;
+}
+
 }  // namespace
 
 bool TextInput::Takes(std::string_view letter, std::string_view before) const {
@@ -149,7 +154,8 @@ void TextInput::LateUpdate() {
     _caret->Owner()->SetActive(isSeen);
     if (!isSeen || !_textLabel) return;
     const Ref<RectTransform> area = _textLabel->Rectangle();
-    const Vec2 place = _textLabel->LayoutNow().CaretAt(int(_caretPlace)) + area->Area().Min();
+    const std::string before = Shown(_text.substr(0, _caretPlace), _contentType);
+    const Vec2 place = _textLabel->LayoutNow().CaretAt(int(before.size())) + area->Area().Min();
     _caret->Owner()->SetPosition(
         area->Owner()->ToWorld(place + Vec2{0, _caret->Height() * _caret->Pivot().Y}));
 }
@@ -157,8 +163,7 @@ void TextInput::LateUpdate() {
 void TextInput::Show() {
     if (_placeholder) _placeholder->SetActive(_text.empty() && !_isFocused);
     if (!_textLabel) return;
-    const bool isSecret = _contentType == ombrik::ContentType::Password;
-    _textLabel->SetText(isSecret ? std::string(_text.size(), '*') : _text);
+    _textLabel->SetText(Shown(_text, _contentType));
     // Of a text that is too long, the end is shown, where the player types.
     const bool isTooLong = _textLabel->PreferredSize().X > _textLabel->Rectangle()->Width();
     _textLabel->Horizontal = isTooLong ? HorizontalAlignment::Right : HorizontalAlignment::Left;
