@@ -70,10 +70,8 @@ void PreGameRootCanvasController::UpdateMainMissionPanel() { _mainMissionPanel->
 void PreGameRootCanvasController::SetupFightButton() {
     if (!GetDailyChestService()->IsFeatureEnabled()) return;
     const auto boss = GameProgressManager::Instance()->HasEliteFight();
-    const auto& [gone, shown] = boss ? std::pair(_normalButtonFight, _eliteButtonFight)
-                                     : std::pair(_eliteButtonFight, _normalButtonFight);
-    gone->SetActive(false);  // first: both are the same target of lessons, and hiding one unregisters it
-    shown->SetActive(true);
+    _normalButtonFight->SetActive(!boss);
+    _eliteButtonFight->SetActive(bool(boss));
     if (boss) _eliteFightIcon->SetSprite(boss->HeadSprite);
 }
 

@@ -33,7 +33,9 @@ void Socket::OnEnabled() {
     if (!_socketName.empty()) allSockets[_socketName] = this;
 }
 
-void Socket::OnDisabled() { allSockets.erase(_socketName); }
+void Socket::OnDisabled() {
+    if (TryGetSocket(_socketName) == this) allSockets.erase(_socketName);
+}
 
 void BossModeSpeechBubble::Refresh(const BossMissionSO& mission, ScreenUIState state) {
     const std::string taunt = mission.GetLocalizedTaunt();

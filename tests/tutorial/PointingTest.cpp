@@ -15,6 +15,7 @@
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
 #include "tutorial/pointing/TutorialLetterboxView.h"
+#include "tutorial/pointing/TutorialTargetRegistry.h"
 #include "tutorial/spare/TutorialButtonPressHelper.h"
 
 namespace ombrik {
@@ -61,6 +62,19 @@ protected:
     Ref<Button> _second;
     int _clicks = 0;
 };
+
+// Such as the two buttons that start a fight, of which only one is shown.
+TEST_F(PointingTest, ATargetThatGoesLeavesItsNameToTheNextOne) {
+    const auto registry = TutorialTargetRegistry::Instance();
+    const auto old = MakeObject(R"({"TutorialTarget": "Fight"})");
+    const auto next = MakeObject(R"({"TutorialTarget": "Fight"})");
+    old->SetActive(false);
+    EXPECT_EQ(registry->GetTarget("Fight"), next);
+    DestroyNow(old);
+    EXPECT_EQ(registry->GetTarget("Fight"), next);
+    next->SetActive(false);
+    EXPECT_FALSE(registry->HasTarget("Fight"));
+}
 
 TEST_F(PointingTest, TheChosenButtonIsPressedOnceWhateverCoversIt) {
     for (const bool isCovered : {true, false}) {

@@ -31,8 +31,10 @@ void TutorialTarget::Register() {
     _hasRegistered = true;
 }
 
+// Another object may have taken the name meanwhile.
 void TutorialTarget::Unregister() const {
-    if (const auto registry = TutorialTargetRegistry::Instance()) registry->Unregister(TargetID);
+    const auto registry = TutorialTargetRegistry::Instance();
+    if (registry && registry->GetTarget(TargetID) == Owner()) registry->Unregister(TargetID);
 }
 
 }  // namespace ombrik
