@@ -47,6 +47,7 @@ void BulkOfferingItem::Show(const Ref<TransactionSO>& offer, int index, float di
     _discountRoot->SetActive(!isPurchased && discount > 0);
     _discountText->SetText(Format("-{0}%", RoundToInt(100 * discount)));
     if (isPurchased) return;
+    _price->SetGoods(offer->Result->GetDrops().front());
     const auto full = std::dynamic_pointer_cast<CurrencyTransaction>(offer->Transaction);
     const int cost = std::max(1, RoundToInt(full->Amount() * (1 - discount)));
     _price->Initialize(

@@ -63,11 +63,7 @@ void DailyDealButton::Ask() {
     if (data->IsBundle) {
         overlay->Title = Localization::GetTranslation("l_daily_deals");
     } else {
-        const ItemSO& item = *_deals.front().Item;
-        overlay->Title = item.Name();
-        if (item.Rarity) overlay->Description = item.Rarity->ColoredLocalizedName();
-        overlay->Icon = overlay->Icons.front();
-        overlay->Amount = overlay->Amounts.front();
+        overlay->Show(*_deals.front().Item, overlay->Amounts.front());
     }
     overlay->PurchaseTransaction = _transactionSo;
     overlay->FlyingCurrencyPosition = _button->ScreenPosition();

@@ -4,6 +4,8 @@
 #include "commerce/prices/PurchaseButton.h"
 #include "framework/BaseGameContext.h"
 #include "framework/views/UIService.h"
+#include "items/ItemSO.h"
+#include "items/RaritySO.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -29,6 +31,13 @@ void SetText(const Ref<Text>& text, const std::string& value) {
 }
 
 }  // namespace
+
+void ConfirmationPurchaseOverlayViewData::Show(const ItemSO& goods, const std::string& amount) {
+    Title = goods.Name();
+    if (goods.Rarity) Description = goods.Rarity->ColoredLocalizedName();
+    Icon = goods.OfferIcon();
+    Amount = amount;
+}
 
 void ConfirmationPurchaseOverlay::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,
                                        const Action& onShowCompleted) {

@@ -8,10 +8,13 @@ namespace ombrik {
 
 class FirstOpUpController;
 class Image;
+class ItemSO;
 class PurchaseButton;
 class Text;
 
 struct ConfirmationPurchaseOverlayViewData : IViewData {
+    void Show(const ItemSO& goods, const std::string& amount);
+
     std::string Title, Description, Amount, Price;
     Ref<Sprite> Icon;
     Ref<TransactionSO> PurchaseTransaction;

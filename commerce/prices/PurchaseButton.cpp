@@ -11,6 +11,7 @@
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/UIService.h"
+#include "items/NumberExtension.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/prices/Transactions.h"
 #include "platform/core/Log.h"
@@ -276,7 +277,7 @@ void PurchaseButton::PressInShop() {
             ExecutePurchase();
         return;
     }
-    if (CanOfferMore() && asks)
+    if (CanOfferMore() && asks && _settings)
         ShowConfirmation();
     else if (OffersGems())
         ShowGetMoreGems(TransactionLocation);
@@ -299,13 +300,18 @@ void PurchaseButton::OfferMore() const {
         checker->OnNotPurchasable();
 }
 
-void PurchaseButton::ShowConfirmation() const {
+void PurchaseButton::ShowConfirmation() {
     const auto overlay = std::make_shared<ConfirmationPurchaseOverlayViewData>();
     overlay->Title = _header;
     if (_amountText) overlay->Amount = _amountText->GetText();
     if (_priceText) overlay->Price = _priceText->GetText();
     if (_icon) overlay->Icon = _icon->Sprite();
     overlay->PurchaseTransaction = _settings;
+    if (_goods) overlay->Show(*_goods->Item, NumberExtension::Format(_goods->GetDropRange().Max));
+    if (!_settings)
+        overlay->OnPurchaseButtonClick = [self = Ref(this), price = _transaction] {
+            if (self && self->_transaction == price && self->IsPurchasable()) self->ExecutePurchase();
+        };
     if (IsPurchasable()) overlay->FirstOpUpController = Owner()->GetComponent<FirstOpUpController>();
     overlay->FlyingCurrencyPosition = ScreenPosition();
     overlay->TransactionLocation = TransactionLocation;

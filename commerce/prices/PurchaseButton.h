@@ -52,6 +52,8 @@ public:
     void AskBeforeNextPurchase() { _asksFirst = true; }
     void ShowPopUps(bool confirmation, bool getMore);
     void ExecuteFreePurchase();
+    // What a price without settings sells. The shop asks before it takes gems for them.
+    void SetGoods(std::shared_ptr<ItemDrop> goods) { _goods = std::move(goods); }
 
     const Ref<TransactionSO>& Settings() const { return _settings; }
     const std::shared_ptr<ITransaction>& Transaction() const { return _transaction; }
@@ -95,7 +97,7 @@ private:
     bool CanOfferMore() const;
     void ReportShown(TransactionAnalyticsTrigger trigger) const;
     void PlaySound(bool paid) const;
-    void ShowConfirmation() const;
+    void ShowConfirmation();
 
     Ref<TransactionSO> _settings;
     Ref<ombrik::Button> _button;
@@ -116,6 +118,7 @@ private:
     bool _showGetMorePopUp = false;
 
     std::shared_ptr<ITransaction> _transaction;
+    std::shared_ptr<ItemDrop> _goods;  // may be null
     std::shared_ptr<PurchasableChecker> _checker;
     ScopedConnection _availability;                                              // while it is enabled
     std::shared_ptr<Event<bool>> _onComplete = std::make_shared<Event<bool>>();  // kept by a running press

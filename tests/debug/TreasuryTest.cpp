@@ -1,6 +1,7 @@
 #include "common/names/ItemNames.h"
 #include "debug/scenes/Treasury.h"
 
+#include "commerce/prices/ConfirmationPurchasePopUp.h"
 #include "commerce/prices/GetItemPopups.h"
 #include "commerce/prices/GetMoreGemsPopUp.h"
 #include "commerce/prices/PurchaseButton.h"
@@ -13,6 +14,7 @@
 #include "items/gears/GearService.h"
 #include "items/views/RewardPopup.h"
 #include "platform/motion/Particles.h"
+#include "platform/ui/EventSystem.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -48,6 +50,19 @@ protected:
         Find(name)->GetComponentInChildren<PurchaseButton>(true)->Purchase();
         Engine::Step(1.0 / 60);
     }
+    // Presses a price of the shop, and then the button of the question: it takes no gems at the first tap.
+    static void BuyInShop(std::string_view section, int card) {
+        const double gems = Amount(ItemNames::Diamonds);
+        Find(section)->Child(card)->GetComponentInChildren<PurchaseButton>()->Purchase();
+        ASSERT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<ConfirmationPurchasePopUp>()); }));
+        EXPECT_EQ(Amount(ItemNames::Diamonds), gems);
+        for (int frame = 0; frame < 30; ++frame) Engine::Step(1.0 / 60);
+        for (const char* name : {"ConfirmButton", "PurchaseButton"}) {
+            const auto button = Scenes::FindFirst<ConfirmationPurchasePopUp>()->Owner()->FindBelow(name);
+            if (button->IsActive()) EventSystem::Click(button);
+        }
+        Engine::Step(1.0 / 60);
+    }
     static double Amount(ItemNames id) { return GetWallet()->GetAmount(id); }
 
     LogCapture log;
@@ -62,9 +77,11 @@ TEST_F(TreasuryTest, AGiftFillsANewPurseOnceAndPricesAreKept) {
     const double coins = Amount(ItemNames::BlueCoins);
     const auto pack = Find("CoinPacks")->Child(1)->GetComponentInChildren<PurchaseButton>();
     const double promised = pack->Settings()->Result->GetDrops().front()->GetDropRange().Min;
-    pack->Purchase();
+    BuyInShop("CoinPacks", 1);
     EXPECT_EQ(Amount(ItemNames::Diamonds), 850);
     EXPECT_EQ(Amount(ItemNames::BlueCoins), coins + promised);
+    BuyInShop("BulkRow", 0);
+    EXPECT_LT(Amount(ItemNames::Diamonds), 850);
 
     Open(TabId::CustomGears);
     const int gears = GetGearService()->Inventory().Count();
@@ -81,7 +98,7 @@ TEST_F(TreasuryTest, WhatCantBePaidLeadsToWhereItIsFound) {
     Open(TabId::Gacha);
     Buy("GoldChest");
     EXPECT_EQ(GetOpenMainMenu()->CurrentTab(), TabId::IAPShop);
-    Find("CoinPacks")->Child(1)->GetComponentInChildren<PurchaseButton>()->Purchase();
+    BuyInShop("CoinPacks", 1);
     EXPECT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<GetMoreGemsPopUp>()); }));
 }
 

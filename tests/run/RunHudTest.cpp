@@ -232,7 +232,7 @@ TEST_F(RunHudTest, TheCardsOfTheBoardsGearsSayInNumbersWhatTheyDo) {
         {"ProductionTwo", "5", "Adds 5 to its chain"},
         {"MultiplierOne", "", "10% more strength"},
         {"Coin", "", "up to 3 coins per fight: 1 every 8 seconds"},
-        {"SpecialIncomeControlller", "", "at every visit to the shop"},
+        {"SpecialIncomeControlller", "", "Pays 3 coins at every visit to the shop"},
         {"Speedup", "", "all spinners 50% faster"}};
     for (const auto& [gear, number, purpose] : cases) {
         const auto shown =
