@@ -64,7 +64,8 @@ void GearPlacementModule::OnBeginDrag() {
     const auto peg = Gear.CurrentPeg();
     if (Gear.LockModule().IsFrozen() || (peg && peg->IsBehindGate())) return Refuse();
     if (!Gear.LockModule().Moveable()) {
-        PassingHint::Say(PieceText::WhyHeld(Gear));
+        const std::string why = PieceText::WhyHeld(Gear);
+        PassingHint::Say(why.empty() && peg ? PieceText::WhyClosedForNow(*peg) : why);
         OnSelectionStatusChanged.Raise(Gear, false);
         return;
     }

@@ -433,6 +433,8 @@ TEST_F(HandTest, WhateverALessonClosesNamesItsHand) {
         Wait(5);
         EXPECT_EQ(SaidOnBoard(), "");
     }
+    Drag(*GearAt(2, 0), PegAt(4, 0));
+    EXPECT_EQ(SaidOnBoard(), hand);
     lesson.ReleaseAll();
 }
 

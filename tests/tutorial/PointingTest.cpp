@@ -93,6 +93,20 @@ TEST_F(PointingTest, TheChosenButtonIsPressedOnceWhateverCoversIt) {
     }
 }
 
+TEST_F(PointingTest, TheFingerJumpsForWhoeverPressesSomethingElse) {
+    UI().ToggleInteractionBlocker(true);
+    UI().ShowFinger({}, _second->Owner());
+    _system->InputInterceptor()->SetTarget(_second);
+    Pass(0.5);
+    const auto finger = UI().GetFinger(FingerType::Show);
+    Tap(Find("First")->GetComponent<Button>());
+    EXPECT_GT(finger->LocalScale().X, 1.05f);
+    Pass(1);
+    EXPECT_FLOAT_EQ(finger->LocalScale().X, 1);
+    Tap(_second);
+    EXPECT_FLOAT_EQ(finger->LocalScale().X, 1);
+}
+
 TEST_F(PointingTest, APopupThatHasNothingToDoWithTheLessonCanBeClosed) {
     UI().ToggleInteractionBlocker(true);
     UI().ShowFinger({}, _second->Owner());

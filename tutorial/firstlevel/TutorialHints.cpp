@@ -7,12 +7,14 @@
 #include "board/grid/GearPeg.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearVisualModule.h"
+#include "board/pieces/PassingHint.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 #include "tutorial/TutorialSystem.h"
+#include "tutorial/firstlevel/TutorialBoardLock.h"
 #include "tutorial/pointing/TutorialWorldFinger.h"
 
 namespace ombrik::FTUE {
@@ -134,6 +136,7 @@ Routine TutorialDragHint::Run(Ref<TutorialSystem> system, std::function<Ref<Gear
     }
     cue.reset();
     finger->Hide();
+    PassingHint::Withdraw(TutorialBoardLock().WhyClosed());  // the player has followed it
 }
 
 void TutorialFingerHint::Show(TutorialSystem& system, const Ref<SceneObject>& target) const {

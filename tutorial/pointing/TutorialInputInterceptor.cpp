@@ -9,6 +9,7 @@
 #include "platform/ui/Canvas.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/controls/Button.h"
+#include "tutorial/pointing/TutorialUISystem.h"
 
 namespace ombrik {
 
@@ -42,7 +43,11 @@ void TutorialInputInterceptor::Update() {
     const auto hit = std::ranges::find_if(hits, [&](const Ref<SceneObject>& each) {
         return !each->IsBelow(*Owner()) || each->GetComponentInParent<Button>();
     });
-    if (hit == hits.end() || (*hit)->GetComponentInParent<Button>() != _currentTarget) return;
+    if (hit == hits.end() || (*hit)->GetComponentInParent<Button>() != _currentTarget) {
+        const bool isBlocked = !hits.empty() && hits.front()->IsBelow(*Owner());
+        if (isBlocked && hit != hits.begin()) Owner()->GetComponent<TutorialUISystem>()->Beckon();
+        return;
+    }
     const auto button = std::exchange(_currentTarget, nullptr);
     if (_interceptAction)
         std::exchange(_interceptAction, nullptr)();

@@ -69,6 +69,12 @@ void TutorialUISystem::HideFinger() {
     _currentFinger = nullptr;
 }
 
+void TutorialUISystem::Beckon() {
+    if (!_currentFinger || !_currentFinger->IsActive()) return;
+    Tween::CompleteAll(_currentFinger);
+    Tween::Scale(_currentFinger, 0.35f, 0.5f).AsPunch(2, 0.5f).SetRealTime();
+}
+
 // Targets may still move when screens slide in, layouts change or phones are turned. So even a finger that
 // isn't attached follows its target until that stands still.
 void TutorialUISystem::FollowTarget() {

@@ -47,6 +47,7 @@ public:
     // Replaces the present finger. It is hidden while its target is.
     void ShowFinger(const Finger& finger, const Ref<SceneObject>& target);
     void HideFinger();
+    void Beckon();  // the finger jumps, for whoever presses something else
     Ref<SceneObject> GetFinger(FingerType type) const;
 
     // Moves the elements in front of the dark screen, after 0.1 seconds. Elements of the call before are moved back.
