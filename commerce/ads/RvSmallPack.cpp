@@ -20,7 +20,7 @@ void RvSmallPack::Refresh() {
     _video->SetActive(isOffered);
     for (const auto& object : _objectsToHide) object->SetActive(!isOffered);
     _counterText->SetText(Format("{0}", placements->GetPlacementCounter(_placementId)));
-    if (isOffered || !placements->IsEnabled()) return;
+    if (isOffered || !placements->IsEnabled() || (_timer && !_timer->IsComplete())) return;
     const TimeSpan rest = placements->GetNextClaimTime(_placementId) - Realtime::UtcNow();
     if (rest <= TimeSpan()) return;
     _timer = Timer::New(rest);

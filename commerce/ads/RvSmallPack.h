@@ -19,7 +19,6 @@ class RvSmallPack : public Component {
 
 public:
     void OnEnabled() override { Refresh(); }
-    void OnDisabled() override { _timer = nullptr; }
     void WatchVideo();
 
 private:
