@@ -47,12 +47,6 @@ bool IsOlder(const Gear& gear) {
 
 bool IsNew(const Gear& gear) { return Has(gear.NotifTag, GearNotifTag::New); }
 
-Ref<DeckScreen> DeckOrWarning() {
-    const auto deck = FindDeckScreen();
-    if (!deck) Log::Warning("DeckScreen not found. Make sure the screen is initialized.");
-    return deck;
-}
-
 // The first or last card whose gear passes a test and is no dummy. A later test is only used if no gear
 // passes those before it.
 template <class... Tests>
@@ -81,6 +75,12 @@ bool IsAny(const Gear&) { return true; }
 Ref<DeckScreen> FindDeckScreen() {
     const auto page = GetMainMenuSubScreen<DeckBuildingScreen>();
     return page && page->ScreenSystem() ? page->ScreenSystem()->GetScreen<DeckScreen>() : nullptr;
+}
+
+Ref<DeckScreen> DeckOrWarning() {
+    const auto deck = FindDeckScreen();
+    if (!deck) Log::Warning("DeckScreen not found. Make sure the screen is initialized.");
+    return deck;
 }
 
 Ref<GearView> GearViewSelector::GetGearView() const { return Choose(_position, IsAny); }

@@ -14,6 +14,7 @@ namespace FTUE {
 
 // The deck's page in the lobby; null if there is none.
 Ref<DeckScreen> FindDeckScreen();
+Ref<DeckScreen> DeckOrWarning();  // the same, with a warning in the log
 
 // Chooses a card of the deck's page for a step. Returns null, with a warning in the log, if there is none.
 class IGearViewSelector : public Described {

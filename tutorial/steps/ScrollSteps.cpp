@@ -17,16 +17,6 @@
 
 namespace ombrik::FTUE {
 
-namespace {
-
-Ref<DeckScreen> DeckOrWarning() {
-    const auto deck = FindDeckScreen();
-    if (!deck) ombrik::Log::Warning("DeckScreen not found. Make sure the screen is initialized.");
-    return deck;
-}
-
-}  // namespace
-
 DESCRIBED_ENUM(ScrollMode, ToGear, ToTop, ToBottom)
 
 class ScrollDeckToPosition : public ATutorialStep {
