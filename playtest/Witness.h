@@ -21,7 +21,7 @@ public:
     Witness();
 
     // Call it after each frame. Raises an Error when the log has one, when nothing has changed for three minutes of
-    // game time, when a fight lasts ten minutes, and when a lesson points beside its target or blocks the screen
+    // game time, when a fight lasts five minutes, and when a lesson points beside its target or blocks the screen
     // without showing what to do.
     void Watch();
     // Begins a new report.

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <cstdio>
+
 #include "platform/core/Log.h"
 #include "platform/system/Memory.h"
 #include "playtest/Processes.h"
@@ -21,6 +23,7 @@
 
 int main(int count, char** values) {
     using namespace ombrik;
+    std::setvbuf(stdout, nullptr, _IOLBF, BUFSIZ);  // games that end suddenly have told all they found
     try {
         Log::SetPrintedLevel(LogLevel::Exception);
         const auto given = PlaytestOptions::Read(count, values);

@@ -229,7 +229,7 @@ class BounceProjectile : public AAction<BounceProjectileData> {
         }
     }
 };
-ACTION_CLASS(BounceProjectile, "Action - BoucneProjectile", BounceProjectileData, BounceData, Projectile,
+ACTION_CLASS(BounceProjectile, "Action - BounceProjectile", BounceProjectileData, BounceData, Projectile,
              ProjectileActionData)
 
 // Writes the numbers of copies and bounces to the blackboard, for conditions that limit them.

@@ -328,9 +328,9 @@ public:
                     best = distance;
                 });
         if (furthest)
-            parameters.SetParameter(_targetDistanceOuptut, best);
+            parameters.SetParameter(_targetDistanceOutput, best);
         else
-            parameters.RemoveParameter(_targetDistanceOuptut);
+            parameters.RemoveParameter(_targetDistanceOutput);
         return Output(parameters, _targetOutput, furthest);
     }
 
@@ -345,10 +345,10 @@ private:
     OptionalFloatParameter _maxRange;
     OptionalFloatParameter _minRange;
     TroopParameter _targetOutput;
-    FloatParameter _targetDistanceOuptut;
+    FloatParameter _targetDistanceOutput;
 };
 DESCRIBE(FurthestTroop, _sourceAlly, _allowBehindTargeting, _maxRange, _minRange, _targetOutput,
-         _targetDistanceOuptut)
+         _targetDistanceOutput)
 
 // Finds only units so near that the source doesn't leave the field on its way there.
 class FurthestTroopInScreenSpace : public FurthestTroop {

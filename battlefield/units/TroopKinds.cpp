@@ -133,12 +133,9 @@ public:
 
 protected:
     void InitializeComponents() override {
-        _chompyComponent = Provider->Get<ChompyComponent>(ItemID());
-        HealthController->AddDamageReflection(_chompyComponent.DamageReflectAmount, this);
+        HealthController->AddDamageReflection(Provider->Get<ChompyComponent>(ItemID()).DamageReflectAmount,
+                                              this);
     }
-
-private:
-    ChompyComponent _chompyComponent;
 };
 DESCRIBE(TroopChompyController)
 

@@ -128,8 +128,8 @@ void GearInputController::Release() {
 
 // After a tap the gear tells about itself for a while, or until the next press. In combat only a held one does.
 bool GearInputController::ShowAfterTap() {
-    constexpr double longestTap = 0.5, secondsToRead = 4;
-    if (!_pendingGear || !Input::IsPointerTapped(longestTap) ||
+    constexpr double secondsToRead = 4;
+    if (!_pendingGear || !Input::IsPointerTapped(TapDetector::Longest) ||
         GameStateManager::Instance()->CurrentGameState() != GameState::Store)
         return false;
     OnGearPressEnded.Raise();

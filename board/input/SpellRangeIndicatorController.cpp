@@ -6,8 +6,7 @@
 #include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopHelper.h"
 #include "board/input/GearInputController.h"
-#include "board/production/GearSpellSpawnerController.h"
-#include "board/production/ShootingGunGear.h"
+#include "board/production/GearSpawnerController.h"
 #include "platform/data/Describe.h"
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
@@ -20,8 +19,8 @@ bool SpellRangeIndicatorController::IsShownFor(const GearController& gear,
                                                const TargetingService& targeting) {
     const GameState state = GameStateManager::Instance()->CurrentGameState();
     if ((state != GameState::Combat && state != GameState::Store) || !targeting.IsSpellBelow()) return false;
-    const auto* spawner = dynamic_cast<const GearSpellSpawnerController*>(&gear);
-    return spawner ? spawner->IsTargetedSpell() : dynamic_cast<const ShootingGunGear*>(&gear) != nullptr;
+    const auto* spawner = dynamic_cast<const GearSpawnerController*>(&gear);
+    return spawner && spawner->Aims();
 }
 
 void SpellRangeIndicatorController::OnCreated() {

@@ -59,7 +59,7 @@ void GearLockModule::RemoveLock(const BlockSource& source) {
     const auto lock = std::ranges::find(_allLocks, source, &std::pair<BlockSource, LockType>::first);
     if (lock == _allLocks.end()) return;
     RemoveMergeBlocker(source);
-    _allLocks.erase(std::ranges::find(_allLocks, source, &std::pair<BlockSource, LockType>::first));
+    _allLocks.erase(lock);
 }
 
 void GearLockModule::RemoveTempLocks() {

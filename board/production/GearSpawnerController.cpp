@@ -6,6 +6,8 @@
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/IsInCombat.h"
+#include "battlefield/targeting/TargetingService.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/modules/GearLockModule.h"
@@ -225,6 +227,18 @@ Routine GearSpawnerController::DelaySpawn(int spawnNumber) {
         StartCooldown();
         co_await wait::Seconds(0.1);
     }
+}
+
+const std::shared_ptr<SpellCaster>& GearSpawnerController::Caster() {
+    if (!_caster) _caster = std::make_shared<SpellCaster>(this);
+    return _caster;
+}
+
+// In some modes whoever aims waits until an enemy is below the gear.
+bool GearSpawnerController::CanReleaseSpawn() {
+    const auto targeting = GetTargetingService();
+    const bool waits = IsInCombat() && targeting->IsSpellBelow() && Aims();
+    return !waits || targeting->HasSpellCandidateInRange(*Caster());
 }
 
 void GearSpawnerController::CountRelease() {

@@ -13,6 +13,7 @@
 
 namespace ombrik {
 
+class SpellCaster;
 enum class ChainKind;
 
 class IGearProductionUpdater {
@@ -32,8 +33,7 @@ class GearSpawnerController : public GearController, public IGearProductionUpdat
 public:
     static constexpr int Order = 20;  // after all that may change its chain
 
-    static inline Announcement<float>
-        OnAnyProductionFeedback;  // with the difference, for every spawner
+    static inline Announcement<float> OnAnyProductionFeedback;  // with the difference, for every spawner
     Announcement<GearSpawnerController&, Ref<SceneObject>> OnObjectSpawned;
 
     bool CanBeFrozen() const override { return true; }
@@ -52,7 +52,7 @@ public:
     const SpawnerComponent& SpawnerData() const { return _spawnerData; }
     bool IsActiveProducer() const;  // on the board, and not frozen
     bool IsOnCooldown() const { return _currentCooldown > 0; }
-    bool PendingLaunch() const { return _pendingLaunch; }  // full, but it has nobody to release to
+    bool PendingLaunch() const { return _pendingLaunch; }         // full, but it has nobody to release to
     int NumberOfReleases() const { return _numberOfReleases; }    // since it was made
     float LastDisplayValue() const { return _lastDisplayValue; }  // releases a second, as shown last
     float RoundedDisplayValue() const { return RoundToDisplayPrecision(_lastDisplayValue); }
@@ -67,6 +67,9 @@ public:
     ProductionDisplayModule& DisplayModule() const { return *_displayModule; }
 
     void TakeEnergyTick();
+
+    virtual bool Aims() const { return false; }    // whether what it releases chooses an enemy
+    const std::shared_ptr<SpellCaster>& Caster();  // from where that aims
 
     // Shows what this gear would release a second if the held gear were dropped now. No value ends that.
     void ShowForecast(std::optional<float> production);
@@ -89,7 +92,7 @@ protected:
 
     // The steps of a release, which derived classes change.
     virtual void DoSpawn(int spawnNumber);  // releases that many objects, one after the other
-    virtual bool CanReleaseSpawn() { return true; }
+    bool CanReleaseSpawn();
     virtual void DoSpawnAction();
     virtual Ref<SceneObject> InstantiateSpawnObject();
     Ref<SceneObject> SpawnObject(bool setPosition);
@@ -124,6 +127,7 @@ private:
     Ref<GearSpawnerReferenceContainer> _parts;
     std::vector<std::pair<Ref<Object>, float>> _allExternalProductionMultipliers;
     std::unique_ptr<ProductionDisplayModule> _displayModule;
+    std::shared_ptr<SpellCaster> _caster;
     Vec2 _fillSpriteYRemap{0, 1};
     float _lastDisplayValue = 0;
     float _targetFillValue = 0;

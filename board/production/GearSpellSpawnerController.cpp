@@ -1,8 +1,6 @@
 #include "board/production/GearSpellSpawnerController.h"
 
 #include "battlefield/spells/ReleaseSpell.h"
-#include "battlefield/stage/IsInCombat.h"
-#include "battlefield/targeting/TargetingService.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "items/definitions/ScriptableGear.h"
@@ -17,12 +15,7 @@ namespace ombrik {
 
 DESCRIBE(GearSpellSpawnerController)
 
-const std::shared_ptr<SpellCaster>& GearSpellSpawnerController::Caster() {
-    if (!_caster) _caster = std::make_shared<SpellCaster>(this);
-    return _caster;
-}
-
-bool GearSpellSpawnerController::IsTargetedSpell() const {
+bool GearSpellSpawnerController::Aims() const {
     return Parts()->SpawnObject && Parts()->SpawnObject->GetComponentInChildren<ITargetedSpell>(true);
 }
 
@@ -56,13 +49,6 @@ Routine GearSpellSpawnerController::ReleaseStaggered(int count) {
         _currentSpawnTotal = 1;
         if (i + 1 < count) co_await wait::Seconds(SpellSpawnStaggerDelay);
     }
-}
-
-// In some modes a spell is only released when an enemy is below its gear.
-bool GearSpellSpawnerController::CanReleaseSpawn() {
-    const auto targeting = GetTargetingService();
-    const bool waits = IsInCombat() && targeting->IsSpellBelow() && IsTargetedSpell();
-    return !waits || targeting->HasSpellCandidateInRange(*Caster());
 }
 
 void GearSpellSpawnerController::ObjectSpawned(const Ref<SceneObject>& object) {

@@ -1,12 +1,8 @@
 #pragma once
 
-#include <memory>
-
 #include "board/production/GearSpawnerController.h"
 
 namespace ombrik {
-
-class SpellCaster;
 
 // A gear that releases spells.
 class GearSpellSpawnerController : public GearSpawnerController {
@@ -17,15 +13,12 @@ public:
     static constexpr float SpellSpawnStaggerDelay = 0.2f;  // seconds between the spells of one release
 
     ombrik::GearType GearType() const override { return GearType::Spell; }
-    // From where its spells aim.
-    const std::shared_ptr<SpellCaster>& Caster();
-    virtual bool IsTargetedSpell() const;
+    bool Aims() const override;
 
     void OnFirstFrame() override;
 
 protected:
     void DoSpawnAction() override;
-    bool CanReleaseSpawn() override;
     void ObjectSpawned(const Ref<SceneObject>& object) override;
 
 private:
@@ -34,7 +27,6 @@ private:
 
     int _currentSpawnIndex = 0;  // counts the spells of the present release
     int _currentSpawnTotal = 1;
-    std::shared_ptr<SpellCaster> _caster;
     Connection _purchased;
 };
 

@@ -15,7 +15,7 @@
 
 namespace ombrik {
 
-DESCRIBE(GearTapSpawnerController, _instantiationType, _tapToActivateObject)
+DESCRIBE(GearTapSpawnerController, _tapToActivateObject)
 
 void GearTapSpawnerController::OnFirstFrame() {
     GearSpawnerController::OnFirstFrame();

@@ -4,8 +4,6 @@
 
 namespace ombrik {
 
-DESCRIBED_ENUM(ObjectInstantiationType, CenterCameraOnlyAdjustX)
-
 // A gear that releases when the player taps it. Once it is full it waits, also through the shop.
 class GearTapSpawnerController : public GearSpawnerController {
     DESCRIBED_CLASS(GearTapSpawnerController, GearSpawnerController)
@@ -25,7 +23,6 @@ private:
     bool IsTapped() const;
     void TryLaunch();
 
-    ObjectInstantiationType _instantiationType{};
     Ref<SceneObject> _tapToActivateObject;  // the prompt
 };
 

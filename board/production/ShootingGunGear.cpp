@@ -5,7 +5,6 @@
 #include "battlefield/projectiles/BulletController.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/GameStateManager.h"
-#include "battlefield/stage/IsInCombat.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
@@ -38,11 +37,6 @@ Vec3 Turned(Vec3 direction, float degrees) {
 
 }  // namespace
 
-const std::shared_ptr<SpellCaster>& ShootingGunGear::Caster() {
-    if (!_caster) _caster = std::make_shared<SpellCaster>(this);
-    return _caster;
-}
-
 std::unique_ptr<GearMergeModule> ShootingGunGear::CreateMergeModule() {
     return std::make_unique<ShootingGunMergeModule>(*this);
 }
@@ -63,12 +57,6 @@ void ShootingGunGear::DoSpawnAction() {
 void ShootingGunGear::StateChanged(GameState state) {
     GearSpawnerController::StateChanged(state);
     if (state != GameState::Combat) _currentAmmo = 0;
-}
-
-bool ShootingGunGear::CanReleaseSpawn() {
-    const auto targeting = GetTargetingService();
-    const bool waits = IsInCombat() && targeting->IsSpellBelow();
-    return !waits || targeting->HasSpellCandidateInRange(*Caster());
 }
 
 float ShootingGunGear::GetProductionDisplayValue(float output) const {

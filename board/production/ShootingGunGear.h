@@ -8,7 +8,6 @@
 namespace ombrik {
 
 class ParticleSystem;
-class SpellCaster;
 class TroopController;
 
 // One gun on a gear; a merged gear has several.
@@ -26,7 +25,7 @@ class ShootingGunGear : public GearSpawnerController {
 
 public:
     ombrik::GearType GearType() const override { return GearType::Spell; }
-    const std::shared_ptr<SpellCaster>& Caster();
+    bool Aims() const override { return true; }
     int CurrentAmmo() const { return _currentAmmo; }
 
     void OnFirstFrame() override;
@@ -36,7 +35,6 @@ protected:
     std::unique_ptr<GearMergeModule> CreateMergeModule() override;
     void DoSpawnAction() override;
     void ObjectSpawned(const Ref<SceneObject>&) override {}
-    bool CanReleaseSpawn() override;
     float GetProductionDisplayValue(float output) const override;
     void StateChanged(GameState state) override;
 
@@ -62,7 +60,6 @@ private:
     int _currentAmmo = 0;
     float _bulletSpeed = 0;
     TargetLock _targetLock;
-    std::shared_ptr<SpellCaster> _caster;
 };
 
 }  // namespace ombrik

@@ -92,7 +92,6 @@ bool LessonDiary::Print(bool isNew, bool isTold) const {
         say("first reward", _firstReward, 6 * 60);
     }
     if (_longestVisit > 0) say(fmt::format("longest visit, at {}", _longestVisitLevel), _longestVisit, 45);
-    std::fflush(stdout);
     return isFine;
 }
 

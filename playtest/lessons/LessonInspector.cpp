@@ -53,7 +53,6 @@ void LessonInspector::Look() {
         for (const std::string& fault : FindFaults()) {
             if (!_faults.insert(lesson + fault).second) continue;
             fmt::print("{} ({}, {}x{}): {}\n", lesson, _round, shape.Width, shape.Height, fault);
-            std::fflush(stdout);
         }
         if (!_pictures.empty()) sheet.Add(Display::LastFrame());
     }

@@ -111,7 +111,6 @@ void PrintColumns(const std::vector<std::string>& texts) {
     for (std::size_t i = 0; i < texts.size(); ++i) line += fmt::format("{:<{}} ", texts[i], widths[i]);
     line.erase(line.find_last_not_of(' ') + 1);
     fmt::print("{}\n", line);
-    std::fflush(stdout);
 }
 
 void PrintShareHeader(const char* first, const std::vector<LevelShares>& levels) {
@@ -162,7 +161,6 @@ void LevelTable::PrintFinales(const std::string& level, PlayerSkill skill,
     for (const auto& [fight, times] : TimeFinales(runs))
         fmt::print("{}{} {} {}\n", level, fight == last ? "" : fmt::format(":{}", fight), NameOf(skill),
                    times.ToText());
-    std::fflush(stdout);
 }
 
 void LevelTable::PrintShares(const std::vector<LevelShares>& levels) {

@@ -97,7 +97,6 @@ int PlayPulls(const PlaytestOptions& options) {
             faults += pulls.Compare();
         }
         if (faults > 0) throw Error(fmt::format("{} faults", faults));
-        std::fflush(stdout);
     };
     return RunInProcess(pull) ? 0 : 1;
 }

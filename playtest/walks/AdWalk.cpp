@@ -451,7 +451,6 @@ void Visit(const Place& place, PlayedGame& game, int seed, bool isSilent) {
                isSilent       ? "nothing comes, and the game goes on"
                : place.GoesOn ? "an ad, and the game goes on"
                               : "watched and paid");
-    std::fflush(stdout);
 }
 
 }  // namespace

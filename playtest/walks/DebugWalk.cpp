@@ -121,7 +121,6 @@ public:
     void Complain(const std::string& fault) {
         if (!_faults.insert(fault).second) return;
         fmt::print("{}\n", fault);
-        std::fflush(stdout);
     }
 
 private:

@@ -116,7 +116,6 @@ int Visit(const LobbyStop& stop, PlayedGame& game, const PlaytestOptions& option
     const auto complain = [&](const std::string& fault, const std::string& where) {
         if (!known.insert(fault).second) return;
         fmt::print("{} ({}, {}): {}\n", stop.Name, round, where, fault);
-        std::fflush(stdout);
         ++faults;
     };
     ContactSheet sheet;
@@ -230,7 +229,6 @@ public:
             return true;
         } catch (const std::exception& error) {
             fmt::print("{}, while the account is replaced: {}\n", stop.Name, error.what());
-            std::fflush(stdout);
             // What is open complains until it has gone.
             for (const StartPatience patience; !Guarded(stop.Name, [&] { WaitForLobby(); });)
                 patience.Check();
@@ -318,7 +316,6 @@ void MeasureStart(const std::filesystem::path& account) {
     const long megabytes = used.ru_maxrss / 1024;
     fmt::print("The lobby is there after {:.2f} s ({:.2f} s of the processor), with {} MB.\n",
                seconds.count(), processor, megabytes);
-    std::fflush(stdout);
     if (megabytes > room) throw Error(fmt::format("A start may take {} MB.", room));
 }
 

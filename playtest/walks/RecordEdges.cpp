@@ -189,7 +189,6 @@ int PlayEdges(const PlaytestOptions& options) {
             std::filesystem::remove_all(home / std::to_string(job));
             if (hasSucceeded) return true;
             fmt::print("{} breaks the game when its numbers are {}.\n", keyOf(job), edgeOf(job).Name);
-            std::fflush(stdout);
             ++broken;
             return true;
         });
