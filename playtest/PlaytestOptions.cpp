@@ -118,6 +118,8 @@ std::optional<PlaytestOptions> PlaytestOptions::Read(int count, char** values) {
     if (options.Account.empty() != options.Data.empty()) throw Error("--account and --data go together.");
     if (!options.Account.empty() && options.Account != "rich" && ParseInt(options.Account).value_or(0) <= 0)
         throw Error("--account needs \"rich\" or a number of won levels, not \"" + options.Account + "\".");
+    if (std::filesystem::exists(options.Data) && !std::filesystem::is_empty(options.Data))
+        throw Error("--account needs a new folder for --data: " + options.Data.string() + " isn't empty.");
     return options;
 }
 
