@@ -54,7 +54,8 @@ constexpr const char* usage =
                           each record, and names those that break the lobby or a run; --stops GameParams,... only these,
                           and --stops all has them all at once
   --account rich|N --data FOLDER
-                          leaves an account there for ./play --data: one with everything, or after so many levels
+                          leaves an account there for ./play --data: one with everything, or after so many levels;
+                          --boss Wolf --levels 31 has it meet that boss there
   --with A,B              gives players blessings, abilities in all slots, or perks such as Perk_AttackAll:2
   --remote FILE           lays values over the remote ones, as in ./play
   --sdk FILE              changes how ads and purchases behave, as in ./play

@@ -221,6 +221,7 @@ void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,
     const bool isRich = kind == "rich";
     GrowingAccount account(folder, options.Seed, options);
     for (int level = isRich ? 12 : ParseInt(kind).value(); level > 0; --level) account.Win(false);
+    if (!options.Boss.empty()) account.MeetBoss(options.Boss, options.Levels.back(), false);
     if (isRich) account.TakeAll();
     Powers().Give(options.With);
     account.Save();
