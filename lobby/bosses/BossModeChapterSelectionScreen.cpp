@@ -80,7 +80,7 @@ void BossModeChapterSelectionButton::RefreshMissionText() const {
         _missionText->SetText(
             Localization::GetTranslation(mission.IsForeshadowed ? "l_boss_soon" : "l_boss_locked"));
     else if (Progression().IsMaxLevel(mission))
-        _missionText->SetText(Localization::GetTranslation("Max_m"));
+        _missionText->SetText(Localization::GetTranslation("l_boss_won"));
     else
         _missionText->SetText(Format(Localization::GetTranslation("l_mission"),
                                      Progression().GetCurrentLevel(mission) + 1,
