@@ -4,6 +4,7 @@
 #include "common/localization/Localization.h"
 #include "common/localization/LocalizationParameter.h"
 #include "framework/BaseGameContext.h"
+#include "items/NumberExtension.h"
 #include "items/gears/GearService.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -36,7 +37,10 @@ void ABaseMode::ReportWonRun() {
 }
 
 std::string ABaseMode::HintAfterDefeat(double requiredPower, const Ref<LocalizationParameter>& parameter) {
-    const bool isWeak = GetGearService()->GetTotalPower() < requiredPower;
+    const double own = GetGearService()->GetTotalPower();
+    // As the lobby shows them: whoever read "16.3K / 16.3K" there has enough.
+    const bool isWeak =
+        own < requiredPower && NumberExtension::Format(own) != NumberExtension::Format(requiredPower);
     return Localization::GetTranslation(isWeak ? "l_FailHint_GearNotPowerfulEnough" : "l_FailHint_Board", {},
                                         parameter);
 }

@@ -20,6 +20,7 @@
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ScriptableLevel.h"
+#include "run/rules/ABaseMode.h"
 #include "tests/modes/Run.h"
 
 namespace ombrik {
@@ -97,6 +98,16 @@ TEST_F(GameplayServiceTest, AWonRunOpensTheNextLevelAndAfterTheLastOneTheCampaig
     params->SceneOn = 7;  // saved when the campaign was longer
     variables->Level = 99;
     EXPECT_EQ(Mode().GetLevelOn(), levels.back());
+}
+
+TEST_F(GameplayServiceTest, DefeatsAskForStrongerGearsOnlyIfTheLobbyShowedTooFew) {
+    struct Hints : ABaseMode {
+        using ABaseMode::HintAfterDefeat;
+    };
+    const double own = GetGearService()->GetTotalPower();
+    EXPECT_EQ(Hints::HintAfterDefeat(own + 0.001, nullptr), Localization::GetTranslation("l_FailHint_Board"));
+    EXPECT_EQ(Hints::HintAfterDefeat(2 * own + 1000, nullptr),
+              Localization::GetTranslation("l_FailHint_GearNotPowerfulEnough"));
 }
 
 TEST_F(GameplayServiceTest, ABossMissionAnswersByItsRules) {
