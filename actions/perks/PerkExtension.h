@@ -8,7 +8,7 @@ class PerkExtension {
 public:
     // The abilities in the slots of a gear; none for one that the player doesn't own.
     static PerkModule::PerkList GetPerks(const Gear& gear) {
-        return GetGearPerkService()->GetEquippedPerks(gear);
+        return GetGearPerkService()->GetEquipedPerks(gear);
     }
 };
 

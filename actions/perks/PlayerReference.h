@@ -16,15 +16,12 @@ public:
 
     double Power() const override;  // of the current deck
     bool IsAlly() const override { return _isAlly; }
-    void AddTrigger(std::shared_ptr<ITrigger> trigger) override;
-    void RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) override;
     double Health() const override;  // of the player in this run
     double MaxHealth() const override;
     StatsContainer& Stats() override { return _stats; }
 
 private:
     const bool _isAlly;
-    std::vector<std::shared_ptr<ITrigger>> _hookedTriggers;
     StatsContainer _stats;
 };
 

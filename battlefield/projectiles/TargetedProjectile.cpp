@@ -10,14 +10,14 @@
 namespace ombrik {
 
 DESCRIBE(BounceData, Trajectory, Duration)
-DESCRIBE(TargetedProjectileSO, Movement, MotionCurve, JumpHeight, IsSpeedBase, TweenMotionDuration,
+DESCRIBE(TargetedProjectileSO, Movemement, MotionCurve, JumpHeight, IsSpeedBase, TweenMotionDuration,
          ShouldFaceDirection, FaceDirection, RandomWiggleX, AdditionalYOffsetFromEnemy, OnHitVFXs)
 DESCRIBE(TargetedProjectile)
 DESCRIBE(TargetedProjectileLauncher, _projectileData, _usePooling, Target)
 
 void TargetedProjectile::Launch(TroopController& target) {
     const TargetedProjectileSO& settings = *_settings;
-    const Flight flight{.Movement = settings.Movement,
+    const Flight flight{.Movement = settings.Movemement,
                         .MotionCurve = settings.MotionCurve,
                         .JumpHeight = settings.JumpHeight,
                         .IsSpeedBased = settings.IsSpeedBase,

@@ -17,7 +17,7 @@ class TargetedProjectileSO : public AGenericProjectileData<TargetedProjectile, T
     DESCRIBED_CLASS(TargetedProjectileSO, AProjectileData)
 
 public:
-    FlightType Movement = FlightType::JUMP;
+    FlightType Movemement = FlightType::JUMP;
     Easing MotionCurve = Ease::Linear;
     float JumpHeight = 0;
     bool IsSpeedBase = false;  // then Duration is a speed

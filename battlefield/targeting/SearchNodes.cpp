@@ -328,9 +328,9 @@ public:
                     best = distance;
                 });
         if (furthest)
-            parameters.SetParameter(_targetDistanceOutput, best);
+            parameters.SetParameter(_targetDistanceOuptut, best);
         else
-            parameters.RemoveParameter(_targetDistanceOutput);
+            parameters.RemoveParameter(_targetDistanceOuptut);
         return Output(parameters, _targetOutput, furthest);
     }
 
@@ -345,10 +345,10 @@ private:
     OptionalFloatParameter _maxRange;
     OptionalFloatParameter _minRange;
     TroopParameter _targetOutput;
-    FloatParameter _targetDistanceOutput;
+    FloatParameter _targetDistanceOuptut;
 };
 DESCRIBE(FurthestTroop, _sourceAlly, _allowBehindTargeting, _maxRange, _minRange, _targetOutput,
-         _targetDistanceOutput)
+         _targetDistanceOuptut)
 
 // Finds only units so near that the source doesn't leave the field on its way there.
 class FurthestTroopInScreenSpace : public FurthestTroop {

@@ -4,7 +4,6 @@
 #include <limits>
 #include <set>
 
-#include "battlefield/actions/triggers/Trigger.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopMovementController.h"
@@ -153,18 +152,6 @@ void TroopAIModule::OnCooldownChanged() {
     for (const LiveSkill& skill : _skills) skill.Use->LookAgain();
     _skillsWaitUntil = 0;
     _troop.WakeAIModule();
-}
-
-void TroopAIModule::AddTrigger(std::shared_ptr<ITrigger> trigger) {
-    if (std::ranges::find(_hookedTriggers, trigger) == _hookedTriggers.end())
-        _hookedTriggers.push_back(std::move(trigger));
-}
-void TroopAIModule::RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) {
-    std::erase(_hookedTriggers, trigger);
-}
-
-void TroopAIModule::UnhookAllTriggers() {
-    for (const auto& trigger : std::exchange(_hookedTriggers, {})) trigger->Unhook();
 }
 
 void TroopAIModule::Dispose() {

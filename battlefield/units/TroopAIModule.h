@@ -36,14 +36,11 @@ public:
     void Interrupt();
     void OnCooldownChanged();
 
-    void UnhookAllTriggers();
     // Call this before the unit goes.
     void Dispose();
 
     double Power() const override;
     bool IsAlly() const override;
-    void AddTrigger(std::shared_ptr<ITrigger> trigger) override;
-    void RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) override;
     float Width() const override;
     Vec3 Position() const override;
     Ref<IStatHolder> StatHolder() const override;
@@ -75,7 +72,6 @@ private:
     std::shared_ptr<ICondition> _stopMovementCondition;
     const Ref<SiegeTowerService> _siegeTowerService;
     ScopedConnection _activeSkillCompletes;
-    std::vector<std::shared_ptr<ITrigger>> _hookedTriggers;
 };
 
 }  // namespace ombrik

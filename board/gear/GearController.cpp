@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battlefield/actions/triggers/Trigger.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "board/gear/BoardGear.h"
 #include "board/grid/GearGridController.h"
@@ -192,7 +191,7 @@ void GearController::SetCurrentGearHolder(Ref<IGearHolder> holder) {
 
 void GearController::OnDestroyed() {
     for (IModuleDestroy* module : _destroyModules) module->OnModuleDestroy();
-    for (const auto& trigger : std::exchange(_hookedTriggers, {})) trigger->Unhook();
+    UnhookAllTriggers();
     _destroyed = true;
     GearGridController::BoardHasChanged();
     if (Engine::IsQuitting()) return;  // other objects may be gone
@@ -201,14 +200,6 @@ void GearController::OnDestroyed() {
     const auto states = GameStateManager::Instance();
     if (states && _currentGearHolder && !GameStateManager::IsLevelEnd(states->CurrentGameState()))
         SetCurrentGearHolder(nullptr);
-}
-
-void GearController::AddTrigger(std::shared_ptr<ITrigger> trigger) {
-    if (std::ranges::find(_hookedTriggers, trigger) == _hookedTriggers.end())
-        _hookedTriggers.push_back(std::move(trigger));
-}
-void GearController::RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) {
-    std::erase(_hookedTriggers, trigger);
 }
 
 int GearController::Luck() const { return static_cast<int>(_statsModule->GetStatValue(StatNames::LUCK)); }

@@ -85,8 +85,6 @@ public:
     double Power() const override { return _power; }
     void SetPower(double power) override { _power = power; }
     bool IsAlly() const override { return true; }
-    void AddTrigger(std::shared_ptr<ITrigger> trigger) override;
-    void RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) override;
     Ref<SceneObject> Transform() const override { return Owner(); }
     std::span<const GameObjectReference> ReferencedGameObjects() const override {
         return _referencedGameObjects;
@@ -142,7 +140,6 @@ private:
     Ref<IGearHolder> _currentGearHolder;
     Ref<GearPeg> _currentPeg;
     std::vector<GameObjectReference> _referencedGameObjects;
-    std::vector<std::shared_ptr<ITrigger>> _hookedTriggers;
 
     std::unique_ptr<GearStatModule> _statsModule;
     std::unique_ptr<GearPerkModule> _perksModule;

@@ -20,7 +20,7 @@ bool SpellRangeIndicatorController::IsShownFor(const GearController& gear,
     const GameState state = GameStateManager::Instance()->CurrentGameState();
     if ((state != GameState::Combat && state != GameState::Store) || !targeting.IsSpellBelow()) return false;
     const auto* spawner = dynamic_cast<const GearSpawnerController*>(&gear);
-    return spawner && spawner->Aims();
+    return spawner && spawner->IsTargetedSpell();
 }
 
 void SpellRangeIndicatorController::OnCreated() {

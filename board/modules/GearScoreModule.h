@@ -9,7 +9,7 @@ class GearScoreModule : public AGearModule {
 public:
     explicit GearScoreModule(GearController& gear);
 
-    virtual int CalculationPriority() const { return 0; }
+    virtual int CalculationPrioirtyHigherFirst() const { return 0; }
     virtual float GetScoreValue(float currentScoreValue);
     virtual bool IsMultiplier() const { return false; }
 

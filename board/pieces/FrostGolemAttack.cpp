@@ -46,8 +46,11 @@ void FrostGolemAttack::OnFirstFrame() {
 
 void FrostGolemAttack::Arrive(const Ref<GearController>& gear) {
     std::erase(pendingTargets, gear);
-    // After the fight the ice would stay through the shop and the next one.
-    if (gear && IsInCombat()) IceGearController::Freeze(_ice, *gear)->MeltAfterWave();
+    if (gear && IsInCombat()) {  // otherwise the ice would stay through the shop and the next fight
+        const auto ice = Instantiate(_ice, gear->Owner()->Position(), {}, gear->Owner());
+        ice->Owner()->SetLocalScale({1, 1, 1});
+        ice->FreezeGearFromCombat(*gear);
+    }
     LeaveBehind(_frostImpact);
     Destroy(Owner());
 }

@@ -14,7 +14,7 @@
 
 namespace ombrik {
 
-DESCRIBE(GearBoostController, BoostType, (_scriptableBoost, Optional))
+DESCRIBE(GearBoostController, (DisplaySpriteForegound, Optional), BoostType, (_scriptableBoost, Optional))
 
 const BuffComponent& GearBoostController::GetBoostData(BoostTypes type) {
     if (type != BoostTypes::Brain) throw OutOfRangeError("There is no boost of this type.");

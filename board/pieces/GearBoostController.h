@@ -31,6 +31,7 @@ private:
     void ClearAll();
     void OnBuffDestroyed(BoostController& buff);
 
+    Ref<SpriteRenderer> DisplaySpriteForegound;
     BoostTypes BoostType{};
     Ref<ScriptableBoostDetails> _scriptableBoost;
     std::vector<Ref<BoostController>> _spawnedBuffs;

@@ -17,7 +17,8 @@
 namespace ombrik {
 
 DESCRIBE(IceGearController, _allCrackImages, (_breakSystem, Optional), (_crackSystem, Optional),
-         (_crackSource, Optional), (_anim, Optional), _scalerTransform, _rotationsNeeded)
+         (_crackSource, Optional), (_rotateSource, Optional), (_anim, Optional), _scalerTransform,
+         _rotationsNeeded)
 
 Ref<IceGearController> IceGearController::Freeze(const Ref<IceGearController>& iceTemplate,
                                                  GearController& gear) {
@@ -44,7 +45,8 @@ void IceGearController::FreezeGear(GearController& controller) {
     GearGridController::Instance()->GearChanged(&controller);
 }
 
-void IceGearController::MeltAfterWave() {
+void IceGearController::FreezeGearFromCombat(GearController& controller) {
+    FreezeGear(controller);
     GetNotificationService()->Subscribe(NotificationGameplay::WaveFinished, this,
                                         &IceGearController::OnWaveFinished);
 }

@@ -21,7 +21,7 @@ public:
     void InformationReceived(const std::vector<std::string>& information, GearPeg& targetPeg,
                              bool allowMovement) override;
     void FreezeGear(GearController& controller);
-    void MeltAfterWave();  // if its gear hasn't broken it before
+    void FreezeGearFromCombat(GearController& controller);  // until the wave ends, at the latest
     void Break();
     int Wear() const override { return _rotations; }  // turns in combat
     void SetWear(int wear) override;
@@ -38,7 +38,7 @@ private:
 
     std::vector<Ref<SceneObject>> _allCrackImages;  // the first one is whole
     Ref<ParticleSystem> _breakSystem, _crackSystem;
-    Ref<AudioSourceVariable> _crackSource;
+    Ref<AudioSourceVariable> _crackSource, _rotateSource;
     Ref<Animator> _anim;
     Ref<SceneObject> _scalerTransform;
     int _rotationsNeeded = 60;

@@ -26,7 +26,7 @@ protected:
 class MultiplierScoreModule : public GearScoreModule {
 public:
     explicit MultiplierScoreModule(MultiplierGearController& gear) : GearScoreModule(gear), _gear(gear) {}
-    int CalculationPriority() const override { return -99; }  // after all additions
+    int CalculationPrioirtyHigherFirst() const override { return -99; }  // after all additions
     float GetScoreValue(float current) override { return current * _gear.MultiplierData.MultiplierValue; }
     bool IsMultiplier() const override { return true; }
 

@@ -55,7 +55,7 @@ class GearBeeGrenadeController : public GearSpellSpawnerController {
     DESCRIBED_CLASS(GearBeeGrenadeController, GearSpellSpawnerController)
 
 public:
-    bool Aims() const override { return true; }
+    bool IsTargetedSpell() const override { return true; }
 
 protected:
     Ref<SceneObject> InstantiateSpawnObject() override;

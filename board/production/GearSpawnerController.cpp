@@ -237,7 +237,7 @@ const std::shared_ptr<SpellCaster>& GearSpawnerController::Caster() {
 // In some modes whoever aims waits until an enemy is below the gear.
 bool GearSpawnerController::CanReleaseSpawn() {
     const auto targeting = GetTargetingService();
-    const bool waits = IsInCombat() && targeting->IsSpellBelow() && Aims();
+    const bool waits = IsInCombat() && targeting->IsSpellBelow() && IsTargetedSpell();
     return !waits || targeting->HasSpellCandidateInRange(*Caster());
 }
 

@@ -68,8 +68,8 @@ public:
 
     void TakeEnergyTick();
 
-    virtual bool Aims() const { return false; }    // whether what it releases chooses an enemy
-    const std::shared_ptr<SpellCaster>& Caster();  // from where that aims
+    virtual bool IsTargetedSpell() const { return false; }  // whether what it releases chooses an enemy
+    const std::shared_ptr<SpellCaster>& Caster();           // from where that aims
 
     // Shows what this gear would release a second if the held gear were dropped now. No value ends that.
     void ShowForecast(std::optional<float> production);

@@ -15,7 +15,7 @@ namespace ombrik {
 
 DESCRIBE(GearSpellSpawnerController)
 
-bool GearSpellSpawnerController::Aims() const {
+bool GearSpellSpawnerController::IsTargetedSpell() const {
     return Parts()->SpawnObject && Parts()->SpawnObject->GetComponentInChildren<ITargetedSpell>(true);
 }
 

@@ -13,7 +13,7 @@ public:
     static constexpr float SpellSpawnStaggerDelay = 0.2f;  // seconds between the spells of one release
 
     ombrik::GearType GearType() const override { return GearType::Spell; }
-    bool Aims() const override;
+    bool IsTargetedSpell() const override;
 
     void OnFirstFrame() override;
 

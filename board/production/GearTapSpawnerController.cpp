@@ -15,7 +15,7 @@
 
 namespace ombrik {
 
-DESCRIBE(GearTapSpawnerController, _tapToActivateObject)
+DESCRIBE(GearTapSpawnerController, _instantiationType, _tapToActivateObject)
 
 void GearTapSpawnerController::OnFirstFrame() {
     GearSpawnerController::OnFirstFrame();

@@ -4,6 +4,8 @@
 
 namespace ombrik {
 
+DESCRIBED_ENUM(ObjectInstantiationType, CenterCameraOnlyAdjustX)
+
 // A gear that releases when the player taps it. Once it is full it waits, also through the shop.
 class GearTapSpawnerController : public GearSpawnerController {
     DESCRIBED_CLASS(GearTapSpawnerController, GearSpawnerController)
@@ -23,6 +25,7 @@ private:
     bool IsTapped() const;
     void TryLaunch();
 
+    ObjectInstantiationType _instantiationType{};
     Ref<SceneObject> _tapToActivateObject;  // the prompt
 };
 

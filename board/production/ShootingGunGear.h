@@ -25,7 +25,7 @@ class ShootingGunGear : public GearSpawnerController {
 
 public:
     ombrik::GearType GearType() const override { return GearType::Spell; }
-    bool Aims() const override { return true; }
+    bool IsTargetedSpell() const override { return true; }
     int CurrentAmmo() const { return _currentAmmo; }
 
     void OnFirstFrame() override;

@@ -107,7 +107,7 @@ float SpawnerProductionCalculator::CalculateChainedGearScore(GearChain& chain) {
 }
 
 float SpawnerProductionCalculator::SumUp(std::vector<GearScoreModule*> scores) {
-    std::ranges::stable_sort(scores, std::greater(), &GearScoreModule::CalculationPriority);
+    std::ranges::stable_sort(scores, std::greater(), &GearScoreModule::CalculationPrioirtyHigherFirst);
     float value = 1;
     for (GearScoreModule* score : scores) value = score->GetScoreValue(value);
     return value;

@@ -108,7 +108,7 @@ void FullScreenInterstitialService::CheckData() {
 
 bool FullScreenInterstitialService::ShouldActivateNoAdsSign() const {
     const auto save = Save();
-    return HasAds() && save && save->AllConditionsSatisfied && !_isAdFree;
+    return IsDisabled() && save && save->AllConditionsSatisfied && !_isAdFree;
 }
 
 FullScreenInterstitialContext FullScreenInterstitialService::Here() {
@@ -123,7 +123,7 @@ FullScreenInterstitialContext FullScreenInterstitialService::Here() {
 
 bool FullScreenInterstitialService::IsAllowed(const std::string& triggerId, bool evaluateExcludedWaves) {
     const auto save = Save();
-    if (_isAdFree || !HasAds() || !save) return false;
+    if (_isAdFree || !IsDisabled() || !save) return false;
     if (!Grindle::AreInterstitialDisplayConditionsMet()) {
         Log::Information("Interstitial conditions are not met, skipping");
         return false;
@@ -248,7 +248,7 @@ bool FullScreenInterstitialService::OnPurchaseComplete(const ProductReceivedInfo
     const bool endsAds = product.ProductId == NO_ADS_PRODUCT || product.ProductId == OFFER_WITHOUT_ADS;
     const auto save = Save();
     // The purchase that ends the ads is noted even if ads are switched off at the moment.
-    if (!endsAds && (!HasAds() || product.UsdPrice < _remoteConfig->MinimumPurchaseUsd)) return true;
+    if (!endsAds && (!IsDisabled() || product.UsdPrice < _remoteConfig->MinimumPurchaseUsd)) return true;
     if (!save) return false;  // the store reports the purchase again
     save->NoAdsPurchased = true;
     save->Save();

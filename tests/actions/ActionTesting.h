@@ -15,8 +15,6 @@ class Performer : public Object, public IActionSource, public IStatHolder, publi
 public:
     double Power() const override { return 10; }
     bool IsAlly() const override { return true; }
-    void AddTrigger(std::shared_ptr<ITrigger> trigger) override { Triggers.push_back(trigger); }
-    void RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) override { std::erase(Triggers, trigger); }
     double Health() const override { return 50; }
     double MaxHealth() const override { return 100; }
     StatsContainer& Stats() override { return AllStats; }
@@ -26,7 +24,6 @@ public:
     float GetKillPositionX() const override { return 10; }
 
     StatsContainer AllStats;
-    std::vector<std::shared_ptr<ITrigger>> Triggers;
 };
 
 // A started game with a performer of actions and its blackboard.

@@ -151,15 +151,15 @@ TEST_F(ActionsTest, ReactAsOftenAsTheyMay) {
                count + "]}]";
     };
     EXPECT_LT(Seconds(react(2)), 0.1);
-    EXPECT_EQ(performer.Triggers.size(), 1u);
+    EXPECT_TRUE(performer.HasTriggers());
     for (int i = 0; i < 30; ++i) Engine::Step(0.1);
     EXPECT_EQ(Int("count"), 2);
-    EXPECT_THAT(performer.Triggers, testing::IsEmpty());
+    EXPECT_FALSE(performer.HasTriggers());
 
     Seconds(react(-1));
     for (int i = 0; i < 30; ++i) Engine::Step(0.1);
     EXPECT_GE(Int("count"), 6);
-    std::exchange(performer.Triggers, {}).front()->Unhook();
+    performer.UnhookAllTriggers();
 }
 
 }  // namespace ombrik

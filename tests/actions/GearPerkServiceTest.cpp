@@ -112,9 +112,9 @@ TEST_F(GearPerkServiceTest, AnAbilityIsInOneSlotOfOneGear) {
     EXPECT_EQ(heard, "AbilityGoodFortune>AbilityPowerBoost");
     EXPECT_THAT(Where(), ElementsAre("-/-1", "1/0"));
     Reload();
-    ASSERT_EQ(service->GetEquippedPerks(*tribe).size(), 1u);
-    EXPECT_EQ(service->GetEquippedPerks(*tribe)[0]->Id(), AbilityPowerBoost);
-    EXPECT_THAT(service->GetEquippedPerks(*caveman), IsEmpty());
+    ASSERT_EQ(service->GetEquipedPerks(*tribe).size(), 1u);
+    EXPECT_EQ(service->GetEquipedPerks(*tribe)[0]->Id(), AbilityPowerBoost);
+    EXPECT_THAT(service->GetEquipedPerks(*caveman), IsEmpty());
     service->UnequipPerkFromGear(tribe, 0);
     service->UnequipPerkFromGear(tribe, 0);
     EXPECT_THAT(Where(), ElementsAre("-/-1", "-/-1"));

@@ -67,7 +67,7 @@ void GearPerkService::Load() {
         if (entry.GearIndex < 0) continue;
         const auto& gear = gears[entry.GearIndex];
         PerkModule& module = _gearPerks[gear->Data];
-        if (entry.Slot >= 0) module.EquippedPerks.push_back(perk);
+        if (entry.Slot >= 0) module.EquipedPerks.push_back(perk);
         if (entry.IsShared) continue;
         module.SpecificPerks.push_back(perk);
         SetupUnlockCondition(perk, GetUnlockCondition(gear, perk));
@@ -114,7 +114,7 @@ std::shared_ptr<GearPerk> GearPerkService::AddPerk(const Ref<GearPerkSO>& defini
     if (gearIndex >= 0) {
         PerkModule& module = _gearPerks[_gearService->Inventory()[gearIndex]->Data];
         module.SpecificPerks.push_back(perk);
-        if (defaultSlot >= 0) module.EquippedPerks.push_back(perk);
+        if (defaultSlot >= 0) module.EquipedPerks.push_back(perk);
     }
     const auto save = GetData<GearData>();
     save->Perks.insert(save->Perks.begin() + _perks.Count(),
@@ -200,7 +200,7 @@ int GearPerkService::GetUnlockedSlotAmount(const Gear& gear) const {
 }
 
 bool GearPerkService::HasEmptySlot(const Gear& gear) const {
-    return std::ssize(GetEquippedPerks(gear)) < GetUnlockedSlotAmount(gear);
+    return std::ssize(GetEquipedPerks(gear)) < GetUnlockedSlotAmount(gear);
 }
 
 int GearPerkService::GetEmptySlot(const Gear& gear) const {
@@ -218,7 +218,7 @@ std::shared_ptr<Gear> GearPerkService::GetGearOf(const GearPerk& perk) const {
 }
 
 std::shared_ptr<GearPerk> GearPerkService::TryGetPerkAtSlot(const Gear& gear, int slot) const {
-    const PerkList& perks = GetEquippedPerks(gear);
+    const PerkList& perks = GetEquipedPerks(gear);
     const auto found =
         std::ranges::find(perks, slot, [&](const auto& perk) { return GetSlotIndexOf(*perk); });
     return found == perks.end() ? nullptr : *found;
@@ -238,11 +238,11 @@ void GearPerkService::EquipPerkOnGear(const std::shared_ptr<Gear>& gear, int slo
     GearPerkSerializer& saved = SavedOf(*perk);
     if (saved.Slot >= 0 && saved.GearIndex >= 0) {
         if (saved.GearIndex == gearIndex) return;
-        std::erase(_gearPerks[_gearService->Inventory()[saved.GearIndex]->Data].EquippedPerks, perk);
+        std::erase(_gearPerks[_gearService->Inventory()[saved.GearIndex]->Data].EquipedPerks, perk);
     }
     if (const auto previous = TryGetPerkAtSlot(*gear, slot))
         return SwapPerkOnGear(gear, slot, perk, previous);
-    _gearPerks[gear->Data].EquippedPerks.push_back(perk);
+    _gearPerks[gear->Data].EquipedPerks.push_back(perk);
     saved.Slot = slot;
     saved.GearIndex = gearIndex;
     GetData<GearData>()->Save();
@@ -261,7 +261,7 @@ void LeaveSlot(GearPerkSerializer& saved) {
 void GearPerkService::SwapPerkOnGear(const std::shared_ptr<Gear>& gear, int slot,
                                      const std::shared_ptr<GearPerk>& added,
                                      const std::shared_ptr<GearPerk>& removed) {
-    PerkList& equipped = _gearPerks[gear->Data].EquippedPerks;
+    PerkList& equipped = _gearPerks[gear->Data].EquipedPerks;
     equipped.push_back(added);
     std::erase(equipped, removed);
     SavedOf(*added).Slot = slot;
@@ -274,7 +274,7 @@ void GearPerkService::SwapPerkOnGear(const std::shared_ptr<Gear>& gear, int slot
 void GearPerkService::UnequipPerkFromGear(const std::shared_ptr<Gear>& gear, int slot) {
     const auto perk = TryGetPerkAtSlot(*gear, slot);
     if (!perk) return;
-    std::erase(_gearPerks[gear->Data].EquippedPerks, perk);
+    std::erase(_gearPerks[gear->Data].EquipedPerks, perk);
     LeaveSlot(SavedOf(*perk));
     GetData<GearData>()->Save();
     onUnequipPerk.Raise({gear, perk, slot});

@@ -36,7 +36,7 @@ struct GearPerkEvent {
 struct PerkModule {
     using PerkList = std::vector<std::shared_ptr<GearPerk>>;
 
-    PerkList EquippedPerks;  // in its slots
+    PerkList EquipedPerks;  // in its slots
     PerkList SpecificPerks;  // that came with it, in a slot or not
 };
 
@@ -57,7 +57,7 @@ public:
     Ref<GearPerkConfig> Config() const;
     const PerkList& GetAllPerks() const { return _perks.Datas(); }
     // None for a gear that the player doesn't own.
-    const PerkList& GetEquippedPerks(const Gear& gear) const { return ModuleOf(gear).EquippedPerks; }
+    const PerkList& GetEquipedPerks(const Gear& gear) const { return ModuleOf(gear).EquipedPerks; }
     bool IsPerkUnlocked(const std::shared_ptr<GearPerk>& perk) const;
     int RankThatUnlocks(const std::shared_ptr<GearPerk>& perk) const;  // 0 for one that needs none
     // The player may put it into a slot of this gear: unlike the own ability of another one, or one that would do nothing there.

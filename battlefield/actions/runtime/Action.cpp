@@ -7,7 +7,6 @@ namespace ombrik {
 
 DESCRIBE(IActionData)
 DESCRIBE(AActionData)
-DESCRIBE(GameObjectReference, ID, GameObject)
 
 std::vector<const Type*>& KindInUse::All() {
     static std::vector<const Type*> all;

@@ -3,6 +3,7 @@
 #include <memory>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "battlefield/stats/Stat.h"
 #include "platform/core/Event.h"
@@ -23,13 +24,18 @@ public:
     virtual double Power() const = 0;
     virtual bool IsAlly() const = 0;
     // Hooked triggers go with their source.
-    virtual void AddTrigger(std::shared_ptr<ITrigger> trigger) = 0;
-    virtual void RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) = 0;
+    void AddTrigger(std::shared_ptr<ITrigger> trigger) { _hookedTriggers.push_back(std::move(trigger)); }
+    void RemoveTrigger(const std::shared_ptr<ITrigger>& trigger) { std::erase(_hookedTriggers, trigger); }
+    void UnhookAllTriggers();
+    bool HasTriggers() const { return !_hookedTriggers.empty(); }
     void NotifyProjectileLaunched(AProjectile& projectile, const ProjectileActionData& data) {
         OnProjectileLaunched.Raise(projectile, data);
     }
 
     Event<AProjectile&, const ProjectileActionData&> OnProjectileLaunched;
+
+private:
+    std::vector<std::shared_ptr<ITrigger>> _hookedTriggers;
 };
 
 // A scene object that actions find by a name.
