@@ -5,6 +5,7 @@
 #include "commerce/chains/TLDataBridge.h"
 #include "common/config/EconomyVariants.h"
 #include "common/names/ItemNames.h"
+#include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
@@ -22,6 +23,7 @@
 #include "platform/data/Numbers.h"
 #include "platform/data/Split.h"
 #include "platform/system/Preferences.h"
+#include "sdk_bridge/age/MinorRestrictionService.h"
 
 namespace ombrik {
 
@@ -40,15 +42,21 @@ bool ChainedOfferUtility::CanBePlayed(const Tesker::NPO& chain) {
     if (!chain.IsChained || chain.IsEndless || chain.BuyAllPrice || chain.Features.empty() ||
         SaveHandler::HasOtherSave<ChainedOfferSave>(LiveFeatureDefinition(chain)))
         return false;
-    return Guarded("The chain " + chain.Id, [&] {
+    const auto ages = BaseGameContext::Get<MinorRestrictionService>();
+    bool isAllowed = true;
+    const bool isKnown = Guarded("The chain " + chain.Id, [&] {
         for (int index = 0; index < chain.TotalChainSteps(); ++index) {
             const auto rewards = ChainedOfferUtility::GetStepRewards(chain, index);
             if (rewards.empty() || !ChainedOfferUtility::ToITransaction(*chain.Features[index]))
                 throw NotFoundError(
                     Format("The game doesn't know the price or the goods of step {0}.", index + 1));
-            for (const auto& reward : rewards) GetItemService()->Reward().CheckClaim(reward.Reward());
+            for (const auto& reward : rewards) {
+                GetItemService()->Reward().CheckClaim(reward.Reward());
+                isAllowed &= !ages->IsItemRestricted(reward.Reward()->Id);
+            }
         }
     });
+    return isKnown && isAllowed;
 }
 
 bool ChainedOfferUtility::ShouldShowButton(Tesker::IFeature& feature) {

@@ -26,7 +26,8 @@ struct LiveOpsReward {
 // Translates the offers of the package into what the game pays and gives.
 namespace ChainedOfferUtility {
 
-// A chain is only used if the game knows all its prices and rewards, and what was saved of it.
+// A chain is only used if the game knows all its prices and rewards, and what was saved of it, and if the player is old
+// enough for all that it gives: no step can be left out.
 bool CanBePlayed(const Tesker::NPO& chain);
 // Whether the lobby shows a button for that chain.
 bool ShouldShowButton(Tesker::IFeature& feature);

@@ -24,7 +24,7 @@
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "server_client/local/LocalGameServer.h"
-#include "tests/Game.h"
+#include "tests/commerce/Minor.h"
 
 namespace ombrik {
 namespace {
@@ -211,6 +211,14 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     Play(0.5);
     EXPECT_FALSE(Popup::TryGetActive<RewardPopup>()) << "the prize is claimed twice";
     EXPECT_EQ(GetGearService()->Unequipped().size(), gears + 1);
+}
+
+TEST_F(ChainedOffersTest, MinorsSeeNoneThatGivesWhatTheyMayNotHave) {
+    GetData<GameVariables>()->Level = 2;
+    EXPECT_TRUE(ChainedOfferUtility::ShouldShowButton(*Chain("welcome")));
+    MakePlayerAMinor();
+    EXPECT_FALSE(ChainedOfferUtility::ShouldShowButton(*Chain("welcome")));
+    EXPECT_FALSE(Open("welcome"));
 }
 
 TEST_F(ChainedOffersTest, WhoLacksGemsSeesTheShop) {

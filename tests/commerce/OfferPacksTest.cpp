@@ -29,10 +29,8 @@
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
-#include "sdk_bridge/age/GdprApiClient.h"
-#include "sdk_bridge/age/MinorRestrictionService.h"
 #include "tests/Content.h"
-#include "tests/Game.h"
+#include "tests/commerce/Minor.h"
 
 namespace ombrik {
 namespace {
@@ -171,13 +169,7 @@ TEST_F(OfferPacksTest, MinorsSeeNothingThatTheyMayNotHave) {
     const auto shown = [&] { return view->Owner()->GetComponentsInChildren<RewardView>().size(); };
     EXPECT_EQ(shown(), 6u);
 
-    const auto settings = Assets::Load<AgeGateSettings>("sdk/AgeGate");
-    settings->ConsentAnswer = Json::Parse(R"({"country_code": "BR"})");
-    settings->AgeSignalsAnswer =
-        Json::Parse(R"({"isSuccess": true, "hasUpperBound": true, "upperBound": 17})");
-    const auto ages = BaseGameContext::Get<MinorRestrictionService>();
-    ages->InitializeAsync().Forget();
-    ASSERT_TRUE(StepUntil([&] { return ages->IsMinor(); }));
+    MakePlayerAMinor();
     view->Refresh(pyramid);
     EXPECT_EQ(shown(), 3u);
     IOfferService::Purchase(OfferType::SUMMON_PYRAMID_2);
