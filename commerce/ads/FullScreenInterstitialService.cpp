@@ -1,6 +1,7 @@
 #include "commerce/ads/FullScreenInterstitialService.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "commerce/ads/InterstitialPopUps.h"
 #include "common/localization/Localization.h"
@@ -167,7 +168,7 @@ bool FullScreenInterstitialService::ShouldShowPreFsPopUp() {
     if (!save->PreFsPopUpShownTime.IsSet()) return true;
     const double elapsed = (Realtime::UtcNow() - save->PreFsPopUpShownTime).TotalMilliseconds();
     Log::Information(Format("PreFsPopUp cooldown: {0}sec / {1}sec", ToInt(elapsed / 1000), cooldown / 1000));
-    return elapsed >= cooldown;
+    return std::abs(elapsed) >= cooldown;  // the clock may have been far ahead
 }
 
 Task<bool> FullScreenInterstitialService::ShowInterstitialAsync(std::string triggerId,

@@ -1,6 +1,7 @@
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/ads/InterstitialPopUps.h"
 #include "common/localization/Localization.h"
+#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/WarningPopup.h"
 #include "lobby/settings/UISettingsMenuController.h"
@@ -84,6 +85,18 @@ TEST_F(InterstitialTest, ThePopupBeforeItLetsGoOfTheInputWhicheverWayItEnds) {
     open(result)->RemoveAds();
     EXPECT_EQ(result, false);
     EXPECT_TRUE(StepUntil([&] { return context->IsInputFree() && service->IsAdFree(); }));
+}
+
+TEST_F(InterstitialTest, AClockThatWasAYearAheadDoesNotHoldBackTheWarning) {
+    config->PreFsPopUpCooldown = 60'000;
+    for (const auto& [days, isWarned] : {std::pair(0, false), std::pair(370, true)}) {
+        GetData<FullScreenInterstitialSaveData>()->PreFsPopUpShownTime =
+            Realtime::UtcNow() + TimeSpan::FromDays(days);
+        const auto flow = service->ShowInterstitialAsync("triggerEndMatch");
+        EXPECT_TRUE(StepUntil([&] { return flow.IsDone(); }));
+        EXPECT_EQ(bool(Scenes::FindFirst<PreFsPopUp>()), isWarned) << days;
+        EXPECT_TRUE(StepUntil(&Grindle::IsInterstitialAvailable));
+    }
 }
 
 TEST_F(InterstitialTest, TheGameWaitsForTheEndOfALongOne) {
