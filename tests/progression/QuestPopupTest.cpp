@@ -174,6 +174,12 @@ TEST_F(QuestPopupTest, AVideoCompletesAQuestThatIsHalfDoneOnceInEachPeriod) {
     EXPECT_EQ(offered(), 0);
     GetRvPlacementService()->BeginPeriod("quest_completion_daily", Clock::UtcNow());
     EXPECT_TRUE(GetRvPlacementService()->IsQuestRvAvailable(50, false, "quest_completion_daily"));
+
+    (*row)->WatchVideo();
+    service->AdvanceOneDay();
+    Step(10);
+    EXPECT_TRUE(GetRvPlacementService()->IsQuestRvAvailable(50, false, "quest_completion_daily"))
+        << "the video of a quest that is gone was counted in the new period";
 }
 
 }  // namespace

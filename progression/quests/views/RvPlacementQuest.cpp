@@ -7,6 +7,7 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
+#include "progression/quests/ActivityService.h"
 #include "progression/quests/ActivityTrack.h"
 #include "progression/quests/QuestSO.h"
 #include "progression/quests/views/QuestItem.h"
@@ -30,11 +31,12 @@ void RvPlacementQuestItem::Refresh() {
     _rvCounterText->SetText(std::to_string(placements->GetPlacementCounter(_placementId)));
 }
 
-// A watched video counts even if the page has been closed meanwhile. The quest can be claimed later.
+// A watched video counts even if the page has been closed meanwhile. The quest can be claimed later, unless new ones have
+// come: then it is gone, and the video isn't one of theirs.
 void RvPlacementQuestItem::WatchVideo() {
     GrindleHelper::ShowRewardedVideo(
         [self = Ref(this), quest = _questItem->Quest(), placement = _placementId](bool isEarned) {
-            if (!isEarned) return;
+            if (!isEarned || !GetActivityService()->GetTrackByQuestId(quest->ID)) return;
             quest->AddProgression(std::max(quest->GoalAmount, 1));
             GetRvPlacementService()->IncreaseRvCounter(placement);
             if (!self) return;
