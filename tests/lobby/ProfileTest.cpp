@@ -111,14 +111,12 @@ TEST_F(ProfileTest, TheLeaderboardTriesAgainUntilItIsClosed) {
 // A server whose connection can be interrupted.
 class FarServer {
 protected:
-    FarServer() { NakamaServer::UseAddress(server.Url("")); }
+    FarServer() { NakamaServer::UseAddress(server->Url("")); }
     ~FarServer() { NakamaServer::UseAddress(""); }
 
     std::atomic<bool> isGone = false;
-
-private:
     LocalGameServer game{"server.json"};
-    LoopbackServer server{[this, answer = game.OverHttp()](LoopbackServer::Request request) {
+    std::optional<LoopbackServer> server{[this, answer = game.OverHttp()](LoopbackServer::Request request) {
         if (isGone) return std::optional(LoopbackServer::Answer("503 Gone", ""));
         // Makes the server refuse names with "Unwanted", by inserting a control character.
         if (const auto at = request.Body.find("Unwanted"); at != std::string::npos)
@@ -133,6 +131,7 @@ protected:
         StepUntil(
             [] { return Profile().has_value() && GetData<PlayerProfileSave>()->hasCompletedInitialSync; });
     }
+    ~OnlineProfileTest() override { server.reset(); }  // before the clock that its threads read
     static std::string TextOf(const Popup& popup, const char* name) {
         return popup.Owner()->FindBelow(name)->GetComponent<Text>()->GetText();
     }

@@ -55,13 +55,14 @@ public:
 class AccountTest : public testing::Test {
 protected:
     AccountTest() {
-        NakamaServer::UseAddress(server.Url(""));
+        NakamaServer::UseAddress(server->Url(""));
         manager = Instantiate(Assets::Load<SceneObject>("persistence/NakamaManager"))
                       ->GetComponent<NakamaManager>();
         Await(manager->StartServerAsync(player));
         manager->SetEmailCredentials("a@ombrik.example", "secret");
     }
     ~AccountTest() override {
+        server.reset();  // its threads read the clock
         Engine::Reset();
         NakamaServer::UseAddress("");
         Device::SetInternetReachable(true);
@@ -97,7 +98,8 @@ protected:
     std::string lostRequests, lostAnswers;  // lose what is sent to addresses with this end
     std::string lateAnswers;
     std::atomic<bool> isSlow = false, isLate = false;
-    LoopbackServer server{[this, handler = game.OverHttp()](const LoopbackServer::Request& request) {
+    std::optional<LoopbackServer> server{[this,
+                                          handler = game.OverHttp()](const LoopbackServer::Request& request) {
         const auto is = [&](const std::string& lost) {
             return !lost.empty() && request.Target().ends_with(lost);
         };
