@@ -40,29 +40,20 @@ std::string CheatWaveInfoModeModule::GenerateGameplayInfo() const {
     const int level = mode.GetProgressionLevel(), chapterLevel = mode.GetChapterLevel();
     const int fight = GameProgressManager::Instance()->FightIndex();
 
-    const auto specific = settings.TryGetLevelSpecificWavesMultipliers(level);
-    const auto isSpecific = [&](int index) { return specific && index < std::ssize(*specific); };
-    const double multiplier =
-        isSpecific(fight) ? (*specific)[fight] : settings.GetFightPowerMultiplier(chapterLevel, fight);
+    const double multiplier = settings.GetMultiplier(level, chapterLevel, fight);
     std::string multipliers;
-    for (int index = 0; const float usual : settings.GetLevelWavesMultipliers(chapterLevel)) {
-        multipliers += (index > 0 ? ", " : "") + NumberToText(isSpecific(index) ? (*specific)[index] : usual);
-        ++index;
-    }
-
-    const double minimum = settings.GetMinimumGearPower(level), maximum = settings.GetMaximumGearPower(level);
-    const double total = settings.GetTotalPower();
-    const int required = settings.GetRequiredPlayerPower(level);
-    const float shortfall =
-        total >= required ? 0 : Clamp01(static_cast<float>((required - total) / settings.PowerThreshold()));
-    const double powerInRange = minimum + (maximum - minimum) * shortfall;
+    for (int index = 0; index < std::ssize(settings.GetLevelWavesMultipliers(chapterLevel)); ++index)
+        multipliers += (index > 0 ? ", " : "") +
+                       NumberToText(static_cast<float>(settings.GetMultiplier(level, chapterLevel, index)));
+    const double power = settings.GetEnemyPower(level);
     return Format("Level: {0} (Index: {1})\n", level + 1, level) +
-           Format("Level requirement: {0}\n", required) + Format("Player Power: {0}\n", total) +
+           Format("Level requirement: {0}\n", settings.GetRequiredPlayerPower(level)) +
+           Format("Player Power: {0}\n", settings.GetTotalPower()) +
            Format("Wave Multipliers: [{0}]\n", multipliers) +
            Format("Wave Multiplier: {0}\n", static_cast<float>(multiplier)) +
-           Format("Power Range: [{0}, {1}]\n", minimum, maximum) +
-           Format("Power in Range: {0}\n", powerInRange) +
-           Format("Enemy Power: {0}\n", multiplier * powerInRange);
+           Format("Power Range: [{0}, {1}]\n", settings.GetMinimumGearPower(level),
+                  settings.GetMaximumGearPower(level)) +
+           Format("Power in Range: {0}\n", power) + Format("Enemy Power: {0}\n", multiplier * power);
 }
 
 }  // namespace ombrik

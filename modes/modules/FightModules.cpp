@@ -1,8 +1,5 @@
 #include "modes/modules/FightModules.h"
 
-#include <algorithm>
-
-#include "common/config/Tables.h"
 #include "common/config/WaveGenerationConfig.h"
 #include "framework/RemoteConfigService.h"
 #include "run/flow/WaveImplementations.h"
@@ -24,7 +21,6 @@ std::vector<int> DefaultFightModeModule::GetStructureWaves() const {
     return GetRemoteConfiguration<WaveGenerationConfig>()->GetStructureWaves(_mode.GetNumberOfWave());
 }
 
-// The weaker the player, the stronger the enemies, so that he upgrades his gears first.
 GearPowerRange DefaultFightModeModule::CalculateWavesPower(
     const IMode& mode, const std::vector<std::shared_ptr<FightDetail>>& fights) {
     const auto& difficulty = mode.GetDifficultySettings();
@@ -36,16 +32,9 @@ GearPowerRange DefaultFightModeModule::CalculateWavesPower(
         }
         return range;
     }
-    const double missing = difficulty.GetRequiredPlayerPower(level) - difficulty.GetTotalPower();
-    const float weakness =
-        missing <= 0 ? 0 : std::clamp(static_cast<float>(missing / difficulty.PowerThreshold()), 0.0f, 1.0f);
-    const double power = range.Minimum + (range.Maximum - range.Minimum) * weakness;
-    const auto specific = difficulty.TryGetLevelSpecificWavesMultipliers(level);
-    for (int i = 0; i < std::ssize(fights); ++i) {
-        const double multiplier =
-            specific ? EntryAt(*specific, i) : difficulty.GetFightPowerMultiplier(mode.GetChapterLevel(), i);
-        fights[i]->SetPower(power * multiplier);
-    }
+    const double power = difficulty.GetEnemyPower(level);
+    for (int i = 0; i < std::ssize(fights); ++i)
+        fights[i]->SetPower(power * difficulty.GetMultiplier(level, mode.GetChapterLevel(), i));
     return range;
 }
 
