@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "battlefield/effects/PictureShape.h"
+#include "platform/data/Around.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Bitmap.h"
 #include "platform/draw/Painter.h"
@@ -21,12 +22,6 @@ namespace {
 
 constexpr float LineWidth = 0.045f, RimWidth = 0.03f;  // in units of the battlefield
 constexpr Color EnemyColor{0.976f, 0.376f, 0.353f, 1};
-
-Rect Around(const Rect& a, const Rect& b) {
-    const Vec2 low{std::min(a.X, b.X), std::min(a.Y, b.Y)};
-    const Vec2 high{std::max(a.Max().X, b.Max().X), std::max(a.Max().Y, b.Max().Y)};
-    return Rect::Between(low, high);
-}
 
 // Lays a picture over another one, as far as only their shapes count.
 void Lay(Bitmap& below, const Bitmap& picture, int left, int top) {

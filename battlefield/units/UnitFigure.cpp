@@ -4,6 +4,7 @@
 
 #include "battlefield/units/Puppet.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "platform/data/Around.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/scene/SceneObject.h"
@@ -12,16 +13,6 @@
 namespace ombrik {
 
 DESCRIBE(UnitFigure, _color)
-
-namespace {
-
-Rect Around(const Rect& a, const Rect& b) {
-    const Vec2 low{std::min(a.X, b.X), std::min(a.Y, b.Y)};
-    const Vec2 high{std::max(a.Max().X, b.Max().X), std::max(a.Max().Y, b.Max().Y)};
-    return {low.X, low.Y, high.X - low.X, high.Y - low.Y};
-}
-
-}  // namespace
 
 bool UnitFigure::Show(const Ref<ScriptableTroop>& troop) {
     if (_puppet && troop == _troop) return true;

@@ -6,6 +6,7 @@
 #include <numeric>
 
 #include "common/components/SceneHelpers.h"
+#include "platform/data/Around.h"
 #include "platform/data/Format.h"
 #include "platform/draw/Renderer.h"
 #include "platform/ui/EventSystem.h"
@@ -140,11 +141,7 @@ void MiscUtility::CenterAndScaleToFit(const Ref<SceneObject>& transformToAdjust,
     const auto renderers = transformToAdjust->GetComponentsInChildren<Renderer>(includeDisabled);
     const auto bounds = [&] {
         Rect all = renderers[0]->Bounds();
-        for (const auto& renderer : renderers) {
-            const Vec2 min = renderer->Bounds().Min(), max = renderer->Bounds().Max();
-            all = Rect::Between({std::min(all.X, min.X), std::min(all.Y, min.Y)},
-                                {std::max(all.Max().X, max.X), std::max(all.Max().Y, max.Y)});
-        }
+        for (const auto& renderer : renderers) all = Around(all, renderer->Bounds());
         return all;
     };
     for (const auto& item : transformToAdjust->GetComponentsInChildren<ItemRescaleRotationController>())

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/localization/Localization.h"
+#include "platform/data/Around.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
@@ -64,13 +65,8 @@ void Dialog::Place(const DialogOptions& options) {
 // The area of all visible parts, without the backgrounds.
 Rect Dialog::Extent() const {
     Rect extent = RectTransform::Of(*_dialogText->Owner()->Parent())->WorldRect();
-    for (const auto& part : {_characterImage->Owner(), _button->Owner()}) {
-        if (!part->IsActive()) continue;
-        const Rect area = RectTransform::Of(*part)->WorldRect();
-        const Vec2 min = extent.Min(), max = extent.Max();
-        extent = Rect::Between({std::min(min.X, area.X), std::min(min.Y, area.Y)},
-                               {std::max(max.X, area.Max().X), std::max(max.Y, area.Max().Y)});
-    }
+    for (const auto& part : {_characterImage->Owner(), _button->Owner()})
+        if (part->IsActive()) extent = Around(extent, RectTransform::Of(*part)->WorldRect());
     return extent;
 }
 

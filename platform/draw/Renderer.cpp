@@ -1,7 +1,6 @@
 #include "platform/draw/Renderer.h"
 
-#include <algorithm>
-
+#include "platform/data/Around.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 
@@ -19,12 +18,7 @@ Affine Renderer::PlaneOf(const SceneObject& object) {
 Rect Renderer::BoundsOf(const Rect& area, const Affine& plane) {
     const Vec2 corners[] = {plane.Apply(area.Min()), plane.Apply({area.X + area.Width, area.Y}),
                             plane.Apply(area.Max()), plane.Apply({area.X, area.Y + area.Height})};
-    Vec2 min = corners[0], max = corners[0];
-    for (const Vec2 corner : corners) {
-        min = {std::min(min.X, corner.X), std::min(min.Y, corner.Y)};
-        max = {std::max(max.X, corner.X), std::max(max.Y, corner.Y)};
-    }
-    return Rect::Between(min, max);
+    return Around(corners);
 }
 
 std::optional<AnimatedProperty> Renderer::AnimatedColor(Color& color, std::string_view property) {

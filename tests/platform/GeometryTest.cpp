@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "platform/data/Around.h"
 #include "platform/data/Json.h"
 
 namespace ombrik {
@@ -65,6 +66,7 @@ TEST(Geometry, RectanglesShareNoPoints) {
     EXPECT_FALSE(left.Overlaps(right));
     EXPECT_TRUE(left.Overlaps({9, 4, 10, 5}));
     EXPECT_EQ(Rect::Between(right.Min(), right.Max()), right);
+    EXPECT_EQ(Around({0, 3, 2, 1}, {-5, 0, 1, 1}), (Rect{-5, 0, 7, 4}));
 }
 
 TEST(Geometry, ColoursAsText) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/data/Around.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/ElementFrame.h"
@@ -27,9 +28,8 @@ namespace {
 Rect PlaceOf(const SceneObject& object, Vec2 size) {
     const Vec2 middle = ElementFrame::Of(object).Area.Size() * 0.5f, half = size * 0.5f;
     const Affine toScreen = ElementFrame::ToScreen(object);
-    const Vec2 start = toScreen.Apply(middle - half), end = toScreen.Apply(middle + half);
-    return Rect::Between({std::min(start.X, end.X), std::min(start.Y, end.Y)},
-                         {std::max(start.X, end.X), std::max(start.Y, end.Y)});
+    const Vec2 ends[] = {toScreen.Apply(middle - half), toScreen.Apply(middle + half)};
+    return Around(ends);
 }
 
 }  // namespace
