@@ -24,9 +24,9 @@ namespace ombrik {
 DESCRIBE(BannerFeatureGauge, _gaugeFillBar, _gaugeText, _nameText, _availableRoot, _button)
 DESCRIBE(PitySummonButton)
 DESCRIBE(SummonTokenGauge, _infoPanel, _infoText)
-DESCRIBE(SummonPopup, _screenParent, _titleText, _conditionText, _progressText, _progressBar, _summonButton,
-         _summonButtonSprite, _summonButtonDisabledSprite, _rootCanvasGroup, _notEnoughText, TrySummon,
-         ShowInfos)
+DESCRIBE(SummonPopup, _screenParent, _titleText, _conditionText, _progressText, _progressBar, _ticket,
+         _summonButton, _summonButtonSprite, _summonButtonDisabledSprite, _rootCanvasGroup, _notEnoughText,
+         TrySummon, ShowInfos)
 
 namespace {
 
@@ -111,6 +111,7 @@ void SummonPopup::Initialize(const std::shared_ptr<AdditionalSummon>& feature) {
     _summonScreen = Instantiate(feature->SummonScreen(), _screenParent).As<SummonScreen>();
     _summonScreen->Owner()->SetActive(true);
     _titleText->SetText(feature->Metadata.GetLocalizedTitle());
+    _ticket->SetSprite(feature->Banner()->ButtonArtwork);
     _notEnoughText->SetActive(false);
     Refresh();
 }

@@ -94,7 +94,7 @@ private:
     Ref<SceneObject> _screenParent;
     Ref<Text> _titleText, _conditionText, _progressText;
     Ref<UIProgressBar> _progressBar;
-    Ref<Image> _summonButton;
+    Ref<Image> _ticket, _summonButton;
     Ref<Sprite> _summonButtonSprite, _summonButtonDisabledSprite;
     Ref<CanvasGroup> _rootCanvasGroup;
     Ref<SceneObject> _notEnoughText;
