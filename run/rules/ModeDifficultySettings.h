@@ -22,8 +22,8 @@ public:
     virtual double GetMaximumGearPower(int level) const = 0;
     virtual double GetTotalPower() const;  // of the player
 
-    // The power of the enemies is this one times the multiplier of their fight. The weaker the player, the stronger they are,
-    // so that he upgrades his gears first.
+    // The power of the enemies, before the multiplier of their fight. The weaker the player, the stronger they are, so that
+    // he upgrades his gears first.
     double GetEnemyPower(int level) const;
     double GetMultiplier(int level, int chapterLevel, int fightIndex) const;
 };
