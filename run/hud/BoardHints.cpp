@@ -78,10 +78,34 @@ Ref<GearController> FindOnBoard(bool isFrozen) {
     return nullptr;
 }
 
+constexpr float hardlyAnything = 0.03f;
+
+bool StandsStill(GearController& gear) {
+    const auto spawner = gear.As<GearSpawnerController>();
+    return spawner && spawner->IsActiveProducer() && spawner->RoundedDisplayValue() < hardlyAnything;
+}
+
+std::vector<Ref<GearController>> FindWorkingSpawners() {
+    auto gears = GearGridController::Instance()->GetAllGearsOnBoard();
+    std::erase_if(gears, [](const auto& gear) {
+        return !gear->template As<GearSpawnerController>() || StandsStill(*gear);
+    });
+    return gears;
+}
+
 bool HasFlywheel(const GearChain& chain) {
     return std::ranges::any_of(chain.Gears, [](const auto& gear) {
         return gear->GearType() == GearType::Producer && gear->ScoreModule().ScoreValue() > 0;
     });
+}
+
+std::string WhyStandsStill(const GearController& spawner) {
+    const GearChain& chain =
+        GearGridController::Instance()->ChainOf(*spawner.CurrentPeg(), ChainKind::Turning);
+    const std::size_t pushes = chain.Contacts.size();
+    return pushes == 0                         ? "l_hint_no_spinner"
+           : pushes == 1 && HasFlywheel(chain) ? "l_hint_shared"
+                                               : "l_hint_no_number";
 }
 
 // Bosses and the tower say once more what the campaign has said: that may be long ago.
@@ -100,7 +124,8 @@ void BoardHints::OnFirstFrame() {
     board->OnGearChangedOnBoard.Add(this, [this](const Ref<GearController>& gear) {
         if (!_judgement.empty())
             PassingHint::Withdraw(Localization::GetTranslation(std::exchange(_judgement, "")));
-        if (!gear) _goneAt = Clock::UnscaledTime();
+        _changedAt = Clock::UnscaledTime();
+        if (!gear) _goneAt = _changedAt;
         if (!gear || !CanTell()) return;
         _placed = gear;
         _placedAt = Clock::UnscaledTime();
@@ -114,13 +139,18 @@ void BoardHints::OnFirstFrame() {
 }
 
 void BoardHints::Update() {
-    if (!_placed && Clock::UnscaledTime() < _quietUntil) return;
+    const bool isChanged = _placed || _judgedAt < _changedAt;
+    if (!isChanged && Clock::UnscaledTime() < _quietUntil) return;
     if (!CanTell()) {
         _placed = nullptr;
+        _working.clear();
+        _judgedAt = -1;
         _quietUntil = Clock::UnscaledTime() + 2;  // the shop opens first
-    } else if (_placed) {
+    } else if (isChanged) {
         constexpr double untilAllIsComputed = 0.3;
-        if (Clock::UnscaledTime() - _placedAt > untilAllIsComputed) JudgeLastMove();
+        if (Clock::UnscaledTime() - _changedAt <= untilAllIsComputed) return;
+        if (_placed) JudgeLastMove();
+        if (!Input::IsPointerHeld()) JudgeOthers();
     } else {
         SuggestSomething();
     }
@@ -137,18 +167,25 @@ void BoardHints::JudgeLastMove() {
     const auto gear = std::exchange(_placed, nullptr);
     const auto peg = gear->CurrentPeg();
     if (!peg || gear->As<GearSpinnerController>()) return;
-    constexpr float hardlyAnything = 0.03f, worse = -0.005f;
-    const auto spawner = gear->As<GearSpawnerController>();
-    if (spawner && spawner->IsActiveProducer() && spawner->RoundedDisplayValue() < hardlyAnything) {
-        const GearChain& chain = GearGridController::Instance()->ChainOf(*peg, ChainKind::Turning);
-        const std::size_t pushes = chain.Contacts.size();
-        _judgement = pushes == 0                         ? "l_hint_no_spinner"
-                     : pushes == 1 && HasFlywheel(chain) ? "l_hint_shared"
-                                                         : "l_hint_no_number";
+    constexpr float worse = -0.005f;
+    if (StandsStill(*gear)) {
+        _judgement = WhyStandsStill(*gear);
     } else if (_change < worse && IsOneMore() && TouchesSpinner(*gear)) {
         _judgement = "l_hint_shared";
     }
     if (!_judgement.empty()) Tell(_judgement, often, gear);
+}
+
+// Whoever takes a gear away may stop a spawner elsewhere.
+void BoardHints::JudgeOthers() {
+    _judgedAt = Clock::UnscaledTime();
+    const auto before = std::exchange(_working, FindWorkingSpawners());
+    if (!_judgement.empty()) return;
+    const auto stopped = std::ranges::find_if(
+        before, [](const auto& gear) { return gear && gear->CurrentPeg() && StandsStill(*gear); });
+    if (stopped == before.end()) return;
+    _judgement = WhyStandsStill(**stopped);
+    Tell(_judgement, often, *stopped);
 }
 
 // Whether the placed gear is an additional one, and wasn't moved there or merged.

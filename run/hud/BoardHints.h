@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "platform/core/Announcement.h"
 #include "platform/scene/Component.h"
@@ -23,6 +24,7 @@ public:
 
 private:
     void JudgeLastMove();
+    void JudgeOthers();
     bool IsOneMore() const;
     void SuggestSomething();
     // Without a gear it is about the place for later. Returns false if the player has seen this hint `mostTimes` already.
@@ -32,6 +34,9 @@ private:
     Ref<GearController> _placed;  // not checked yet
     std::string _judgement;       // what was said about the last move: the next one may change it
     double _placedAt = 0;
+    std::vector<Ref<GearController>> _working;  // spawners that got strength when the player last let go
+    double _changedAt = 0;
+    double _judgedAt = -1;
     double _goneAt = -1;  // the time at which the last gear has left its peg
     float _change = 0;    // of the production that spawners promise, since that time
     double _quietUntil = 0;

@@ -2,6 +2,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/ScriptableGridData.h"
+#include "board/modules/GearScoreModule.h"
 #include "board/pieces/PassingHint.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
@@ -61,6 +62,23 @@ TEST_F(BoardHintsTest, AGearThatGetsNothingSaysWhyButNotForEver) {
     GearGridController::Instance()->GearChanged(gear);
     Play(0.1);
     EXPECT_EQ(SaidOnBoard(), "") << "it has been moved to where it turns";
+}
+
+TEST_F(BoardHintsTest, WhoeverTakesTheStrengthAwayReadsWhatStoodStillThen) {
+    Start();
+    GoToShopOf(2);
+    auto& board = *GearGridController::Instance();
+    board.Build(*Assets::Load<ScriptableGridData>("board/grids/Default"));
+    Play(3);
+    const auto caveman = Place(ItemNames::GearCaveman, board.TryGetPegFromIndex({3, 2}));
+    Play(1);
+    for (const auto& gear : board.GetAllGearsOnBoard()) {
+        if (gear != caveman && gear->ScoreModule().ScoreValue() > 0) Destroy(gear->Owner());
+    }
+    Play(0.1);
+    board.GearChanged(nullptr);
+    Play(1);
+    EXPECT_EQ(SaidOnBoard(), "Too weak: its chain needs more strength.");
 }
 
 TEST_F(BoardHintsTest, TheQuestionOfTheLevelCanBeReadUntilTheSecondFight) {
