@@ -46,9 +46,11 @@ class InstantiateAction : public AAction<InstantiateActionData> {
     using Live::Live;
     void Act() override {
         if (!Display::IsOpen() && !_data->GameObjectOutput && IsOnlyLooks(*_data->Prefab)) return;
-        const auto object = Instantiate(
-            _data->Prefab, _data->TargetInput.GetTargetPosition(*_parameters) + _data->PositionOffset,
-            Quaternion::FromEuler(_data->RotationOffset));
+        Vec3 position;
+        // Who was called may not have come, or is gone already.
+        if (!_data->TargetInput.TryGetTargetPosition(*_parameters, position)) return;
+        const auto object = Instantiate(_data->Prefab, position + _data->PositionOffset,
+                                        Quaternion::FromEuler(_data->RotationOffset));
         Set(_data->GameObjectOutput, object);
         // What shows the deed of one unit is seen where that is drawn.
         const auto picture = object->GetComponent<SortingGroup>();

@@ -153,6 +153,10 @@ TEST_F(ProjectilesTest, StayAwayWhenTheirTargetHasGone) {
                            "prefabs": ["battle/projectiles/Rocket"]}}])");
     EXPECT_EQ(InFlight(), 1u);
     Wait(0.1);
+
+    // Nor is anything shown at somebody who was called and didn't come.
+    Do(R"([{"Instantiate": {"prefab": "battle/effects/Leaves", "targetInput": "target"}}])");
+    EXPECT_FALSE(log.Contains(LogLevel::Error, "InstantiateAction"));
 }
 
 TEST_F(ProjectilesTest, PullWhoThrewAnAnchorToItsTargetThroughAllBetween) {
