@@ -5,6 +5,9 @@
 #include "common/names/ItemNames.h"
 #include "common/utility/UsefulExtensions.h"
 #include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/gears/GearService.h"
 #include "persistence/records/PerkData.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
@@ -13,6 +16,23 @@
 namespace ombrik {
 
 DESCRIBE(PerkService)
+
+namespace {
+
+// A perk of another faction than those of his deck does nothing for the player.
+bool HelpsDeck(const Perk& perk) {
+    const auto* row = GetDataProvider()->Perks().TryGet(perk.Id());
+    const auto* deck = GetGearService()->Deckbuilding().CurrentDeck();
+    if (!row || !row->Values.contains("Faction") || !deck) return true;
+    const auto faction = static_cast<FactionName>(row->Values.at("Faction").AsInteger());
+    return faction == FactionName::NOT_ASSIGNED ||
+           std::ranges::any_of(deck->GetDeck(), [&](const auto& gear) {
+               const ScriptableGear& kind = *gear->GearSettings;
+               return kind.Faction && kind.Faction->ID == faction && kind.AssociatedCharacter();
+           });
+}
+
+}  // namespace
 
 Task<> PerkService::InitializeAsync() {
     if (const auto save = GetData<PerkData>()) {
@@ -77,6 +97,7 @@ void PerkService::AddToPerkPool(std::span<const Ref<PerkSO>> perks) {
 
 PerkService::PerkList PerkService::GetPerksFromDropPool(int amount) {
     UsefulExtensions::Shuffle(_dropPool);
+    std::ranges::stable_partition(_dropPool, [](const auto& perk) { return HelpsDeck(*perk); });
     // No perk beside its like for fewer troops: that would be no choice.
     const auto end = _dropPool.end();
     for (auto next = _dropPool.begin(); next != end && next - _dropPool.begin() < amount; ++next) {

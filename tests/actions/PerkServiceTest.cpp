@@ -10,6 +10,7 @@
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "items/gears/GearService.h"
 #include "persistence/records/PerkData.h"
 #include "platform/data/Format.h"
 #include "tests/modes/Run.h"
@@ -22,6 +23,7 @@ using testing::DoubleNear;
 using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::Pair;
+using testing::UnorderedElementsAre;
 
 class PerkServiceTest : public RunTest {
 protected:
@@ -88,6 +90,22 @@ TEST_F(PerkServiceTest, NoPerkStandsBesideItsLikeForFewerTroops) {
         EXPECT_NE(offered.at(0)->Data()->TitleLocKey, offered.at(1)->Data()->TitleLocKey);
     }
     EXPECT_EQ(perks.GetPerksFromDropPool(3).size(), 3u) << "rather two alike than one too few";
+}
+
+TEST_F(PerkServiceTest, PerksOfFactionsThatTheDeckLacksComeLast) {
+    auto& decks = GetGearService()->Deckbuilding();
+    for (int slot = 0; slot < std::ssize(decks.CurrentDeck()->Slots); ++slot) decks.Unequip(slot);
+    const auto caveman = GetItemService()->Get<ScriptableGear>(ItemNames::GearCaveman)->AsGear(1, 1);
+    GetGearService()->Add(caveman);
+    decks.Equip(caveman);
+    const auto get = [](ItemNames id) { return GetItemService()->Get<PerkSO>(id); };
+    perks.AddToPerkPool({{get(ItemNames::Perk_AttackUndead), get(ItemNames::Perk_CooldownEvilcorp),
+                          get(ItemNames::Perk_StunAll), get(ItemNames::Perk_DodgeOrigins)}});
+    for (int i = 0; i < 10; ++i) {
+        std::vector<ItemNames> offered;
+        for (const auto& perk : perks.GetPerksFromDropPool(2)) offered.push_back(perk->Id());
+        EXPECT_THAT(offered, UnorderedElementsAre(ItemNames::Perk_StunAll, ItemNames::Perk_DodgeOrigins));
+    }
 }
 
 TEST_F(PerkServiceTest, APerkHelpsThoseWhomItNamesAsLongAsItIsThere) {
