@@ -104,8 +104,7 @@ void Gameplay::OnEnterInternal() {
     ResetShopOffers();
     GetGameplayAnalyticsService()->Run = [] { return FactsOfRun(); };
     NakamaManager::Instance()->CanReload = [] { return false; };
-    const bool hasFights = GameProgressManager::Instance()->FightCount() > 0;  // not in a finished tower
-    if (hasFights && GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable) RaiseTowers();
+    RaiseTowers();
     UIManager::Instance()->Open<GameplayScreen>();
     GameWorldStatsManager::Instance()->Init();
     GetNotificationService()->Subscribe(NotificationGameplay::GameQuit, this, &Gameplay::OnExitFight);
@@ -143,14 +142,14 @@ void Gameplay::FollowChips() {
     chips->OnFirstChip.Add(this, [] { ChipDropFtuePopup::Show(); });
 }
 
-// The towers replace the player's health and the enemies' gate.
+// The towers replace the player's health and the enemies' gate. Modes that count hearts have none.
 void Gameplay::RaiseTowers() {
-    _towers.Spawn(*_heroBuildingSettings, _cameraTracking);
     const auto health =
         _currentMode->TryGetModuleOfType<IPlayerHealthModeModule>().As<HeroBuildingHealthModeModule>();
-    if (health)
-        health->InitializeTowerHP(_towers.Player,
-                                  GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->PlayerTowerBaseHP);
+    if (!health) return;
+    _towers.Spawn(*_heroBuildingSettings, _cameraTracking);
+    health->InitializeTowerHP(_towers.Player,
+                              GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->PlayerTowerBaseHP);
     GetSiegeTowerService()->StartAttempt(_towers.Player);
 }
 

@@ -5,14 +5,14 @@
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
-#include "common/config/RunContentVariants.h"
-#include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "run/flow/EnemyManager.h"
 #include "run/generation/FightDetail.h"
+#include "run/towers/SiegeTowerPlayer.h"
+#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 
@@ -20,9 +20,8 @@ DESCRIBE(WavesSettings, StructureSpawnOffset, HeroBuildingStructureSpawnOffset)
 
 Vec2 StructureSpawnWaveHook::GlobalSpawnOffset() {
     const auto settings = Assets::Load<WavesSettings>("run/Waves");
-    return GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable
-               ? settings->HeroBuildingStructureSpawnOffset
-               : settings->StructureSpawnOffset;
+    return GetSiegeTowerService()->PlayerTower() ? settings->HeroBuildingStructureSpawnOffset
+                                                 : settings->StructureSpawnOffset;
 }
 
 Task<> StructureSpawnWaveHook::Execute(CancellationToken, bool isRevive) {

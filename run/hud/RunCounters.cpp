@@ -18,7 +18,8 @@
 #include "run/generation/FightDetail.h"
 #include "run/hud/ABIconAnchor.h"
 #include "run/rules/GameplayService.h"
-#include "run/towers/SiegeTowers.h"
+#include "run/towers/SiegeTowerPlayer.h"
+#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 
@@ -28,7 +29,7 @@ class PlayerHealthDisplayer : public Component {
 public:
     void OnFirstFrame() override {
         // Then the player's health is that of his siege tower, which has a health bar of its own.
-        if (DoSiegeTowersFight()) return Owner()->SetActive(false);
+        if (GetSiegeTowerService()->PlayerTower()) return Owner()->SetActive(false);
         const auto stats = GameWorldStatsManager::Instance();
         _lastCheckedHealthValue = stats->CurrentHealth();
         stats->OnHealthChanged.Add(this, &PlayerHealthDisplayer::HealthChanged);
@@ -57,7 +58,8 @@ public:
     void OnFirstFrame() override {
         const auto mode = CurrentMode();
         Show(false);
-        if (DoSiegeTowersFight() || mode->TryGetModuleOfType<IEndlessWaveTimerUiModeModule>())
+        if (GetSiegeTowerService()->PlayerTower() ||
+            mode->TryGetModuleOfType<IEndlessWaveTimerUiModeModule>())
             return Owner()->SetActive(false);
         const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
         enemies->OnFightStarted.Add(this, &FightEnemyRemainingDisplayer::FightStarted);

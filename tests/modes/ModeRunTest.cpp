@@ -28,6 +28,8 @@
 #include "run/hud/MiniBossCanvasController.h"
 #include "run/hud/MiniBossCollectableHead.h"
 #include "run/rules/GameplayService.h"
+#include "run/towers/SiegeTowerPlayer.h"
+#include "run/towers/SiegeTowerService.h"
 #include "tests/modes/Tower.h"
 #include "tests/run/Variant.h"
 
@@ -174,8 +176,15 @@ TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-TEST_F(ModeRunTest, ATowerThatIsClimbedHasNoMoreFights) {
+TEST_F(ModeRunTest, TheTowerIsClimbedWithHeartsEvenWhereSiegeTowersFight) {
     GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable = true;
+    EnterTower();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    EXPECT_FALSE(GetSiegeTowerService()->PlayerTower());
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+TEST_F(ModeRunTest, ATowerThatIsClimbedHasNoMoreFights) {
     OpenTower();
     const int floors = static_cast<int>(GetTowerModeService()->GetCurrentChapterData().Floors.size());
     GetTowerModeService()->Save().CurrentFloor = floors - 1;
