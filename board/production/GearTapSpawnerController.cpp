@@ -30,9 +30,11 @@ void GearTapSpawnerController::DoSpawn(int) {
 
 void GearTapSpawnerController::Update() {
     GearSpawnerController::Update();
-    const bool isInCombat = IsInCombat();
-    if (PendingLaunch() && isInCombat && !IsLocked() && Input::IsPointerPressed() && IsTapped()) TryLaunch();
+    if (IsReady() && !IsLocked() && Input::IsPointerPressed() && IsTapped()) TryLaunch();
 }
+
+// It may have been put aside in the shop.
+bool GearTapSpawnerController::IsReady() const { return PendingLaunch() && IsInCombat() && CurrentPeg(); }
 
 bool GearTapSpawnerController::IsTapped() const {
     const auto camera = Camera::Main();
@@ -57,7 +59,7 @@ void GearTapSpawnerController::TryLaunch() {
 
 void GearTapSpawnerController::RestartProduction(GameState state) {
     GearSpawnerController::RestartProduction(state);
-    _tapToActivateObject->SetActive(state == GameState::Combat && PendingLaunch());
+    _tapToActivateObject->SetActive(IsReady());
 }
 
 }  // namespace ombrik

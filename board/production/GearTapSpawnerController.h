@@ -22,6 +22,7 @@ protected:
     void DoSpawn(int spawnNumber) override;
 
 private:
+    bool IsReady() const;
     bool IsTapped() const;
     void TryLaunch();
 

@@ -6,6 +6,7 @@
 #include "battlefield/units/TroopHelper.h"
 #include "board/gear/BoardGear.h"
 #include "board/grid/ScriptableGridData.h"
+#include "board/input/GearDeadzone.h"
 #include "board/modules/GearLockModule.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/names/ItemNames.h"
@@ -115,11 +116,20 @@ TEST_F(ShowcaseTest, ATapReleasesWhatIsFull) {
     Wait(20);
     EXPECT_TRUE(spawner->PendingLaunch());
     EXPECT_EQ(spawner->NumberOfReleases(), 0);
-    const Vec3 place = Camera::Main()->WorldToScreen(spawner->Position());
-    Input::Press({place.X, place.Y});
-    Wait(0.1);
+    const auto tap = [&] {
+        const Vec3 place = Camera::Main()->WorldToScreen(spawner->Position());
+        Input::Tap({place.X, place.Y});
+        Wait(0.1);
+        return spawner->NumberOfReleases();
+    };
+    const auto peg = spawner->CurrentPeg();
+    spawner->SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>());
+    Wait(1);
+    EXPECT_EQ(tap(), 0) << "thrown from the table";
+    spawner->SetCurrentGearHolder(peg);
+    Wait(1);
+    EXPECT_EQ(tap(), 1);
     EXPECT_FALSE(spawner->PendingLaunch());
-    EXPECT_EQ(spawner->NumberOfReleases(), 1);
 }
 
 TEST_F(ShowcaseTest, ASpellThatFoundNobodyIsNotThrownFromTheTableInTheNextFight) {
