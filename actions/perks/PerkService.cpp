@@ -12,6 +12,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
 
 namespace ombrik {
 
@@ -21,11 +22,10 @@ namespace {
 
 // A perk of another faction than those of his deck does nothing for the player.
 bool HelpsDeck(const Perk& perk) {
-    const auto* row = GetDataProvider()->Perks().TryGet(perk.Id());
     const auto* deck = GetGearService()->Deckbuilding().CurrentDeck();
-    if (!row || !row->Values.contains("Faction") || !deck) return true;
-    const auto faction = static_cast<FactionName>(row->Values.at("Faction").AsInteger());
-    return faction == FactionName::NOT_ASSIGNED ||
+    const auto faction =
+        static_cast<FactionName>(ToInt(GetDataProvider()->Perks().GetNumber(perk.Id(), "Faction")));
+    return !deck || faction == FactionName::NOT_ASSIGNED ||
            std::ranges::any_of(deck->GetDeck(), [&](const auto& gear) {
                const ScriptableGear& kind = *gear->GearSettings;
                return kind.Faction && kind.Faction->ID == faction && kind.AssociatedCharacter();

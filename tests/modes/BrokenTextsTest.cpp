@@ -27,7 +27,8 @@ TEST_F(VariantTest, BrokenTextsAreNamedAndLeaveTowerAndAbilitiesAsTheyAre) {
 
     OpenTower();
     BaseGameContext::Get<GameplayService>()->SetModeAsync(std::make_shared<TowerMode>());
-    EXPECT_EQ(CurrentMode()->TryGetModuleOfType<IPerkModeModule>()->PerkService().DropPool().size(), 30u);
+    auto& perks = CurrentMode()->TryGetModuleOfType<IPerkModeModule>()->PerkService();
+    EXPECT_EQ(perks.GetPerksFromDropPool(100).size(), 30u);
     EXPECT_EQ(GameProgressManager::Instance()->AllFights().size(), 5u);
     for (const char* name :
          {"Perk_AttackAll", "Perk_AttackUndead", "AbilityLifesteal", "ABTowerModeDifficulty"})
