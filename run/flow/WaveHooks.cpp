@@ -16,6 +16,7 @@
 #include "run/generation/ChapterSetupController.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/FightRules.h"
+#include "run/hud/MiniBossCanvasController.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/PurchaseShopController.h"
 #include "run/towers/SiegeTowerEnemy.h"
@@ -71,9 +72,11 @@ void TransitionWaveHook::CompleteNow() {
 
 // Popups
 
-Task<> CheckpointWaveHook::Execute(CancellationToken, bool isRevive) {
+Task<> CheckpointWaveHook::Execute(CancellationToken run, bool isRevive) {
     const auto* rule = _waveData->TryGetExtraFightRule<FightCheckpointComponent>();
     if (isRevive || !rule || !rule->IsCheckpoint()) co_return;
+    // The chest of the floor before opens on the way up.
+    co_await tasks::Until([] { return !Popup::TryGetActive<MiniBossCanvasController>(); }, run);
     const auto popup = Popup::New<CheckpointPopup>().Build();
     co_await popup->AnimateAsync();
     if (popup) popup->Close();

@@ -155,7 +155,12 @@ TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
             EXPECT_TRUE(StepUntil([] { return Scenes::FindAll<FloorEnvironment>().size() == 2; }));
         }
         if (floor == 4) {
-            EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<CheckpointPopup>()); }));
+            Play(4);  // longer than the way up takes
+            EXPECT_FALSE(Popup::TryGetActive<CheckpointPopup>()) << "it lies over a chest";
+            EXPECT_TRUE(StepUntil([] {
+                if (const auto chest = Popup::TryGetActive<MiniBossCanvasController>()) chest->OnClaimPressed();
+                return bool(Popup::TryGetActive<CheckpointPopup>());
+            }));
         }
         ASSERT_TRUE(StepUntil(IsInShop));
         EXPECT_TRUE(CameraManager2D::Instance()->IsInBounds(Structure()->Owner()->Position()));
