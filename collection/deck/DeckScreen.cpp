@@ -404,11 +404,13 @@ void DeckScreen::OpenReplaceScreenWithAnimation(const GearPointer& gear, int onl
 }
 
 void DeckScreen::SetGearReplacerActive(bool on) {
+    const auto menu = GetMainMenuScreen();
+    if (on) _returnsTray = menu && menu->TabsController()->TakesInput();
     _isSelectingGearToUnequip = on;
     _collectionSorting->SetActive(!on);
     _scrollRect->Owner()->SetActive(!on);
     _replacer->SetActive(on);
-    FadeTray(!on);
+    FadeTray(!on && _returnsTray);
     for (int slot = 0; slot < std::ssize(_slots); ++slot) {
         const bool isUnselectable = on && _duplicateSlotIndex >= 0 && slot != _duplicateSlotIndex;
         _slots[slot]->View->SetReplaceable(on && !isUnselectable);

@@ -146,6 +146,7 @@ private:
     float _shownPower = 0;  // counts up or down to the real one
     bool _isAnimating = false;
     bool _isSelectingGearToUnequip = false;
+    bool _returnsTray = false;     // the page had the tray before that; the tower's deck has none
     int _duplicateSlotIndex = -1;  // the only one that may be replaced; -1: any
 };
 

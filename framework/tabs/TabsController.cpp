@@ -100,4 +100,6 @@ void TabsController::FadeBottomTray(float alpha, bool handleEnabling) {
     Tween::Fade(_canvasGroup, alpha, _fadeDuration);
 }
 
+bool TabsController::TakesInput() const { return _canvasGroup->IsInteractable(); }
+
 }  // namespace ombrik

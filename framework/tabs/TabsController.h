@@ -55,6 +55,7 @@ public:
     void FadeOut(bool handleEnabling) { FadeBottomTray(0, handleEnabling); }
     // `handleEnabling`: it takes input only while it can be seen.
     void FadeBottomTray(float alpha, bool handleEnabling);
+    bool TakesInput() const;
 
     Event<TabId> onTabClicked;
 

@@ -3,8 +3,14 @@
 
 #include "battlefield/stage/GameStateManager.h"
 #include "collection/deck/DeckBuildingScreen.h"
+#include "collection/deck/DeckScreen.h"
+#include "collection/gears/GearActionView.h"
+#include "collection/gears/GearSlotView.h"
+#include "collection/gears/GearView.h"
 #include "commerce/prices/GetItemPopups.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "framework/widgets/AccessControlButton.h"
+#include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
@@ -86,8 +92,17 @@ TEST_F(TowerModeScreenTest, WhoLeavesPlaysTheCampaign) {
     GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);  // another way into a page
     EXPECT_FALSE(PlaysTower());
     Open();
+    const auto viking = std::dynamic_pointer_cast<Gear>(
+        GetItemService()->Reward().Claim(ItemNames::GearViking, 1, TransactionLocation::Packs).at(0).Item);
     Click("Deck");
     EXPECT_TRUE(GetMainMenuScreen()->ScreenSystem()->IsScreenOpened<DeckBuildingScreen>());
+    const auto deck = GetMainMenuSubScreen<DeckBuildingScreen>()->ScreenSystem()->GetScreen<DeckScreen>();
+    Wait(1);
+    deck->GetGearView(viking)->Select();
+    EventSystem::Click(deck->ActionView()->Add->Owner());
+    deck->Slots()[0]->View->Select();
+    EXPECT_TRUE(viking->IsEquipped);
+    EXPECT_FALSE(GetMainMenuScreen()->TabsController()->TakesInput()) << "the tray lies below the way back";
     Scenes::FindFirst<BottomScreenBar>()->ButtonClicked.Raise();
     EXPECT_TRUE(IsOpen() && PlaysTower());
     Click("Deck");
