@@ -67,6 +67,12 @@ bool HasOtherEnemies(const IMode& mode) {
     return mode.GetLevelOn()->TroopSet() && campaign && mode.GetProgressionLevel() >= campaign->TotalLevels();
 }
 
+void MultiplyStructureHealth(FightDetail& fight, const ScriptableDifficultyProfile& profile, float by = 1) {
+    if (const auto& curve = profile.structureHealthCurve; !curve.Keys.empty())
+        by *= curve.Evaluate(static_cast<float>(fight.FightIndex()));
+    if (by != 1) fight.AddExtraFightRule(std::make_shared<StructureHealthMultiplierComponent>(by));
+}
+
 }  // namespace
 
 FightGeneratorService::Fights FightGeneratorService::GenerateWaves(
@@ -88,6 +94,10 @@ FightGeneratorService::Fights FightGeneratorService::GenerateWaves(
         fights = GenerateProceduralWaves(mode, structureWaves);
     }
     TryInjectMiniBoss(mode, fights);
+    for (const auto& fight : fights) {
+        if (fight->HasStructure() && !fight->Structure->IsMiniBoss)
+            MultiplyStructureHealth(*fight, *level->difficultyProfile);
+    }
     return fights;
 }
 
@@ -247,8 +257,8 @@ void FightGeneratorService::TryInjectMiniBoss(const IMode& mode, Fights& fights)
     const auto& fight = MiscUtility::GetRandom(withStructure);
     fight->Structure = miniBoss;
     // He comes alone, so he has to last as long as all those who stay at home.
-    const auto health = static_cast<float>(std::max<std::size_t>(fight->Enemies.size(), 1));
-    fight->AddExtraFightRule(std::make_shared<StructureHealthMultiplierComponent>(health));
+    MultiplyStructureHealth(*fight, *mode.GetLevelOn()->difficultyProfile,
+                            static_cast<float>(std::max<std::size_t>(fight->Enemies.size(), 1)));
 }
 
 Ref<FightGeneratorService> GetFightGeneratorService() {

@@ -10,7 +10,7 @@ namespace ombrik {
 
 DESCRIBE(ScriptableDifficultyProfile::WeightedTypeGroup, Weights, ElitePercent01)
 DESCRIBE(ScriptableDifficultyProfile, troopNumberCurve, baseDelayCurve, delayPerTroopCurve,
-         weightTypeWrappers, KeepsItsPace)
+         structureHealthCurve, weightTypeWrappers, KeepsItsPace)
 
 const ScriptableDifficultyProfile::WeightedTypeGroup& ScriptableDifficultyProfile::GroupOf(
     int fightIndex) const {

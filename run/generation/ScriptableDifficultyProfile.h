@@ -32,6 +32,7 @@ public:
     Curve troopNumberCurve;
     Curve baseDelayCurve;      // seconds before the first enemy
     Curve delayPerTroopCurve;  // seconds between two enemies
+    Curve structureHealthCurve;  // multiplies the health of keeps, which follows from the fight's power
     std::vector<WeightedTypeGroup> weightTypeWrappers;
     bool KeepsItsPace = false;  // otherwise enemies come faster when the player's board is strong
 };

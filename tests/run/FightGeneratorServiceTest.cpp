@@ -2,6 +2,8 @@
 #include "run/generation/FightGeneratorService.h"
 #include "run/generation/ProgressService.h"
 
+#include <algorithm>
+
 #include "board/grid/ScriptableGridData.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/config/MissionsAndChests.h"
@@ -74,6 +76,10 @@ TEST_F(FightGeneratorServiceTest, WhoBeginsTheCampaignAnewMeetsOtherEnemiesForTh
             EXPECT_EQ(again[i]->ValueOfFight, first[i]->ValueOfFight);
         EXPECT_NE(Names(*again.back()), Names(*first.back()));
         EXPECT_EQ(again.back()->HasStructure(), first.back()->HasStructure());
+        const bool isFirmer = std::ranges::any_of(again, [](const auto& fight) {
+            return fight->template TryGetExtraFightRule<StructureHealthMultiplierComponent>() != nullptr;
+        });
+        EXPECT_EQ(isFirmer, again.back()->HasStructure());
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
