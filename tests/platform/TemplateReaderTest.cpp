@@ -15,6 +15,7 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
+#include "platform/ui/layout/LayoutGroup.h"
 #include "tests/Content.h"
 
 namespace ombrik {
@@ -166,6 +167,11 @@ TEST_F(TemplateReaderTest, AllContentOfTheGameIsSound) {
             } else if (const auto tree = Assets::LoadObject(path, "SceneObject").As<SceneObject>()) {
                 const auto copy = Instantiate(tree, stage);
                 for (const auto& text : copy->GetComponentsInChildren<Text>(true)) text->PreferredSize();
+                for (const auto& group : copy->GetComponentsInChildren<LayoutGroup>(true)) {
+                    for (const auto& child : group->Owner()->Children())
+                        EXPECT_TRUE(child->Placement() || !child->GetComponentInChildren<RectTransform>(true))
+                            << path << ": " << child->Name() << " gets no room without a \"rect\"";
+                }
             }
         } catch (const std::exception& error) {
             ADD_FAILURE() << path << ": " << error.what();
