@@ -75,7 +75,7 @@ void MainMenu::OnEnterInternal() {
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
     GetDailyChestService()->Refresh();
     BaseGameContext::Get<NakamaManager>()->FeatureInstancesManager()->FetchActiveLiveFeaturesAsync();
-    ChooseLessons();
+    InitTutorialData();
     GetActivityService()->TryToActivateQuestsSystem();
     _mainScreen = UIManager::Instance()->Open<MainMenuScreen>();
     _home = _mainScreen->ScreenSystem()->Open<PreGameRootCanvasController>();
@@ -87,20 +87,19 @@ void MainMenu::OnEnterInternal() {
         tower->SetOnTowerBattleStartedCallback(play);
     if (const auto bosses = GetMainMenuSubScreen<BossBattleCanvasController>())
         bosses->SetOnBossBattleStartedCallback(play);
-    if (GetData<GameVariables>()->FirstTutorial || PlayerLevel() != 0)
-        WelcomeHome();
-    else
-        BeginFirstRun();
+    InitGameState();
 }
 
-void MainMenu::BeginFirstRun() {
+void MainMenu::InitGameState() {
+    const bool isNewPlayer = !GetData<GameVariables>()->FirstTutorial && PlayerLevel() == 0;
+    if (!isNewPlayer) return InitializeGameState();
     if (const auto settings = WorldSettingsManager::Instance())
         settings->AttachToGameStateManager(GameStateManager::Instance());
     PlayGame();
-    StartLessons();
+    InitTutorial();
 }
 
-void MainMenu::ChooseLessons() const {
+void MainMenu::InitTutorialData() const {
     const auto tutorials = TutorialSystem::Instance();
     if (!tutorials) return;
     tutorials->SetInitialized(false);
@@ -109,12 +108,12 @@ void MainMenu::ChooseLessons() const {
         GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled ? _ftuxAbTutorial : _defaultTutorial);
 }
 
-void MainMenu::StartLessons() {
+void MainMenu::InitTutorial() {
     const auto tutorials = TutorialSystem::Instance();
     if (tutorials && !CheatSettings::IsFtueDisabled()) tutorials->StartTutorials();
 }
 
-void MainMenu::WelcomeHome() {
+void MainMenu::InitializeGameState() {
     GameStateManager::Instance()->SetGameState(GameState::PregameLoading);
     if (const auto settings = WorldSettingsManager::Instance())
         settings->AttachToGameStateManager(GameStateManager::Instance());
@@ -135,10 +134,10 @@ Task<> MainMenu::AskThenPresentNews(Ref<MainMenu> self) {
     }
     if (!isHere() || answer == ResumeAnswer::Ended) co_return;
     if (answer == ResumeAnswer::GoesOn) {
-        StartLessons();
+        InitTutorial();
         co_return self->BeginRun();
     }
-    self->PresentNews();
+    self->OpenPopupsThenPayoutAndRefreshUISequence();
     if (answer == ResumeAnswer::Later || !ResumeQuestion::IsOpen()) co_return;
     co_await ResumeQuestion::WaitForTower(endless);
     co_await tasks::Until([isHere] {
@@ -171,7 +170,7 @@ void MainMenu::UpdateSharedData() {
 
 // What is new
 
-void MainMenu::PresentNews() {
+void MainMenu::OpenPopupsThenPayoutAndRefreshUISequence() {
     if (const auto tab = GameUpgradeRedirector::TryGetMainMenuRedirector())
         GameUpgradeRedirector::RedirectToTab(*tab);
     SequenceItems items;
@@ -189,7 +188,7 @@ void MainMenu::PresentNews() {
     });
     Add<ControlLockSequenceItem>(items, "Enable Controls", false);
     Add<RvConsecutiveLossSequenceItem>(items, "RvConsecutiveLoss");
-    Add<CallbackSequenceItem>(items, "CallbackInitTutorial", [] { StartLessons(); });
+    Add<CallbackSequenceItem>(items, "CallbackInitTutorial", [] { InitTutorial(); });
     Add<CallbackSequenceItem>(items, "CallbackUpdateUI", [this] { UpdateUI(); });
     Add<CallbackSequenceItem>(items, "CallbackNoteHome", &OfferSequenceItem::NotePlayerIsHome);
     Add<CallbackSequenceItem>(items, "StateCallback",

@@ -28,16 +28,16 @@ protected:
     void OnExitInternal() override;
 
 private:
-    void ChooseLessons() const;
-    static void StartLessons();
-    void BeginFirstRun();
-    void WelcomeHome();
+    void InitTutorialData() const;
+    static void InitTutorial();
+    void InitGameState();
+    void InitializeGameState();
     static Task<> AskThenPresentNews(Ref<MainMenu> self);
     static Task<> AskThenPlay(Ref<MainMenu> self);
     void BeginRun();
     static void HandleGxpCohortMigration();
     static void UpdateSharedData();
-    void PresentNews();
+    void OpenPopupsThenPayoutAndRefreshUISequence();
     void AddPayout(SequenceItems& items) const;
     static void AddFeatureLocks(SequenceItems& items);
     void UpdateUI();

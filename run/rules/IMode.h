@@ -18,8 +18,8 @@ class LocalizationParameter;
 class ModeDifficultySettings;
 class ScriptableLevel;
 
-// Unfinished runs keep these numbers.
-enum class GameplayMode { Tower, Default, Boss };
+// Unfinished runs keep these numbers. The tower has none of its own: its mode is only ever passed as an object.
+enum class GameplayMode { NotDefined, Tower = NotDefined, Default, Boss };
 
 // Arguments for entering a mode.
 class IModeArgs {

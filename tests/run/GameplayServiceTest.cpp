@@ -46,7 +46,7 @@ protected:
 
 TEST_F(GameplayServiceTest, AModeHasItsModulesUntilTheNextOneIsSet) {
     EXPECT_EQ(service->GetMode(GameplayMode::Default), service->GetCurrentMode());
-    EXPECT_EQ(service->GetMode(GameplayMode::Tower), nullptr);
+    EXPECT_EQ(service->GetMode(GameplayMode::NotDefined), nullptr);
     EXPECT_THROW(service->GetMode(static_cast<GameplayMode>(3)), OutOfRangeError);
     const auto fights = Mode().TryGetModuleOfType<IFightModeModule>();
     EXPECT_TRUE(fights);
