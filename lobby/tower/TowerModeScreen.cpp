@@ -112,6 +112,7 @@ void TowerModeScreen::SetActiveUI() {
     modes->SetModeAsync(tower->TowerModeInstanceHandle().Instance()->GetMode());
     _towerModeProgressionPanel->Refresh();
     _factionPanel->Refresh(tower->GetCurrentChapterData().FactionStatsModifiers);
+    if (tower->IsFinish()) _factionPanel->SetVisible(false);  // it would hang over the treasure
     const Vec3 position = Owner()->Position();
     tickets->SetInitialAmountOfTicket({position.X, position.Y}, false);
 
