@@ -1,5 +1,6 @@
 #pragma once
 
+#include "board/grid/IWorn.h"
 #include "board/production/GearSpawnerController.h"
 
 namespace ombrik {
@@ -7,11 +8,13 @@ namespace ombrik {
 DESCRIBED_ENUM(ObjectInstantiationType, CenterCameraOnlyAdjustX)
 
 // A gear that releases when the player taps it. Once it is full it waits, also through the shop.
-class GearTapSpawnerController : public GearSpawnerController {
+class GearTapSpawnerController : public GearSpawnerController, public IWorn {
     DESCRIBED_CLASS(GearTapSpawnerController, GearSpawnerController)
 
 public:
     ombrik::GearType GearType() const override { return GearType::Spell; }
+    int Wear() const override { return PendingLaunch(); }  // whether it is full
+    void SetWear(int wear) override { SetPendingLaunch(wear > 0); }
 
     void OnFirstFrame() override;
     void Update() override;

@@ -83,10 +83,10 @@ TEST_F(InterruptedRunTest, TheWorkshopIsAsItWasWithAllThatFightsHaveDoneToTheBoa
     BoardText::Place(Board(), R"(
         Caveman*2  Spinner     ThinIceCaveman  Barrier  -
         Frosty+Viking ProductionTwo#  BlockedOne  CagedViking  RowBoost
-        Power+Caveman  Spinner  Stone  .  . )");
+        Power+Caveman  Spinner  Stone  TapAsteroid  . )");
     Play(0.2);
     auto wear = Board().GetWear();
-    ASSERT_GE(wear.size(), 4u);
+    ASSERT_EQ(wear.size(), 7u);
     for (auto& thing : wear) thing.Wear.assign(thing.Wear.size(), 1);
     Board().SetWear(wear);
     const auto aside = Scenes::FindFirst<GearDeadzone>();
