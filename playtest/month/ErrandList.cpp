@@ -211,7 +211,8 @@ Ref<BossMissionSO> NextBoss() {
     const auto service = GetBossModeService();
     const auto& missions = service->GetBossMissions();
     // the first boss gives the first tickets
-    if (!GetData<BossSave>()->FirstTimePlaying) return missions.front();
+    if (service->AB_BossTicketSystemActivated() && !GetData<BossSave>()->FirstTimePlaying)
+        return missions.front();
     Ref<BossMissionSO> next;
     for (const auto& mission : missions)
         if (service->ShouldDisplayNotif(*mission)) next = mission;
