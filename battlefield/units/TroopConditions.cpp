@@ -11,6 +11,7 @@
 #include "battlefield/units/TroopMovementController.h"
 #include "battlefield/units/TroopReferenceContainer.h"
 #include "battlefield/units/TroopStatsModule.h"
+#include "battlefield/units/TroopView.h"
 #include "common/config/FirstTimeExperience.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
@@ -127,12 +128,14 @@ void TroopController::ActivateBeastMode() {
     if (MovementController && std::exchange(MovementController->CanKnockback, false))
         undos.push_back([this] { MovementController->CanKnockback = true; });
     SetAnimation(Meat, true);
+    if (View) View->ShowBeast(true);
 
     Later(BEAST_MODE_DURATION, [this, health, undos] {
         IsBeast = false;
         HealthController->SetMaxHealth(health);
         for (const auto& undo : undos) undo();
         SetAnimation(Meat, false);
+        if (View) View->ShowBeast(false);
     });
 }
 

@@ -97,7 +97,25 @@ void TroopView::OnSideChanged(bool isAlly) {
     if (const auto bar = _troop->HealthController->HealthBar()) bar->RefreshHealthImageColor(isAlly);
 }
 
+void TroopView::ShowBeast(bool isBeast) const {
+    const auto aura = _troop->References ? _troop->References->SuperUnitAuraVfx : nullptr;
+    const auto glow = aura ? aura->GetComponent<SpriteRenderer>() : nullptr;
+    if (!glow) return;
+    constexpr Color rage{1, 0.3f, 0.6f};  // of the golden picture
+    glow->SetColor(isBeast ? rage : Color{});
+    aura->SetActive(isBeast || _troop->IsSuperUnit);
+}
+
+void TroopView::ShowSweep(const SceneObject& struck) {
+    constexpr int crowd = 3;
+    if (Clock::Time() != _swingTime) _struckAtOnce = 0;
+    _swingTime = Clock::Time();
+    if (++_struckAtOnce == crowd)
+        ResourceManager::SpawnFromPool("Sweep", struck.Position() + CrowdView::AsideOf(struck));
+}
+
 void TroopView::ShowBlow(const SceneObject& struck) {
+    if (_troop->IsBeast) ShowSweep(struck);
     constexpr float large = 0.7f;
     constexpr double pause = 0.3;  // a swing may hit many
     if (_breadth < large || Clock::Time() < _nextDust) return;
