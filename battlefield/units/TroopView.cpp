@@ -1,5 +1,7 @@
 #include "battlefield/units/TroopView.h"
 
+#include <algorithm>
+
 #include "battlefield/effects/GiantFall.h"
 #include "battlefield/stage/CrowdView.h"
 #include "battlefield/stage/HealthBarController.h"
@@ -58,8 +60,8 @@ void TroopView::FitConditions() {
     const Rect body = DisplaySprite->Bounds();
     const Vec3 feet = Vec3{body.Center().X, body.Y, 0} - Owner()->Position();
     if (const auto stars = references->StunnedObject) stars->SetLocalPosition(feet + Vec3{0, body.Height, 0});
-    constexpr float usualHeight = 1.1f;
-    const float size = body.Height / usualHeight;
+    constexpr float usualHeight = 1.1f, smallest = 0.9f;  // else the wings of a bat hide them
+    const float size = std::max(body.Height / usualHeight, smallest);
     for (const auto& sign :
          {references->SuperUnitAuraVfx, references->MeatObject, references->RainbowObject}) {
         if (!sign) continue;
