@@ -11,6 +11,7 @@
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopKinds.h"
+#include "battlefield/units/TroopView.h"
 #include "common/components/AudioSourceVariable.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
@@ -34,6 +35,8 @@ void MeleeDamageType::OnDamageDataComputed(AttackData& attack, const ActionRefer
     for (std::size_t i = targets.size(); i-- > 0;) {
         const auto target = targets[i];
         if (!target) continue;
+        if (isBeast && attacker->View && Display::IsOpen())
+            attacker->View->ShowSweep(*target->Owner(), range);
         const float x = target->Owner()->Position().X;
         const auto near = TroopHelper::GetCharacterManager(target->IsAlly())->Near(x, range);
         std::vector<CrowdEntry> units(near.begin(), near.end());

@@ -42,7 +42,6 @@ void CrowdView::Add(TroopView& view) {
     Unit& unit = _units.emplace_back(Unit{.View = &view,
                                           .Picture = picture,
                                           .Order = _count++,
-                                          .Breadth = view.Breadth(),
                                           .Kind = sprite ? std::abs(sprite->InstanceId()) : 0,
                                           .Yields = yields});
     if (yields) picture->Aside = unit.Home = {Random::Looks().Float(-0.4f, 0.4f), 0};
@@ -60,7 +59,9 @@ void CrowdView::Gather(const Camera& camera) {
         const Vec3 place = unit.View->Owner()->Position();
         unit.Place = Vec2{place.X, place.Y + camera.GroundShift(place.Y)} + unit.Picture->Aside;
         unit.Y = place.Y;
+        unit.Breadth = unit.View->Breadth();
         unit.IsAlly = unit.View->Troop()->IsAlly();
+        unit.IsBeast = unit.View->Troop()->IsBeast;
         unit.Push = {};
         unit.Pushes = 0;
         unit.NeighboursBefore = std::exchange(unit.Neighbours, 0);
@@ -76,7 +77,7 @@ void CrowdView::Compare(Unit& one, Unit& other) {
     const float x = way.X / breadth, y = way.Y / Height;
     const float distance = std::sqrt(x * x + y * y);
     Unit &first = one.Order < other.Order ? one : other, &later = one.Order < other.Order ? other : one;
-    if (one.IsAlly == other.IsAlly && one.Kind == other.Kind) {
+    if (one.IsAlly == other.IsAlly && one.IsBeast == other.IsBeast && one.Kind == other.Kind) {
         const float crush = Clamp01(static_cast<float>(first.NeighboursBefore - Crowd) / 6);
         const float reach =
             std::lerp(0.5f, 1.0f, crush) + (first.Picture->IsHidden ? 0.3f : 0);  // no flicker
@@ -140,10 +141,15 @@ void CrowdView::LateUpdate() {
     const float rightEdge = manager->Field().Max().X;
     for (Unit& unit : _units) {
         Move(unit, rightEdge, seconds);
-        const bool isBehindEnemies = std::isfinite(unit.Covers);
-        if (const auto& contour = unit.View->Contour())
-            contour->Show(unit.IsAlly, isBehindEnemies ? RoundToInt(-1000 * unit.Covers) + 1
-                                                       : LowestLayer - unit.Kind % 100);
+        const auto& contour = unit.View->Contour();
+        if (!contour) continue;
+        using Army = TroopContour::Army;
+        if (unit.IsBeast)
+            contour->Show(Army::Beast, RoundToInt(-1000 * unit.Y) - 1);  // above all who stand behind
+        else
+            contour->Show(unit.IsAlly ? Army::Ally : Army::Enemy, std::isfinite(unit.Covers)
+                                                                      ? RoundToInt(-1000 * unit.Covers) + 1
+                                                                      : LowestLayer - unit.Kind % 100);
     }
 }
 

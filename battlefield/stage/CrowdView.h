@@ -31,16 +31,16 @@ private:
         Ref<TroopView> View;
         Ref<SortingGroup> Picture;  // is drawn aside, or hidden by somebody who looks the same
         int Order;                  // in which they came
-        float Breadth;              // half of its body's width
         int Kind;                   // the same for units that look the same
         bool Yields;                // to others who stand in the way; bosses and buildings don't
         Vec2 Home{0, 0};            // how far aside it is drawn when nobody stands there
         bool HasCome = false;       // the whole of a boss has been in the picture, and stays there
 
         // What follows holds for one frame.
-        Vec2 Place{0, 0};  // where it is drawn
-        float Y = 0;       // where it stands
-        bool IsAlly = false;
+        Vec2 Place{0, 0};   // where it is drawn
+        float Y = 0;        // where it stands
+        float Breadth = 0;  // half of its body's width
+        bool IsAlly = false, IsBeast = false;
         Vec2 Push{0, 0};
         int Pushes = 0;
         int Neighbours = 0, NeighboursBefore = 0;  // whose pictures touch its own; before: in the last frame

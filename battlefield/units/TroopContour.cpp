@@ -21,7 +21,7 @@ DESCRIBE(TroopContour, _body)
 namespace {
 
 constexpr float LineWidth = 0.045f, RimWidth = 0.03f;  // in units of the battlefield
-constexpr Color EnemyColor{0.976f, 0.376f, 0.353f, 1};
+constexpr Color EnemyColor{0.976f, 0.376f, 0.353f, 1}, BeastColor{0.69f, 0.38f, 0.933f, 1};
 
 // Lays a picture over another one, as far as only their shapes count.
 void Lay(Bitmap& below, const Bitmap& picture, int left, int top) {
@@ -54,8 +54,8 @@ void TroopContour::OnCreated() {
     }
 }
 
-void TroopContour::Show(bool isAlly, int layer) {
-    _isAlly = isAlly;
+void TroopContour::Show(Army army, int layer) {
+    _army = army;
     _isShown = true;
     if (_group) _group->SetSortingOrder(layer);
 }
@@ -68,9 +68,11 @@ void TroopContour::Draw(Painter& painter, const Affine& toScreen) const {
 void TroopContour::Draw(const Shape& shape, Painter& painter, const Affine& toScreen) const {
     const auto& first = shape.Parts.front().Picture;
     if (!first || !first->Sprite() || !first->IsActiveAndEnabled() || first->Alpha() <= 0) return;
+    const bool isBeast = _army == Army::Beast;
     // The picture keeps its size while the unit breathes, and is only stretched.
-    const float scale = toScreen.ScaleX() * _size * std::abs(Owner()->Scale().X);
-    const int line = std::clamp(static_cast<int>(std::lround(LineWidth * toScreen.ScaleX())), 1, 32);
+    const float scale = toScreen.ScaleX() * _size * (isBeast ? BeastSize : 1) * std::abs(Owner()->Scale().X);
+    const float lineWidth = isBeast ? 2.5f * LineWidth : LineWidth;
+    const int line = std::clamp(static_cast<int>(std::lround(lineWidth * toScreen.ScaleX())), 1, 32);
     const int rim = line + std::clamp(static_cast<int>(std::lround(RimWidth * toScreen.ScaleX())), 1, 32);
     const auto areaOf = [](const Shape::Part& part) {
         const Rect area = part.Picture->Sprite()->Bounds();
@@ -93,11 +95,13 @@ void TroopContour::Draw(const Shape& shape, Painter& painter, const Affine& toSc
                 static_cast<int>(std::lround((own.X - area.X) * scale)),
                 static_cast<int>(std::lround((area.Max().Y - own.Max().Y) * scale)));
         }
-        return PictureForms::Contour(whole, line, _isAlly ? AllyColor : EnemyColor, rim, InkColor);
+        const Color color = isBeast ? BeastColor : _army == Army::Ally ? AllyColor : EnemyColor;
+        return PictureForms::Contour(whole, line, color, rim, InkColor);
     };
     constexpr int contours = 1000;  // beyond the forms that painters use
-    const auto found = TextureCache::Get(
-        {first->Sprite()->InstanceId(), contours + 2 * rim + (_isAlly ? 1 : 0), {}}, width, height, make);
+    const auto found =
+        TextureCache::Get({first->Sprite()->InstanceId(), contours + 3 * rim + static_cast<int>(_army), {}},
+                          width, height, make);
     const float margin = static_cast<float>(rim) / scale;
     painter.DrawTexture(found.Texture,
                         {area.X - margin, area.Y - margin, area.Width + 2 * margin, area.Height + 2 * margin},

@@ -19,8 +19,10 @@ class TroopContour : public Renderer {
 
 public:
     static constexpr Color AllyColor{91 / 255.0f, 231 / 255.0f, 74 / 255.0f, 1};
+    static constexpr float BeastSize = 1.4f;  // of its body, compared with its like
 
-    void Show(bool isAlly, int layer);
+    enum class Army { Enemy, Ally, Beast };  // a beast has a line of its own, and a thicker one
+    void Show(Army army, int layer);
 
     void Draw(Painter& painter, const Affine& toScreen) const override;
     Rect Bounds() const override;
@@ -41,7 +43,8 @@ private:
     Ref<SortingGroup> _group;
     std::vector<Shape> _shapes;
     float _size = 1;  // of the body at rest
-    bool _isAlly = true, _isShown = false;
+    Army _army{};
+    bool _isShown = false;
 };
 
 }  // namespace ombrik

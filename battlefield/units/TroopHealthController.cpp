@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <optional>
+#include <utility>
 
 #include "battlefield/effects/SimpleDOTController.h"
 #include "battlefield/stage/CharacterManager.h"
@@ -40,7 +41,11 @@ struct RisingNumber {
     double Time;
 };
 std::vector<RisingNumber> risingNumbers;
-const ResetHook reset([] { risingNumbers.clear(); });
+std::int64_t lastStar = -1;  // the frame in which a critical hit was shown
+const ResetHook reset([] {
+    risingNumbers.clear();
+    lastStar = -1;
+});
 
 // A place above other numbers: "40" next to "0" would read as 400. None where so many are healed at once that their numbers
 // would hide the fight.
@@ -115,7 +120,9 @@ void TroopHealthController::DamageThis(double damage, float critMultiplier, Ref<
             attacker,
             {.Damage = std::max(amount, -_health) * _damageReflection->Multiplier(), .CritMultiplier = crit});
     }
-    if (critMultiplier > 1 && Display::IsOpen())
+    // One star for each blow: those of all whom a sweep hits would hide them.
+    if (critMultiplier > 1 && Display::IsOpen() &&
+        std::exchange(lastStar, Clock::FrameCount()) != Clock::FrameCount())
         ResourceManager::SpawnFromPool("DamageNumberCrit", EffectPosition());
     if (amount < 0 && _animationController) _animationController->Hit();
     if (amount < 0 && attacker && attacker->View && Display::IsOpen()) attacker->View->ShowBlow(*Owner());

@@ -17,6 +17,7 @@
 #include "platform/draw/Display.h"
 #include "platform/draw/Sprite.h"
 #include "platform/draw/SpriteRenderer.h"
+#include "platform/motion/Particles.h"
 #include "platform/motion/Tween.h"
 
 namespace ombrik {
@@ -99,31 +100,38 @@ void TroopView::OnSideChanged(bool isAlly) {
     if (const auto bar = _troop->HealthController->HealthBar()) bar->RefreshHealthImageColor(isAlly);
 }
 
-void TroopView::ShowBeast(bool isBeast) const {
-    const auto aura = _troop->References ? _troop->References->SuperUnitAuraVfx : nullptr;
-    const auto glow = aura ? aura->GetComponent<SpriteRenderer>() : nullptr;
-    if (!glow) return;
-    constexpr Color rage{1, 0.3f, 0.6f};  // of the golden picture
-    glow->SetColor(isBeast ? rage : Color{});
-    aura->SetActive(isBeast || _troop->IsSuperUnit);
-}
-
-void TroopView::ShowSweep(const SceneObject& struck) {
-    constexpr int crowd = 3;
-    if (Clock::Time() != _swingTime) _struckAtOnce = 0;
-    _swingTime = Clock::Time();
-    if (++_struckAtOnce == crowd)
-        ResourceManager::SpawnFromPool("Sweep", struck.Position() + CrowdView::AsideOf(struck));
-}
-
 void TroopView::ShowBlow(const SceneObject& struck) {
-    if (_troop->IsBeast) ShowSweep(struck);
     constexpr float large = 0.7f;
     constexpr double pause = 0.3;  // a swing may hit many
     if (_breadth < large || Clock::Time() < _nextDust) return;
     _nextDust = Clock::Time() + pause;
     if (_troop->AnimationController) _troop->AnimationController->StopHand();
     ResourceManager::SpawnFromPool("BlowDust", struck.Position() + CrowdView::AsideOf(struck));
+}
+
+void TroopView::ShowSweep(const SceneObject& struck, float reach) const {
+    // In the middle of all lanes, since he strikes people in each of them.
+    const float x = struck.Position().X + CrowdView::AsideOf(struck).X;
+    const auto sweep = ResourceManager::SpawnFromPool("Sweep", {x, 0, 0});
+    if (!sweep) return;
+    sweep->SetLocalScale({reach, reach, 1});
+    sweep->GetComponent<ParticleSystem>()->Play();
+}
+
+void TroopView::ShowBeast(bool isBeast) {
+    constexpr float seconds = 0.5f;
+    const float growth = isBeast ? TroopContour::BeastSize : 1 / TroopContour::BeastSize;
+    const auto body = Owner()->Find("Tilt");
+    if (!body || !Display::IsOpen()) return;
+    Tween::CompleteAllSilently(body);
+    const Vec3 top = _troop->HealthController->TopObjectsOffset();
+    const float higher = isBeast ? (growth - 1) * (top.Y - body->LocalPosition().Y) : 0;
+    Tween::Scale(body, body->LocalScale() * growth, seconds).SetEase(Ease::OutBack).OnComplete([=, this] {
+        if (const auto bar = _troop->HealthController->HealthBar()) bar->SetPositionOffset({0, higher, 0});
+    });
+    _breadth *= growth;
+    if (!isBeast)
+        ResourceManager::SpawnFromPool("Calm", Owner()->Position() + CrowdView::AsideOf(*Owner()) + top);
 }
 
 void TroopView::ShowDeath() {

@@ -26,10 +26,12 @@ public:
     void RefreshDirection(std::optional<bool> right = std::nullopt);
     void ForceDirection(bool front);
     Ref<SceneObject> TryGetObject(std::string_view id) const;  // null when there is none
-    // It has struck somebody: if it is large, dust flies. A beast's swing through a crowd is seen as a ring.
+    // It has struck somebody: if it is large, dust flies.
     void ShowBlow(const SceneObject& struck);
-    void ShowBeast(bool isBeast) const;  // as a red glow
-    void ShowDeath();  // of a boss: others have only their death object
+    // Of a beast: it strikes everybody around that unit.
+    void ShowSweep(const SceneObject& struck, float reach) const;
+    void ShowBeast(bool isBeast);  // larger than its like, until it calms down
+    void ShowDeath();              // of a boss: others have only their death object
 
     Ref<TroopController> Troop() const { return _troop; }
     float Breadth() const { return _breadth; }                     // half of the body's width
@@ -44,15 +46,13 @@ private:
     // Fits the size and place of ice, stars, auras and food to the unit's body.
     void FitConditions();
     void Land();
-    void ShowSweep(const SceneObject& struck);
 
     Ref<StatusDisplayerContainer> _statusEffectDisplayer;
     Ref<SpriteRenderer> _shadow;
     Ref<Sprite> _allyShadow, _enemyShadow;
     Ref<GiantFall> _giantFall;
     float _breadth = 0.4f;
-    double _nextDust = 0, _swingTime = 0;
-    int _struckAtOnce = 0;
+    double _nextDust = 0;
     Ref<TroopContour> _contour;
     Ref<TroopController> _troop;
 };

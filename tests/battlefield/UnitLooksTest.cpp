@@ -6,9 +6,11 @@
 #include "battlefield/stage/CrowdView.h"
 #include "battlefield/stage/HealthBarController.h"
 #include "battlefield/units/TroopAnimationController.h"
+#include "battlefield/units/TroopContour.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopView.h"
+#include "common/pooling/ResourceManager.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
@@ -231,6 +233,28 @@ TEST_F(UnitLooksTest, WhatIsLeftOfAKeepOrABossLiesThereUntilTheFightIsOver) {
         GameStateManager::Instance()->SetGameState(GameState::Combat);
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(UnitLooksTest, ABeastIsLargerThanItsLikeUntilItCalmsDown) {
+    const auto like = ReleaseDummy(true, {3, 0, 0}), beast = ReleaseDummy(true, {-3, 0, 0});
+    const auto sizeOf = [](const auto& unit) { return unit->Owner()->Find("Tilt")->LocalScale().X; };
+    beast->ActivateBeastMode();  // as soon as it lands
+    Wait(1);
+    EXPECT_FLOAT_EQ(sizeOf(beast), TroopContour::BeastSize * sizeOf(like));
+    Wait(TroopController::BEAST_MODE_DURATION);
+    EXPECT_FLOAT_EQ(sizeOf(beast), sizeOf(like));
+}
+
+TEST_F(UnitLooksTest, ACriticalBlowHasOneStarHoweverManyItHits) {
+    const auto other = ReleaseDummy(true, {1, 0, 0});
+    const auto stars = [] {
+        return ResourceManager::Instance()->GetObjectReferenceList("DamageNumberCrit").size();
+    };
+    for (const std::size_t expected : {1, 2}) {
+        for (const auto& struck : {unit, other}) struck->HealthController->DamageThis(1, 2);
+        EXPECT_EQ(stars(), expected);
+        Wait(0.1);
+    }
 }
 
 TEST_F(UnitLooksTest, WhoeverIsHitFlashesAtOnceAlsoInTheMiddleOfHisOwnBlow) {
