@@ -335,14 +335,14 @@ std::string GearSpawnerController::GetProductionDisplayText(float output) const 
 
 void GearSpawnerController::StateChanged(GameState state) {
     GearController::StateChanged(state);
+    _lockNum = 0;
+    _isLocked = false;
+    if (_parts->LockObject) _parts->LockObject->SetActive(false);
     RestartProduction(state);
 }
 
 void GearSpawnerController::RestartProduction(GameState state) {
     if (ResetProgressBetweenFights) RestartRequirement();
-    _lockNum = 0;
-    _isLocked = false;
-    if (_parts->LockObject) _parts->LockObject->SetActive(false);
     if (state == GameState::Store) {
         _currentCooldown = 0;
         if (ResetProgressBetweenFights) _targetFillValue = 1;

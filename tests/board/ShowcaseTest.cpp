@@ -109,6 +109,17 @@ TEST_F(ShowcaseTest, AThawedIncomePaysAtEachVisitToTheShop) {
     EXPECT_GT(income(visit), 0);
 }
 
+TEST_F(ShowcaseTest, ACoinGearPaysNoMoreOftenInAFightWhenSpinnersHurry) {
+    Place("Spinner ProductionSeven Coin");
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    const auto coins = GearAt(2, 0).As<GearSpawnerController>();
+    for (int i = 0; i < 8; ++i) {
+        Wait(9);
+        Board().ActivateSpeedBurst(1, 1.5f);
+    }
+    EXPECT_EQ(coins->NumberOfReleases(), 3);
+}
+
 TEST_F(ShowcaseTest, ATapReleasesWhatIsFull) {
     Place("Spinner ProductionSeven TapAsteroid");
     const auto spawner = GearAt(2, 0).As<GearSpawnerController>();
