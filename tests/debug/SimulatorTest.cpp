@@ -127,6 +127,7 @@ TEST_F(SimulatorTest, AChainFightsAllOfThemOnceAtTheSameSpeedAndCanBeStopped) {
 
 TEST_F(SimulatorTest, LeadsBackToALobbyInWhichNothingIsTwice) {
     const auto visit = [] {
+        Random::Shared().Seed(3);  // or one fight needs more pooled effects than another
         SimulatorChainConfig chain{Unit("Viking"), {Unit("Caveman").Troop, Unit("Ember").Troop}, 100};
         Screen()->ConfigPanel->OnFightAllPressed.Raise(chain);
         Screen()->SpeedPanel->SetSpeed(3);
