@@ -111,8 +111,7 @@ void TroopView::ShowBlow(const SceneObject& struck) {
 
 void TroopView::ShowSweep(const SceneObject& struck, float reach) const {
     // In the middle of all lanes, since he strikes people in each of them.
-    const float x = struck.Position().X + CrowdView::AsideOf(struck).X;
-    const auto sweep = ResourceManager::SpawnFromPool("Sweep", {x, 0, 0});
+    const auto sweep = ResourceManager::SpawnFromPool("Sweep", {struck.Position().X, 0, 0});
     if (!sweep) return;
     sweep->SetLocalScale({reach, reach, 1});
     sweep->GetComponent<ParticleSystem>()->Play();
