@@ -318,7 +318,7 @@ void GearSpawnerController::UpdateProduction() {
     _displayModule->ShowProduction(before, production, GetProductionDisplayText(production));
     RestartProduction(CurrentState());
     if (isProducer && config->UsePowerLossFormula) _displayModule->ShowPowerLoad();
-    _displayModule->ShowLowProduction();
+    _displayModule->RefreshLowProductionVisuals();
     _pendingValueUpdate = false;
 }
 

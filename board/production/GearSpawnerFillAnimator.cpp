@@ -55,7 +55,7 @@ void GearSpawnerFillAnimator::ResolveEffects() {
 }
 
 void GearSpawnerFillAnimator::Shake() {
-    const float fill = _spawnerController->DisplayModule().FillValue();
+    const float fill = _spawnerController->DisplayModule().CurrentFillValue();
     const bool canCharge = IsInCombat() &&
                            (!_spawnerController->IsOnCooldown() || _spawnerController->PendingLaunch()) &&
                            !_spawnerController->LockModule().IsFrozen();

@@ -69,9 +69,9 @@ void ProductionDisplayModule::Hide() { _parts->ValueDisplayRoot->SetActive(false
 // The production as a number
 
 void ProductionDisplayModule::ShowProduction(float oldValue, float newValue, const std::string& text) {
-    PlayChange(oldValue, newValue);
+    PlayProductionChangeFeedback(oldValue, newValue);
     _parts->ValueDisplayText->SetText(text);
-    Highlight();
+    UpdateProductionDisplayHighlight();
 }
 
 // Green where it would rise, red where it would fall.
@@ -79,7 +79,7 @@ void ProductionDisplayModule::ShowForecast(std::optional<float> production, cons
     _showsForecast = production.has_value();
     _parts->ValueDisplayRoot->SetActive(_showsForecast || (IsInShop() && _spawner.IsActiveProducer()));
     _parts->ValueDisplayText->SetText(text);
-    Highlight();
+    UpdateProductionDisplayHighlight();
     if (!production || !_spawner.IsActiveProducer()) return;
     const float change = _spawner.RoundToDisplayPrecision(*production) - _shownNumber;
     if (change == 0) return;
@@ -87,7 +87,7 @@ void ProductionDisplayModule::ShowForecast(std::optional<float> production, cons
     Gear.VisualModule().SetProductionTextRestScale(_parts->ValueDisplayRoot, _parts->HighProductionTextScale);
 }
 
-void ProductionDisplayModule::PlayChange(float oldValue, float newValue) {
+void ProductionDisplayModule::PlayProductionChangeFeedback(float oldValue, float newValue) {
     const bool wasShown = std::exchange(_shownOnBoardAtLastUpdate, _spawner.IsActiveProducer());
     const float number = _spawner.RoundToDisplayPrecision(newValue);
     const float change = number - std::exchange(_shownNumber, number);
@@ -105,7 +105,7 @@ void ProductionDisplayModule::PlayChange(float oldValue, float newValue) {
     GearSpawnerController::OnAnyProductionFeedback.Raise(newValue - oldValue);
 }
 
-void ProductionDisplayModule::Highlight() {
+void ProductionDisplayModule::UpdateProductionDisplayHighlight() {
     const float value = _spawner.RoundedDisplayValue();
     const auto highlight = GetRemoteConfiguration<HighProductionHighlightConfig>();
     const bool isLow = IsLowProductionWarningOn() &&
@@ -124,7 +124,7 @@ bool ProductionDisplayModule::IsLowProductionWarningOn() {
     return !board || !board->HidesLowProductionNow();
 }
 
-void ProductionDisplayModule::ShowLowProduction() {
+void ProductionDisplayModule::RefreshLowProductionVisuals() {
     if (!IsLowProductionWarningOn() || !IsInShop()) return;
     const bool isLow = _spawner.IsActiveProducer() &&
                        _spawner.RoundedDisplayValue() <

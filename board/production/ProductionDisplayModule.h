@@ -28,19 +28,19 @@ public:
     void ShowProduction(float oldValue, float newValue, const std::string& text);
     void ShowForecast(std::optional<float> production, const std::string& text);
     bool ShowsForecast() const { return _showsForecast; }
-    void ShowLowProduction();
+    void RefreshLowProductionVisuals();
     void ShowPowerLoad();
     static bool IsLowProductionWarningOn();
 
-    float FillValue() const { return _fillValue; }  // follows its target
+    float CurrentFillValue() const { return _fillValue; }  // follows its target
     void UpdateFill(float target, bool isLocked);
     void EmptyFill() { _fillValue = 0; }
     // Copies of the icon that fill up together with the first one.
     void SetFillSpriteInstances(std::vector<Ref<SpriteRenderer>> sprites);
 
 private:
-    void PlayChange(float oldValue, float newValue);
-    void Highlight();
+    void PlayProductionChangeFeedback(float oldValue, float newValue);
+    void UpdateProductionDisplayHighlight();
     static float ComputePowerLoadSpeed(const GearChain& chain);
     static void ApplyChainRotationSpeed(GearChain& chain, float speedMultiplier);
     void ShowFill();

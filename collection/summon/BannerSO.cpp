@@ -30,8 +30,9 @@ DESCRIBE(BannerSO, (ID, "id"), TransactionLocation, _nameLocKey, (_token, Option
 namespace {
 
 // By rarity, like BannerSO::RaritiesID.
-constexpr std::array gxpCards{ItemNames::GxpCardCommon, ItemNames::GxpCardUncommon, ItemNames::GxpCardRare,
-                              ItemNames::GxpCardEpic, ItemNames::GxpCardLegendary};
+constexpr std::array GxpRaritiesID{ItemNames::GxpCardCommon, ItemNames::GxpCardUncommon,
+                                   ItemNames::GxpCardRare, ItemNames::GxpCardEpic,
+                                   ItemNames::GxpCardLegendary};
 
 // The table that a line of this table refers to, or null.
 Ref<RewardSO> TableOf(const std::shared_ptr<ItemDrop>& drop) {
@@ -203,7 +204,7 @@ void BannerSO::ModifyRates(const GachaBannerModifier& modifier) const {
         SetRate(*BannerReward, modifier.RarityProbabilityModifiers[i], RaritiesID[i],
                 [&](const ItemSO& item) { return item.Rarity && item.Rarity->Id == RaritiesID[i]; });
         SetRate(*BannerReward, modifier.GxpCardProbabilityModifiers[i], RaritiesID[i],
-                [&](const ItemSO& item) { return item.Id == gxpCards[i]; });
+                [&](const ItemSO& item) { return item.Id == GxpRaritiesID[i]; });
     }
     if (std::ranges::none_of(drops, [](const auto& drop) { return drop->Weight > 0; })) {
         Log::Warning("BannerSO: ApplyModifier - No chance is left for anything in banner " + ID);

@@ -49,9 +49,9 @@ void BulkOfferingItem::Show(const Ref<TransactionSO>& offer, int index, float di
     if (isPurchased) return;
     _price->SetGoods(offer->Result->GetDrops().front());
     const auto full = std::dynamic_pointer_cast<CurrencyTransaction>(offer->Transaction);
-    const int cost = std::max(1, RoundToInt(full->Amount() * (1 - discount)));
+    const int adjustedCost = std::max(1, RoundToInt(full->Amount() * (1 - discount)));
     _price->Initialize(
-        std::make_shared<CurrencyTransaction>(full->Currency(), cost),
+        std::make_shared<CurrencyTransaction>(full->Currency(), adjustedCost),
         [=, self = Ref(this), place = _price->ScreenPosition()](bool paid) {
             if (!paid) return;
             Purchases()->SetBulkOfferingBool(std::to_string(index), true);

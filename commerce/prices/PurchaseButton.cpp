@@ -256,7 +256,7 @@ void PurchaseButton::Purchase() {
 void PurchaseButton::Press() {
     const auto menu = GetOpenMainMenu();
     if (menu && menu->CurrentTab() == TabId::IAPShop) {
-        PressInShop();
+        PurchaseV2();
         return;
     }
     if (IsPurchasable()) {
@@ -267,7 +267,7 @@ void PurchaseButton::Press() {
     RaiseOnComplete(false);
 }
 
-void PurchaseButton::PressInShop() {
+void PurchaseButton::PurchaseV2() {
     const bool asks =
         GetRemoteConfiguration<ConfirmationPopUpRemoteConfig>()->Enabled && _showConfirmationPopUp;
     if (IsPurchasable()) {

@@ -92,7 +92,7 @@ private:
     void Bind(Ref<TransactionSO> settings, OnComplete onTransactionSucceed, std::function<Vec2()> position);
     void Register();
     bool AsksFirst();  // true if it has opened a question, whose answer buys
-    void PressInShop();
+    void PurchaseV2();  // a press in the shop
     bool CostsGems() const;
     bool CanOfferMore() const;
     void ReportShown(TransactionAnalyticsTrigger trigger) const;

@@ -163,7 +163,7 @@ Task<> PurchaseShopController::RunOpening(std::optional<ShopOfferPlan> restored)
         TellRerolls(true);
     else
         GetGears();
-    _fightButton.Show();
+    _fightButton.UpdateFightButtonVariant();
     co_await WaitForEntranceAnimationAsync();
     if (!self || !IsSameVisit(visit)) co_return;
 

@@ -12,13 +12,13 @@ Ref<Button> ShopFightButton::Active() const {
     return GameProgressManager::Instance()->IsCurrentFightHard() && _hard ? _hard : _usual;
 }
 
-void ShopFightButton::Show() {
+void ShopFightButton::UpdateFightButtonVariant() {
     for (const auto& button : {_usual, _hard}) SetShown(button, _isVisible && button == Active());
 }
 
 void ShopFightButton::SetVisible(bool isVisible) {
     _isVisible = isVisible;
-    Show();
+    UpdateFightButtonVariant();
 }
 
 void ShopFightButton::Lock(const Ref<Sprite>& lockedSprite) {

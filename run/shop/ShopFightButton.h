@@ -15,7 +15,7 @@ public:
     ShopFightButton(Ref<Button> usual, Ref<Button> hard) : _usual(usual), _hard(hard) {}
 
     Ref<Button> Active() const;
-    void Show();  // the one for the coming fight, unless lessons hide it
+    void UpdateFightButtonVariant();  // the one for the coming fight, unless lessons hide it
     void SetVisible(bool isVisible);
 
     // A locked one can't be pressed, and shows that sprite until it is unlocked.
