@@ -56,7 +56,7 @@ public:
             else
                 cell.GearObject = _spawner.get();
         }
-        Board().Build(*data);
+        Board().SpawnGrid(*data);
         Assets::Destroy(data);
         for (int i = 0; i < 10; ++i) Engine::Step(frame);
     }

@@ -200,7 +200,7 @@ void BoardText::Place(GearGridController& board, std::string_view drawing, std::
     data->AllPegGears = ReadCells(Rows(drawing), ownWords, problems);
     data->Source = source;
     for (const std::string& problem : problems) Log::Error(Format("{0}, {1}", source, problem), &board);
-    board.Build(*data);
+    board.SpawnGrid(*data);
     Assets::Destroy(data);
 }
 

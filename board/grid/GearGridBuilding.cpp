@@ -77,9 +77,9 @@ void GearGridController::Initialize() {
         level && ScriptableLevel::HidesLowProductionOnFirstWave(mode->GetProgressionLevel());
     _customLevelGrid = ChooseGrid(level, isResuming);
     if (_customLevelGrid) {
-        Build(*_customLevelGrid);
+        SpawnGrid(*_customLevelGrid);
     } else if (defaultGridData) {
-        Build(*defaultGridData);
+        SpawnGrid(*defaultGridData);
         SpawnSpinners(level ? level->NumberOfSpinners : 0);
     }
     if (const auto analytics = GetGameplayAnalyticsService())
@@ -155,7 +155,7 @@ void GearGridController::Remove(GearController& gear) {
     Destroy(gear.Owner());
 }
 
-void GearGridController::Build(const ScriptableGridData& data) {
+void GearGridController::SpawnGrid(const ScriptableGridData& data) {
     Clear();
     _source = data.Source;
     const auto& cells = data.AllPegGears;

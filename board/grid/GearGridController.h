@@ -73,7 +73,7 @@ public:
     float RotationDegreesPerTick() const { return 2 * rotationOffsetPer; }
 
     // Replaces the whole board.
-    void Build(const ScriptableGridData& data);
+    void SpawnGrid(const ScriptableGridData& data);
     // For pegs that break off during a run.
     void RemovePeg(Cell index);
     Routine RecenterPegs();

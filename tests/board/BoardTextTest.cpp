@@ -98,7 +98,7 @@ TEST_F(BoardTextTest, WhatCantReadItsTextGoes) {
         data->Source = "test.board";
         PegGears& cell = data->AllPegGears[{0, 0}];
         (cell.GearObject ? cell.GearInformation : cell.PegInformation) = each.Text;
-        Board().Build(*data);
+        Board().SpawnGrid(*data);
         Assets::Destroy(data);
         Wait(0.1);
         EXPECT_THAT(log.Messages(LogLevel::Error), testing::ElementsAre(testing::HasSubstr(each.Message)));
@@ -109,7 +109,7 @@ TEST_F(BoardTextTest, WhatCantReadItsTextGoes) {
 TEST_F(BoardTextTest, AnEffectorBeyondTheBoardBeginsAnewAtItsOtherEnd) {
     const auto data = BoardText::Read("RowBoost Caveman\n. Caveman\n");
     data->AllPegGears[{0, 0}].GearInformation = "Row,Combat,None,Store,3";
-    Board().Build(*data);
+    Board().SpawnGrid(*data);
     Assets::Destroy(data);
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     EXPECT_GT(GearAt(1, 1).As<GearSpawnerController>()->ExternalProductionMultiplier(), 1);

@@ -47,7 +47,7 @@ TEST_F(GearGridControllerTest, ABrainHelpsOnlyThoseWhoReleaseTroops) {
 
 // Five of six places looked closed for seconds after they had been paid for.
 TEST_F(GearGridControllerTest, OnePaymentClearsAllPlacesOfABarrier) {
-    Board().Build(*Assets::Load<ScriptableGridData>("board/grids/Frost"));
+    Board().SpawnGrid(*Assets::Load<ScriptableGridData>("board/grids/Frost"));
     Wait(0.1);  // until the board before has gone
     const auto barriers = Scenes::FindAll<CoinBlockerController>();
     ASSERT_THAT(barriers, testing::SizeIs(2));
@@ -65,7 +65,7 @@ TEST_F(GearGridControllerTest, WhatCostsDiamondsNeverFallsWithItsPeg) {
 }
 
 TEST_F(GearGridControllerTest, AllPlacesAreInsideTheFrame) {
-    Board().Build(
+    Board().SpawnGrid(
         *Assets::Load<ScriptableGridData>("board/grids/Narrow"));  // most of them are in its lower rows
     Wait(0.1);
     const Rect frame = Board().Owner()->FindBelow("Back")->GetComponent<SpriteRenderer>()->Bounds();

@@ -456,7 +456,7 @@ TEST_F(HandTest, AGearOfTheBoardIsSoldWhereTheOffersWere) {
 // Wear can't be undone or turned into coins by any move of the hand, and in the end the peg is free.
 TEST_F(HandTest, AWornGearStaysWornWhereverItIsPutAndIsWorthNothing) {
     GetRemoteConfiguration<ABTestingMergeBeyondConfig>()->EnableProducerExtension = true;  // flywheels merge
-    Board().Build(*Assets::Load<ScriptableGridData>("board/grids/Worn"));
+    Board().SpawnGrid(*Assets::Load<ScriptableGridData>("board/grids/Worn"));
     Wait(0.1);
     const auto worn = GearAt(5, 0);
     const auto wear = [&] {

@@ -58,7 +58,7 @@ protected:
                 cell.Gear = Pick<ItemNames>({ItemNames::GearHeavy, ItemNames::GearBrain});
             }
         }
-        Board().Build(*data);
+        Board().SpawnGrid(*data);
         Assets::Destroy(data);
         Wait(0.1);
         for (const auto& gear : Board().GetAllGearsOnBoard()) {

@@ -56,7 +56,7 @@ TEST_F(ShowcaseTest, ShowsAllGearsAndPieces) {
 
 TEST_F(ShowcaseTest, WorksInAFight) {
     for (const auto& board : Boards()) {
-        Board().Build(*board);
+        Board().SpawnGrid(*board);
         Wait(0.3);
         std::deque<ReleaseCount> counts;
         for (const auto& gear : Board().GetAllGearsOnBoard()) {
@@ -203,7 +203,7 @@ TEST_F(ShowcaseTest, EffectorsChangeTheirRowInAFight) {
 TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {
     const auto data = BoardText::Read("Falling+Caveman Frosty+Caveman Power+Caveman");
     for (int x = 0; x < 3; ++x) data->AllPegGears[{x, 0}].PegInformation = "0";  // from the first fight on
-    Board().Build(*data);
+    Board().SpawnGrid(*data);
     Wait(0.1);
     const auto falling = GearAt(0, 0), frosty = GearAt(1, 0), power = GearAt(2, 0);
     EXPECT_EQ(power.As<GearSpawnerController>()->ExternalProductionMultiplier(), 2.5f);

@@ -45,7 +45,7 @@ protected:
 TEST_F(BoardHintsTest, AGearThatGetsNothingSaysWhyButNotForEver) {
     Start();
     GoToShopOf(2);  // no question is open any more
-    GearGridController::Instance()->Build(*Assets::Load<ScriptableGridData>("board/grids/Default"));
+    GearGridController::Instance()->SpawnGrid(*Assets::Load<ScriptableGridData>("board/grids/Default"));
     Play(3);
     const Cell besideNumber{3, 2}, onlyBesideSpinner{5, 2}, alone{0, 0};
     EXPECT_EQ(HintAfter(besideNumber), "");
@@ -68,7 +68,7 @@ TEST_F(BoardHintsTest, WhoeverTakesTheStrengthAwayReadsWhatStoodStillThen) {
     Start();
     GoToShopOf(2);
     auto& board = *GearGridController::Instance();
-    board.Build(*Assets::Load<ScriptableGridData>("board/grids/Default"));
+    board.SpawnGrid(*Assets::Load<ScriptableGridData>("board/grids/Default"));
     Play(3);
     const auto caveman = Place(ItemNames::GearCaveman, board.TryGetPegFromIndex({3, 2}));
     Play(1);

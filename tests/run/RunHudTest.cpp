@@ -152,7 +152,7 @@ TEST_F(RunHudTest, AFrozenGearOfTheBoardHasNoLevelAndSaysHowItThaws) {
 
 TEST_F(RunHudTest, TheCardOfAGearThatWearsSaysSoUntilItIsFrozenOrBreaks) {
     const auto board = GearGridController::Instance();
-    board->Build(*Assets::Load<ScriptableGridData>("board/grids/Worn"));
+    board->SpawnGrid(*Assets::Load<ScriptableGridData>("board/grids/Worn"));
     Engine::Step(0.02);
     const auto worn = Scenes::FindFirst<GearBreakableController>();
     // All that stands on the card in words.
@@ -184,7 +184,7 @@ TEST_F(RunHudTest, TheCardOfAGearThatWearsSaysSoUntilItIsFrozenOrBreaks) {
 }
 
 TEST_F(RunHudTest, TheCardOfAFastSpinnerSaysSo) {
-    GearGridController::Instance()->Build(*Assets::Load<ScriptableGridData>("board/grids/Mills"));
+    GearGridController::Instance()->SpawnGrid(*Assets::Load<ScriptableGridData>("board/grids/Mills"));
     Engine::Step(0.02);
     int fast = 0;
     for (const auto& spinner : Scenes::FindAll<GearSpinnerController>()) {
@@ -216,7 +216,7 @@ TEST_F(RunHudTest, TheCardOfAMergedGearSaysHowManyItIs) {
 
 TEST_F(RunHudTest, FrozenGearsAreAsStrongAsTheOthersOfTheirBoard) {
     const auto board = GearGridController::Instance();
-    board->Build(*Assets::Load<ScriptableGridData>("board/grids/Ice"));
+    board->SpawnGrid(*Assets::Load<ScriptableGridData>("board/grids/Ice"));
     std::map<bool, double> power;
     for (const auto& gear : board->GetAllGearsOnBoard()) {
         if (gear->gearName == ItemNames::GearViking || gear->gearName == ItemNames::GearTribe)

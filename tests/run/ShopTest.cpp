@@ -223,7 +223,7 @@ TEST_F(ShopTest, WhoeverCanPayLittleFindsAGearThatEarnsCoins) {
     config->gemGearStartingLevel = 0;
     config->chanceOfPremiumGear = 1;
     const auto board = GearGridController::Instance();
-    board->Build(*Assets::Load<ScriptableGridData>("board/grids/Default"));
+    board->SpawnGrid(*Assets::Load<ScriptableGridData>("board/grids/Default"));
     purse->SetCoins(config->thresholdForPremiumIncomeGear + 1);
     Visit(shop);
     EXPECT_EQ(board->NumberOfCustomGearsSpawned(), 0);
