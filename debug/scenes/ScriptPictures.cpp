@@ -22,8 +22,7 @@ constexpr int FramesBetween = 3;
 // Finds the first element with this text or name that isn't covered. Returns what a tap on its middle hits, or null.
 Ref<SceneObject> FindToTap(const std::string& name) {
     const auto reach = [](const SceneObject& object) -> Ref<SceneObject> {
-        const auto hits = EventSystem::RaycastAll(
-            ElementFrame::ToScreen(object).Apply(ElementFrame::Of(object).Area.Size() * 0.5f));
+        const auto hits = EventSystem::RaycastAll(ElementFrame::MiddleOnScreen(object));
         const bool isMet = !hits.empty() && (hits[0]->IsBelow(object) || object.IsBelow(*hits[0]));
         return isMet ? hits[0] : nullptr;
     };

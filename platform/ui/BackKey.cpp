@@ -21,7 +21,7 @@ namespace {
 // Whether a touch would reach it in its middle or, for the area around a popup, in a corner of the screen.
 bool IsInReach(const SceneObject& button) {
     const Vec2 screen = Display::Size();
-    const Vec2 middle = ElementFrame::ToScreen(button).Apply(ElementFrame::Of(button).Area.Size() * 0.5f);
+    const Vec2 middle = ElementFrame::MiddleOnScreen(button);
     return std::ranges::any_of(
         std::array{middle, Vec2{1, 1}, Vec2{1, screen.Y - 1}, Vec2{screen.X - 1, 1}, screen - Vec2{1, 1}},
         [&](Vec2 point) {

@@ -16,6 +16,10 @@ Affine ElementFrame::ToScreen(const SceneObject& object) {
     return (canvas ? canvas->WorldToScreen() : Affine()) * Of(object).Plane();
 }
 
+Vec2 ElementFrame::MiddleOnScreen(const SceneObject& object) {
+    return ToScreen(object).Apply(Of(object).Area.Size() * 0.5f);
+}
+
 ElementFrame ElementFrame::Below(const SceneObject& child) const {
     ElementFrame frame = *this;
     Vec3 place;

@@ -17,6 +17,7 @@ struct ElementFrame {
     static ElementFrame Of(const SceneObject& object);
     // From the lower left corner of an object's area to pixels of the screen.
     static Affine ToScreen(const SceneObject& object);
+    static Vec2 MiddleOnScreen(const SceneObject& object);  // where one taps it, in pixels
     ElementFrame Below(const SceneObject& child) const;
 
     Vec3 ToWorld(Vec3 point) const { return Origin + AxisX * point.X + AxisY * point.Y + AxisZ * point.Z; }

@@ -71,8 +71,7 @@ std::string LessonSight::FaultOfFinger() const {
     if (!target) return "";
     const auto hits = EventSystem::RaycastAll(*Fingertip);
     if (std::ranges::any_of(hits, [&](const auto& hit) { return hit->IsBelow(*target->Owner()); })) return "";
-    const Vec2 middle =
-        ElementFrame::ToScreen(*target->Owner()).Apply(ElementFrame::Of(*target->Owner()).Area.Size() * 0.5f);
+    const Vec2 middle = ElementFrame::MiddleOnScreen(*target->Owner());
     return Format("the fingertip misses {0}, which is {1:0}, {2:0} from there", target->Owner()->Name(),
                   middle.X - Fingertip->X, middle.Y - Fingertip->Y);
 }

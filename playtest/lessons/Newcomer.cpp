@@ -153,8 +153,7 @@ private:
     }
     // Taps the control if nothing covers it.
     void Tap(const Ref<SceneObject>& control) {
-        const Vec2 middle = ElementFrame::Of(*control).Area.Size() * 0.5f;
-        const auto hits = EventSystem::RaycastAll(ElementFrame::ToScreen(*control).Apply(middle));
+        const auto hits = EventSystem::RaycastAll(ElementFrame::MiddleOnScreen(*control));
         if (hits.empty() || !hits.front()->IsBelow(*control))
             throw Error(fmt::format("{} can't be tapped: {} lies there.", control->Name(),
                                     hits.empty() ? "nothing" : hits.front()->Name()));

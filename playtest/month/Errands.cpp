@@ -178,8 +178,7 @@ bool Errands::Press(const Control& control) {
     if (LessonSight::Now().Lesson || (top && !control->IsBelow(*top))) return false;
     if (!BringIntoSight(control)) {
         if (LessonSight::Now().Lesson) return false;
-        const Vec2 middle = ElementFrame::Of(*control).Area.Size() * 0.5f;
-        const auto hits = EventSystem::RaycastAll(ElementFrame::ToScreen(*control).Apply(middle));
+        const auto hits = EventSystem::RaycastAll(ElementFrame::MiddleOnScreen(*control));
         throw Error(fmt::format("{} can't be tapped: {} lies there.", control->Name(),
                                 hits.empty() ? "nothing" : hits.front()->Name()));
     }
@@ -192,8 +191,7 @@ bool Errands::Press(const Control& control) {
 bool Errands::BringIntoSight(const Control& control) {
     constexpr int patience = 25;
     for (int i = 0; i < patience; ++i) {
-        const Vec2 middle =
-            ElementFrame::ToScreen(*control).Apply(ElementFrame::Of(*control).Area.Size() * 0.5f);
+        const Vec2 middle = ElementFrame::MiddleOnScreen(*control);
         const auto hits = EventSystem::RaycastAll(middle);
         if (!hits.empty() && hits.front()->IsBelow(*control)) return true;
         const auto list = control->GetComponentInParent<ScrollRect>();

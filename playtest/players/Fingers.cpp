@@ -11,11 +11,9 @@
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "platform/data/Describe.h"
-#include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
-#include "platform/ui/ElementFrame.h"
 #include "platform/ui/controls/Selectable.h"
 #include "playtest/Processes.h"
 #include "playtest/lessons/LessonSight.h"
@@ -23,6 +21,7 @@
 #include "playtest/players/Accounts.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/Gameplay.h"
+#include "tutorial/pointing/Fingertip.h"
 
 namespace ombrik {
 
@@ -56,11 +55,7 @@ private:
         const auto objects = _random.Below(2) ? ObjectsOf<GearController>() : Controls();
         if (objects.empty() || _random.Below(8) == 0)
             return {_random.Float(0, screen.X), _random.Float(0, screen.Y)};
-        const SceneObject& object = *MiscUtility::GetRandom(objects, _random);
-        if (object.Placement())
-            return ElementFrame::ToScreen(object).Apply(ElementFrame::Of(object).Area.Size() * 0.5f);
-        const Vec3 place = Camera::Main()->WorldToScreen(object.Position());
-        return {place.X, place.Y};
+        return PlaceOnScreen(*MiscUtility::GetRandom(objects, _random));
     }
     template <class T>
     static std::vector<Ref<SceneObject>> ObjectsOf() {

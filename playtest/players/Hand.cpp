@@ -13,10 +13,7 @@ void Hand::Wait(double seconds) const {
     for (int frame = RoundToInt(seconds / Frame); frame > 0; --frame) _step();
 }
 
-void Hand::Tap(const SceneObject& control) const {
-    const Vec2 size = ElementFrame::Of(control).Area.Size();
-    TapAt(ElementFrame::ToScreen(control).Apply(size * 0.5f));
-}
+void Hand::Tap(const SceneObject& control) const { TapAt(ElementFrame::MiddleOnScreen(control)); }
 
 void Hand::TapAt(Vec2 screenPoint) const {
     Input::Tap(screenPoint);
@@ -39,15 +36,12 @@ void Hand::Swipe(Vec2 from, Vec2 to) const {
 void Hand::BringIntoView(const SceneObject& control) const {
     const auto list = control.GetComponentInParent<ScrollRect>();
     if (!list) return;
-    const auto middle = [](const SceneObject& object) {
-        return ElementFrame::ToScreen(object).Apply(ElementFrame::Of(object).Area.Size() * 0.5f);
-    };
     const SceneObject& view = *list->Viewport()->Owner();
     const float room = ElementFrame::Of(view).Area.Height * ElementFrame::ToScreen(view).ScaleY() / 2;
-    Input::Move(middle(view));
+    Input::Move(ElementFrame::MiddleOnScreen(view));
     float before = 0;
     for (int turns = 0; turns < 500; ++turns) {
-        const float distance = middle(control).Y - middle(view).Y;
+        const float distance = ElementFrame::MiddleOnScreen(control).Y - ElementFrame::MiddleOnScreen(view).Y;
         const bool isAtEnd = std::exchange(before, distance) == distance;
         if (std::abs(distance) < room * (isAtEnd ? 1 : 0.9f)) return;
         Input::TurnWheel(distance < 0 ? -1 : 1);

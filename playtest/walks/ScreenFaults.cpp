@@ -77,12 +77,11 @@ std::vector<std::string> FindScreenFaults(const SceneObject& root) {
         if (isOnlySeen || isHidden || !button->IsInteractable() || CoversScreen(object) ||
             CanMoveOntoScreen(object))
             continue;
-        const Vec2 size = ElementFrame::Of(object).Area.Size();
-        if (!IsOnScreen(object, size)) {
+        if (!IsOnScreen(object, ElementFrame::Of(object).Area.Size())) {
             faults.push_back(Format("{0} is not wholly on the screen", NameOf(object)));
             continue;
         }
-        const auto hits = EventSystem::RaycastAll(ElementFrame::ToScreen(object).Apply(size * 0.5f));
+        const auto hits = EventSystem::RaycastAll(ElementFrame::MiddleOnScreen(object));
         if (hits.empty() || !hits.front()->IsBelow(object))
             faults.push_back(Format("{0} can't be tapped in its middle: {1} lies there", NameOf(object),
                                     hits.empty() ? "nothing" : NameOf(*hits.front())));

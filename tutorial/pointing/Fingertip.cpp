@@ -55,8 +55,7 @@ void LayAtBest(SceneObject& finger, Vec2 goal, Vec2 size, Quaternion rotation,
 }  // namespace
 
 Vec2 PlaceOnScreen(const SceneObject& object) {
-    if (object.Placement())
-        return ElementFrame::ToScreen(object).Apply(ElementFrame::Of(object).Area.Size() * 0.5f);
+    if (object.Placement()) return ElementFrame::MiddleOnScreen(object);
     const auto camera = Camera::Main();
     return Vec2::Of(camera ? camera->WorldToScreen(object.Position()) : object.Position());
 }
