@@ -88,8 +88,7 @@ public:
                     missing.push_back(fmt::format("{} on {}", part, page));
             }
         };
-        Settle();
-        GoHome();
+        _player->GoHome();
         const auto elite = GetOpenMainMenu()->Owner()->FindBelow("ElitePlayButton");  // before some levels
         const bool isElite = elite && elite->IsActiveInHierarchy();
         look("the home page",
@@ -104,7 +103,7 @@ public:
             missing.push_back("the second banner");
         if (!GetRvPlacementService()->IsChestUpgradeChipRvAvailable())
             missing.push_back("the video for a chest");
-        GoHome();
+        _player->GoHome();
         for (const std::string& each : missing) fmt::print("The player doesn't see {}.\n", each);
         return missing.empty();
     }
@@ -120,33 +119,19 @@ private:
     bool HasTriedAll() const { return std::ranges::all_of(_wishes, &Wish::IsFulfilled); }
 
     void LookAround() {
-        Settle();
+        _player->Settle();
         _diary.NoteLobbyVisit();
         for (Wish& wish : _wishes) {
-            if (wish.IsFulfilled || !IsHome()) continue;
-            GoHome();
+            if (wish.IsFulfilled || !Player::IsInLobby()) continue;
+            _player->GoHome();
             if (!Player::IsAtHome()) return;  // a lesson has begun a run
             wish.Obstacle = (this->*wish.Try)();
             wish.IsFulfilled = wish.Obstacle.empty();
-            Settle();
+            _player->Settle();
         }
-        if (IsHome()) GoHome();
+        if (Player::IsInLobby()) _player->GoHome();
     }
 
-    static bool IsHome() {
-        const auto phase = GameStateManager::Instance();
-        return phase && phase->CurrentGameState() == GameState::Pregame && GetOpenMainMenu();
-    }
-    // Answers the lobby until it presents nothing more.
-    void Settle() {
-        if (!IsHome()) return;
-        do _player->ComeHome();
-        while (!PopupSystem::Current()->IsEmpty());
-    }
-    void GoHome() {
-        for (int i = 0; i < 3 && !Player::IsAtHome(); ++i) _player->GoHome();
-        Settle();
-    }
     static bool IsOpen(const Ref<SceneObject>& entry) {
         const auto access = entry->GetComponent<AccessControlButton>();
         return entry->IsActiveInHierarchy() && (!access || access->HasAccess());
@@ -165,7 +150,7 @@ private:
         const auto tab = GetOpenMainMenu()->Owner()->FindBelow("GearsTab");
         if (!IsOpen(tab)) return "the page stays locked";
         Tap(tab);
-        Settle();
+        _player->Settle();
         return LessonPlan::HasLearnt(TutorialId::Dummy) ? "" : "nothing told him what a training dummy is";
     }
 
@@ -187,7 +172,7 @@ private:
         const auto entry = GetOpenMainMenu()->Owner()->FindBelow("SeasonPass");
         if (!IsOpen(entry)) return "it stays locked";
         Tap(entry);
-        Settle();
+        _player->Settle();
         return LessonPlan::HasLearnt(TutorialId::MainBattlePassInfo) ? "" : "nothing told him what it is";
     }
 

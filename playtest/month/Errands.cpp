@@ -58,21 +58,22 @@ bool IsMore(const std::string& now, const std::string& before) {
 void Errands::Run(const std::function<bool(const Errand&)>& isWanted,
                   const std::function<void(const Errand&)>& isDone) {
     constexpr int most = 12;  // times in one visit
-    Settle();
+    _player.Settle();
     for (const Errand& errand : All()) {
         const int times = errand.Rules.Play ? 1 : most;
-        for (int i = 0; i < times && IsHome() && isWanted(errand) && Try(errand); ++i) isDone(errand);
+        for (int i = 0; i < times && Player::IsInLobby() && isWanted(errand) && Try(errand); ++i)
+            isDone(errand);
     }
-    if (IsHome()) GoHome();
+    if (Player::IsInLobby()) _player.GoHome();
 }
 
 bool Errands::Do(const std::string& name) {
-    return IsHome() && Try(*std::ranges::find(All(), name, &Errand::Name));
+    return Player::IsInLobby() && Try(*std::ranges::find(All(), name, &Errand::Name));
 }
 
 bool Errands::Try(const Errand& errand) {
     if (errand.Way.empty()) return false;
-    GoHome();
+    _player.GoHome();
     if (!Player::IsAtHome()) return false;  // a lesson has begun a run
     const std::string before = WhatHeHas();
     auto& store = Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store;
@@ -80,7 +81,7 @@ bool Errands::Try(const Errand& errand) {
     if (*errand.Rules.Store) store.Next = {errand.Rules.Store};
     const bool hasArrived = Go(errand);
     WatchVideo();
-    const auto isThere = [] { return !NakamaManager::ReloadingGame() && IsHome(); };
+    const auto isThere = [] { return !NakamaManager::ReloadingGame() && Player::IsInLobby(); };
     if (errand.Rules.AsksServer) WaitFor(isThere);  // a change of the account reloads the game
     if (hasArrived && errand.Rules.Play) {
         _game.Witness.ExpectRun();
@@ -88,8 +89,8 @@ bool Errands::Try(const Errand& errand) {
     }
     LeaveWindows();
     if (!hasArrived) return false;
-    Settle();
-    if (LessonSight::Now().Lesson || !IsHome()) return true;
+    _player.Settle();
+    if (LessonSight::Now().Lesson || !Player::IsInLobby()) return true;
     std::string now = WhatHeHas();
     if (errand.Rules.AsksServer) WaitFor([&] { return isThere() && (now = WhatHeHas()) != before; });
     if (errand.Rules.IsInVain && IsMore(now, before))
@@ -139,23 +140,6 @@ void Errands::Type(const std::string& text) const {
     Input::Type(text);
     _hand.Wait(longest * 2 * Hand::Frame);
     _hand.Wait(0.5);
-}
-
-bool Errands::IsHome() {
-    const auto phase = GameStateManager::Instance();
-    return phase && phase->CurrentGameState() == GameState::Pregame && GetOpenMainMenu();
-}
-
-void Errands::Settle() {
-    if (!IsHome()) return;
-    do _player.ComeHome();
-    while (!PopupSystem::Current()->IsEmpty());
-}
-
-void Errands::GoHome() {
-    Settle();
-    for (int i = 0; i < 3 && IsHome() && !Player::IsAtHome(); ++i) _player.GoHome();
-    Settle();
 }
 
 // Closes the popups in which the errand has pressed something, as soon as each is on top.

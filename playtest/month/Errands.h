@@ -48,13 +48,9 @@ public:
              const std::function<void(const Errand&)>& isDone);
     // Does a single errand. Returns false if that isn't possible now.
     bool Do(const std::string& name);
-    // Answers everything that the lobby presents.
-    void Settle();
-    static bool IsHome();
 
 private:
     bool Try(const Errand& errand);
-    void GoHome();
     bool Go(const Errand& errand);
     void LeaveWindows();
     void WatchVideo() const;  // until the end, if one runs

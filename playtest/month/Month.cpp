@@ -101,7 +101,7 @@ private:
         for (int run = 0; run < runsOfVisit[_visit.OfDay]; ++run) {
             _game.Witness.ExpectRun();
             _player->PlayRun();
-            _errands.Settle();
+            _player->Settle();
         }
         DoErrands();
         CheckThatAllOpensAgain();
@@ -130,7 +130,7 @@ private:
             if (runs == most) throw Error("The player can't get to the account on another device.");
             _game.Witness.ExpectRun();
             _player->PlayRun();
-            _errands.Settle();
+            _player->Settle();
         }
         _diary.NoteErrand(Errands::OtherDevice, _visit.Time);
         _report.Write("begins", Errands::OtherDevice);
@@ -163,7 +163,7 @@ private:
     }
 
     void DoErrands() {
-        if (!Errands::IsHome()) return;
+        if (!Player::IsInLobby()) return;
         const auto isWanted = [&](const Errands::Errand& errand) {
             const auto deed = _diary.Deeds().find(errand.Name);
             const int times = deed == _diary.Deeds().end() ? 0 : deed->second.Times;

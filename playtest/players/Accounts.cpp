@@ -55,8 +55,8 @@ public:
 
     // Wins the next level, and spends the pay.
     void Win(bool isCareless) {
-        Random::Shared().Seed(static_cast<std::uint64_t>(_seed) * 1000 +
-                              _level);  // makes the result independent of what was done before
+        // makes the result independent of what was done before
+        Random::Shared().Seed(static_cast<std::uint64_t>(_seed) * 1000 + _level);
         const auto mode = CurrentMode();
         mode->OnWinFight();
         mode->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(1);

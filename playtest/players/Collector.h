@@ -17,8 +17,9 @@ struct Claims {
         return *this;
     }
 
-    int Quests = 0, Gifts = 0, Chests = 0,
-        Tiers = 0;  // Gifts: those of the quests' tracks; Tiers: of the passes
+    int Quests = 0, Chests = 0;
+    int Gifts = 0;  // of the quests' tracks
+    int Tiers = 0;  // of the passes
 };
 
 // Does what players do between two runs, but without the lobby: claims quests and tiers of the passes, opens chests,

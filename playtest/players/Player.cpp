@@ -124,7 +124,7 @@ void Player::BeginRun() const {
     }
     if (const auto tower = Scenes::FindFirst<TowerModeScreen>())
         return _hand.Tap(*tower->Owner()->FindBelow("BackButton"));
-    if (Boss.empty()) return IsAtHome() ? _hand.Tap(*home->FindBelow("PlayButton")) : GoHome();
+    if (Boss.empty()) return IsAtHome() ? _hand.Tap(*home->FindBelow("PlayButton")) : TurnTowardsHome();
     const auto page = Scenes::FindFirst<BossBattleDisplayController>();
     if (page) {
         WaitForStart();
@@ -165,8 +165,26 @@ bool Player::IsAtHome() {
     return menu && menu->Owner()->FindBelow("Home")->IsActive();
 }
 
-// Pages outside of the tabs have a button that leads back.
-void Player::GoHome() const {
+bool Player::IsInLobby() {
+    const auto phase = GameStateManager::Instance();
+    return phase && phase->CurrentGameState() == GameState::Pregame && GetOpenMainMenu();
+}
+
+void Player::Settle() {
+    if (!IsInLobby()) return;
+    do ComeHome();
+    while (!PopupSystem::Current()->IsEmpty());
+}
+
+void Player::GoHome() {
+    constexpr int mostPages = 3;
+    Settle();
+    for (int i = 0; i < mostPages && IsInLobby() && !IsAtHome(); ++i) TurnTowardsHome();
+    Settle();
+}
+
+// Goes one page back. Those outside of the tabs have a button for it.
+void Player::TurnTowardsHome() const {
     const auto menu = GetOpenMainMenu();
     if (!menu) return;
     const auto back = menu->Owner()->GetComponentInChildren<BackKey>();

@@ -42,9 +42,10 @@ public:
     static constexpr const char *Perk = "perk of the tower", *OfferDay = "day of an offer";
     // Answers everything that the lobby presents, until a run can begin.
     void ComeHome();
-    // Goes one step from another page of the lobby towards the home page.
-    void GoHome() const;
+    void Settle();  // the same, until the lobby presents nothing more; does nothing outside of it
+    void GoHome();  // from any page of the lobby to its home page
     static bool IsAtHome();
+    static bool IsInLobby();             // on any of its pages
     static Ref<SceneObject> TopPopup();  // the topmost popup that needs an answer; null if there is none
     Pupil& WhileLearning() { return _pupil; }
 
@@ -75,6 +76,7 @@ protected:
 
 private:
     void BeginRun() const;
+    void TurnTowardsHome() const;
     void WaitForStart() const;
     void ThrowWhatWaits() const;
     void VisitShop();
