@@ -111,8 +111,6 @@ void Material::EnableKeyword(const std::string& keyword) {
     if (!IsKeywordEnabled(keyword)) _keywords.push_back(keyword);
 }
 
-void Material::DisableKeyword(const std::string& keyword) { std::erase(_keywords, keyword); }
-
 std::unique_ptr<Material> Material::Copy() const {
     auto copy = std::make_unique<Material>();
     copy->Properties = Properties;

@@ -88,7 +88,6 @@ public:
 
     bool IsKeywordEnabled(const std::string& keyword) const;
     void EnableKeyword(const std::string& keyword);
-    void DisableKeyword(const std::string& keyword);
 
     std::unique_ptr<Material> Copy() const;
 

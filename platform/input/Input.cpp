@@ -202,7 +202,6 @@ const std::vector<Touch>& Input::Touches() { return state.Touches; }
 void Input::SetMultiTouch(bool isOn) { state.IsMultiTouch = isOn; }
 
 bool Input::IsKeyPressed(KeyCode key) { return state.Pressed.contains(key); }
-bool Input::IsKeyHeld(KeyCode key) { return state.Held.contains(key); }
 bool Input::IsKeyReleased(KeyCode key) { return state.Released.contains(key); }
 bool Input::IsKeyTyped(KeyCode key) { return state.Struck.contains(key); }
 bool Input::IsAnyKeyHeld() { return !state.Held.empty(); }

@@ -41,7 +41,6 @@ public:
     static void SetMultiTouch(bool isOn);  // otherwise only the first finger counts; on at first
 
     static bool IsKeyPressed(KeyCode key);  // went down in this frame
-    static bool IsKeyHeld(KeyCode key);
     static bool IsKeyReleased(KeyCode key);
     static bool IsKeyTyped(KeyCode key);  // went down, or repeats itself while it is held
     static bool IsAnyKeyHeld();

@@ -10,10 +10,6 @@ namespace ombrik {
 DESCRIBE(Image, (_sprite, Optional), _color, _topColor, _fill, _fillAmount,
          (_preservesAspect, "preserveAspect"), _borderScale, (_material, Optional), _ownMaterial)
 
-void Image::SetNativeSize() {
-    if (_sprite) Rectangle()->SetSize(_sprite->Size());
-}
-
 Ref<Material> Image::Material() const { return _ownMaterial ? _ownMaterial.get() : _material; }
 
 void Image::SetMaterial(Ref<ombrik::Material> material) {

@@ -31,10 +31,6 @@ public:
     void SetFillAmount(float amount) { _fillAmount = amount; }
     FillShape Fill() const { return _fill; }
     void SetFill(FillShape fill) { _fill = fill; }
-    // Fits the picture into the rectangle instead of stretching it.
-    void SetPreservesAspect(bool preserves) { _preservesAspect = preserves; }
-    // Gives the rectangle the size of the picture.
-    void SetNativeSize();
 
     // The material may be shared; null brings the plain look back.
     Ref<ombrik::Material> Material() const;
@@ -53,8 +49,8 @@ private:
     std::optional<ombrik::Color> _topColor;
     FillShape _fill = FillShape::Whole;
     float _fillAmount = 1;
-    bool _preservesAspect = false;
-    float _borderScale = 1;  // of the picture's borders
+    bool _preservesAspect = false;  // fits the picture into the rectangle instead of stretching it
+    float _borderScale = 1;         // of the picture's borders
     Ref<ombrik::Material> _material;
     std::unique_ptr<ombrik::Material> _ownMaterial;
     Ref<ombrik::Sprite> _overrideSprite;

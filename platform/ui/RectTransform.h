@@ -75,7 +75,6 @@ public:
     Vec2 OffsetMax() const;
     void SetOffsets(Vec2 min, Vec2 max);
     Vec2 SizeDelta() const { return _shape.Size; }  // what is added to the distance between the anchors
-    void SetSizeDelta(Vec2 size) { _shape.Size = size; }
     void SetShape(const RectShape& shape) { _shape = shape; }
 
     // For layout groups: a size that holds until somebody sets another one. Each arrangement begins with the
