@@ -19,6 +19,21 @@ namespace ombrik {
 
 DESCRIBE(FeatureInstancesManager)
 
+namespace {
+
+// An instance without times would seem to be over, and what the player has reached and bought in it would go.
+bool HasAllTimes(const FeatureInstanceListResp& answer) {
+    for (const FeatureInstance& instance : answer.Instances) {
+        if (instance.TimingData) continue;
+        Log::Error(Format("Live features: the server doesn't tell the times of {0}.",
+                          instance.ContainerId.value_or("")));
+        return false;
+    }
+    return true;
+}
+
+}  // namespace
+
 FeatureInstancesManager::FeatureInstancesManager(Ref<NakamaServer> server) : _server(std::move(server)) {
     _catalog.Register(std::make_unique<BattlePassDispatcherBinding>());
     _catalog.InitializeAll(_registry, _server);
@@ -68,6 +83,7 @@ PLParams FeatureInstancesManager::GetPLParams() {
 // While one answer is applied, the next may arrive, or the account may be replaced: then the bindings stop with the old
 // one.
 Task<> FeatureInstancesManager::ApplySnapshotAsync(FeatureInstanceListResp answer) {
+    if (!HasAllTimes(answer)) co_return;
     const int version = ++_snapshotVersion;
     const auto isStillCurrent = [self = Ref(this), version] {
         return self && self->_snapshotVersion == version && !NakamaManager::ReloadingGame();

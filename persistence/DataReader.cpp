@@ -138,7 +138,7 @@ bool DataReader::ServerCounts(const std::string& key, const StorageObject* objec
     NakamaLog::LogInfo("[Storage] Version mismatch: " + key);
 
     // A damaged copy isn't taken over: the game would discard it at each start. The next save replaces it on the server.
-    if (const std::string damage = object->Value ? DamageOf(*object->Value) : ""; !damage.empty()) {
+    if (const std::string damage = DamageOf(object->Value.value_or("")); !damage.empty()) {
         Log::Error(fmt::format("The server's copy of {} can't be read: {}", key, damage));
         record.Entry.IsNew = false;
         record.Entry.Unsent = record.Text.has_value();

@@ -140,12 +140,9 @@ Task<bool> DataWriter::SendNext() {
     }
     if (_storage->IsClosed()) co_return false;
     if (isRefused) co_return co_await ReadAgain(batch);
-    if (!answer || answer->Acks.empty()) {
-        NakamaLog::LogError("Failed to write multiple objects, no acks received");
-        co_return false;
-    }
-    Acknowledge(batch, *answer);
-    co_return true;
+    if (answer && Acknowledge(batch, *answer)) co_return true;
+    NakamaLog::LogError("Failed to write multiple objects, no acks received");
+    co_return false;
 }
 
 // Called when the server has another version: another device has written, or an earlier request of this one
@@ -163,10 +160,12 @@ Task<bool> DataWriter::ReadAgain(std::vector<WriteStorageObject> batch) {
     co_return !isSame;
 }
 
-void DataWriter::Acknowledge(const std::vector<WriteStorageObject>& batch, const StorageObjectAcks& answer) {
+bool DataWriter::Acknowledge(const std::vector<WriteStorageObject>& batch, const StorageObjectAcks& answer) {
+    bool hasArrived = false;
     for (const StorageObjectAck& ack : answer.Acks) {
         const auto object = std::ranges::find(batch, ack.Key, &WriteStorageObject::Key);
         if (object == batch.end()) continue;
+        hasArrived = true;
         NakamaLog::LogInfo("[Storage] Saved to Cloud: " + *ack.Key);
         StoredRecord& record = _storage->Edit(*ack.Key);
         _storage->SetVersion(*ack.Key, ack.Version.value_or(""));
@@ -174,6 +173,7 @@ void DataWriter::Acknowledge(const std::vector<WriteStorageObject>& batch, const
         if (record.Text == object->Value) record.Entry.Unsent = false;  // otherwise it has changed since
     }
     _storage->Commit().Forget();
+    return hasArrived;
 }
 
 }  // namespace ombrik

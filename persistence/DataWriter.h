@@ -34,7 +34,8 @@ private:
     // Both return false if nothing more can be done now.
     Task<bool> SendNext();
     Task<bool> ReadAgain(std::vector<WriteStorageObject> batch);
-    void Acknowledge(const std::vector<WriteStorageObject>& batch, const StorageObjectAcks& answer);
+    // Returns whether any of the batch has arrived.
+    bool Acknowledge(const std::vector<WriteStorageObject>& batch, const StorageObjectAcks& answer);
     std::vector<std::string> KeysToReadFirst() const;
     std::vector<WriteStorageObject> NextBatch(std::size_t sizeLimit) const;
 

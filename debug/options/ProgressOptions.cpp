@@ -45,6 +45,7 @@ Task<> SaveTemplate(int slot, std::shared_ptr<std::string> id) {
     }
     const auto answer = co_await manager->GetClient().CreateAccountTemplateDebugAsync(
         CreateAccountTemplateDebugReq{name, userId});
+    if (!answer) throw FormatError("The game server has answered without a template.");
     *id = answer->TemplateId.value_or("");
     Preferences::SetText(Format("Template/Slot {0}", slot), *id);
     Log::Information("Template created with id: " + *id);

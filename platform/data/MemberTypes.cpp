@@ -152,14 +152,15 @@ public:
 }  // namespace
 
 std::int64_t ReadEnum(const Json& json, const Enumeration& enumeration, JsonReader& reader) {
-    if (json.IsNumber()) {
-        return ReadInteger(json, reader, std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
+    if (json.IsNumber() || QuotedNumber<int>(json, reader)) {
+        const std::int64_t number =
+            ReadInteger(json, reader, std::numeric_limits<int>::min(), std::numeric_limits<int>::max());
+        return reader.Options().Lenient && !enumeration.Find(number) ? 0 : number;
     }
     if (reader.Options().Lenient && json.IsNull()) return 0;
     if (!json.IsString()) FailExpected(fmt::format("a name of {}", enumeration.Name()), json, reader);
     const std::string& text = json.AsString();
     if (const auto* member = enumeration.Find(text, reader.Options().IgnoreCase)) return member->Value;
-    if (const auto number = QuotedNumber<int>(json, reader)) return *number;
     if (reader.Options().Lenient) return 0;
     // Flags may be written as a list of names.
     std::int64_t flags = 0;

@@ -9,8 +9,12 @@ namespace {
 class ProfileResult : public valueTypes::Enum<UpdatePlayerProfileResult> {
 public:
     void Read(void* value, const Json& json, JsonReader& reader) const override {
-        const bool isUnknown = json.IsString() && !EnumFromName<UpdatePlayerProfileResult>(json.AsString());
-        Enum::Read(value, isUnknown ? Json("REFUSED") : json, reader);
+        Enum::Read(value, json, reader);
+        auto& result = *static_cast<UpdatePlayerProfileResult*>(value);
+        const std::string text = json.IsString() ? json.AsString() : json.ToText();
+        const bool isSuccess = text == "SUCCESS" || text == "0" || text == "null";
+        if (result == UpdatePlayerProfileResult::SUCCESS && !isSuccess)
+            result = UpdatePlayerProfileResult::REFUSED;
     }
 };
 

@@ -1,6 +1,8 @@
 #include "common/names/ItemNames.h"
 #include "liveops/FeatureInstancesManager.h"
 
+#include <atomic>
+
 #include "framework/Realtime.h"
 #include "items/currencies/CurrencyService.h"
 #include "liveops/LiveFeatureSave.h"
@@ -13,6 +15,7 @@
 #include "platform/core/Clock.h"
 #include "progression/battlepass/MainBattlePassInstance.h"
 #include "sdk_bridge/AccessProcess.h"
+#include "server_client/local/LocalGameServer.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -69,6 +72,34 @@ TEST(FeatureInstancesTest, WhatIsAnnouncedBeginsWhileTheGameIsOpen) {
     setTime(start);
     EXPECT_TRUE(StepUntil([&] { return tower.Status() == FeatureStatus::Active; }));
     Engine::Reset();
+}
+
+TEST(FeatureInstancesTest, AnInstanceWithoutTimesEndsNothing) {
+    Engine::Reset();
+    LocalGameServer game("server.json");
+    std::atomic<bool> hasTimes = true;
+    const LoopbackServer server([&, answer = game.OverHttp()](const LoopbackServer::Request& request) {
+        if (hasTimes || request.Target() != "/v2/feature_instances/list") return answer(request);
+        return std::optional(LoopbackServer::Answer("200 OK", R"({"instances":[{"container_id":"x"}]})"));
+    });
+    NakamaServer::UseAddress(server.Url(""));
+    LogCapture log;
+    CheatSettings::PlayWithoutLessons();
+    Scenes::Load("Boot");
+    const auto features = [] {
+        const auto manager = NakamaManager::Instance();
+        return manager && manager->FeatureInstancesManager()
+                   ? manager->FeatureInstancesManager()->GetLiveFeaturesDefinitions()
+                   : std::vector<LiveFeatureDefinition>();
+    };
+    ASSERT_TRUE(StepUntil([&] { return !features().empty(); }));
+    const auto before = features();
+    hasTimes = false;
+    NakamaManager::Instance()->FeatureInstancesManager()->FetchActiveLiveFeaturesAsync();
+    EXPECT_TRUE(StepUntil([&] { return log.Contains(LogLevel::Error, "the times of x"); }));
+    EXPECT_EQ(features(), before);
+    Engine::Reset();
+    NakamaServer::UseAddress("");
 }
 
 // The local game server has a configuration for each instance whose name begins with "season" or "tower".

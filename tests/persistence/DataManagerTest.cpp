@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <atomic>
+
 #include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
@@ -171,28 +173,37 @@ TEST_F(DataManagerTest, WhatCanOnlyPartlyBeReadIsSetAsideOnce) {
 }
 
 // An answer with the records of another player is ignored.
-TEST_F(DataManagerTest, NeverTakesAnotherPlayersRecords) {
+TEST_F(DataManagerTest, WrongAnswersOfTheServerCostNothing) {
     LocalGameServer game("server.json");
-    bool isConfused = false;
+    std::atomic<const char*> read = nullptr, written = nullptr;  // answers in place of the true ones
+    std::atomic<int> writes = 0;
     const LoopbackServer confused([&, answer = game.OverHttp()](const LoopbackServer::Request& request) {
-        auto text = answer(request);
-        if (!isConfused || request.Target() != "/v2/storage") return text;
-        const Json other = Json::Members{{"collection", "PlayerData"},
-                                         {"key", "Purse"},
-                                         {"user_id", "somebody"},
-                                         {"value", R"({"Coins":7})"},
-                                         {"version", "9"}};
-        return std::optional(
-            LoopbackServer::Answer("200 OK", Json(Json::Members{{"objects", Json::Array{other}}}).ToText()));
+        const bool isWrite = request.Method() == "PUT";
+        const char* wrong = request.Target() == "/v2/storage" ? (isWrite ? written : read).load() : nullptr;
+        if (!wrong) return answer(request);
+        writes += isWrite;
+        return std::optional(LoopbackServer::Answer("200 OK", wrong));
     });
     NakamaServer::UseAddress(confused.Url(""));
     server->ClearUserData();
     Start();
     Save(97, 7);
     ASSERT_TRUE(Await(data->SendPendingData()));
-    isConfused = true;
-    Start();
-    EXPECT_EQ(Coins(), 97);
+    for (const char* wrong :
+         {R"({"objects":[{"key":"Purse","user_id":"somebody","value":"{\"Coins\":7}","version":"9"}]})",
+          R"({"objects":[{"key":"Purse","version":"9"}]})"}) {
+        read = wrong;
+        Start();
+        EXPECT_EQ(Coins(), 97) << wrong;
+    }
+    read = nullptr;
+    written = R"({"acks":[{"version":"9"}]})";
+    Save(98, 7);
+    EXPECT_FALSE(Await(data->SendPendingData()));
+    EXPECT_EQ(writes, 1);
+    written = nullptr;
+    EXPECT_TRUE(Await(data->SendPendingData()));
+    EXPECT_EQ(Coins(), 98);
     data.reset();
     server->StopServer();
     NakamaServer::UseAddress("");

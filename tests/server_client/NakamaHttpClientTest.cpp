@@ -226,13 +226,15 @@ TEST_F(NakamaHttpClientTest, ReadsAnswersLeniently) {
     };
     const CodegenEchoMessage message = read(
         R"( {"filled_int32":"12", "filled_int64":"9007199254740993", "filled_bool":"TRUE", "filled_double":"0.5",)"
-        R"("filled_enum":"enum_val_2","string_enum_map":{"a":1},"int32_list_multi_item":null,"bool_list_empty":7,"string_list_empty":{},"Filled_String":"x"})");
+        R"("filled_enum":"enum_val_2","string_enum_map":{"a":1,"b":"1","c":7},"int32_list_multi_item":null,"bool_list_empty":7,"string_list_empty":{},"Filled_String":"x"})");
     EXPECT_EQ(message.FilledInt32, 12);
     EXPECT_EQ(message.FilledInt64, 9007199254740993);
     EXPECT_TRUE(message.FilledBool);
     EXPECT_EQ(message.FilledDouble, 0.5);
     EXPECT_EQ(message.FilledEnum, EnumValue::ENUM_VAL_1);
     EXPECT_EQ(message.StringEnumMap.at("a"), EnumValue::ENUM_VAL_2);
+    EXPECT_EQ(message.StringEnumMap.at("b"), EnumValue::ENUM_VAL_2);
+    EXPECT_EQ(message.StringEnumMap.at("c"), EnumValue::ENUM_VAL_1);
     EXPECT_EQ(message.FilledString, std::nullopt);
     // "null" means no value everywhere, and a name may end with half a letter.
     const CodegenEchoMessage nulls =
@@ -253,7 +255,9 @@ TEST_F(NakamaHttpClientTest, AnUnknownRefusalOfAProfileIsNoSuccess) {
         {"{}", UpdatePlayerProfileResult::SUCCESS},
         {R"({"result":null})", UpdatePlayerProfileResult::SUCCESS},
         {R"({"result":"SUCCESS"})", UpdatePlayerProfileResult::SUCCESS},
+        {R"({"result":"0"})", UpdatePlayerProfileResult::SUCCESS},
         {R"({"result":2})", UpdatePlayerProfileResult::INVALID_COUNTRY_CODE},
+        {R"({"result":3})", UpdatePlayerProfileResult::REFUSED},
         {R"({"result":"INVALID_AVATAR"})", UpdatePlayerProfileResult::REFUSED},
     };
     for (const auto& [answer, result] : cases) {
