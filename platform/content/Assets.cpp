@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "platform/content/AssetPaths.h"
+#include "platform/content/ContentFile.h"
 #include "platform/content/TemplateReader.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Suggestion.h"
@@ -152,6 +153,8 @@ private:
         Loading::Enter(path, std::move(owned));
         try {
             TemplateReader().Read(json, _owner.substr(_owner.rfind('/') + 1), tree.Root);
+        } catch (const ContentError&) {
+            throw;
         } catch (const Error& error) {
             reader.Fail(error.what());
         }
@@ -198,6 +201,8 @@ void Assets::Fill(Asset& asset, const Json& json, std::string_view place) {
     reader.Read(asset, json);
     try {
         asset.OnLoaded();
+    } catch (const ContentError&) {
+        throw;
     } catch (const Error& error) {
         if (place.empty()) throw;
         throw JsonError(std::string(place) + ": " + error.what());
@@ -255,7 +260,7 @@ Ref<Object> Assets::LoadObject(std::string_view path, std::string_view kindName)
     Loading loading;
     Ref<Object> object;
     try {
-        const Json json = kind ? Json() : Json::Parse(ReadText(file), {.AllowComments = true});
+        const Json json = kind ? Json() : ReadContentFile(file);
         if (kind) {
             auto asset = kind->Load(Folder() + "/" + file);
             asset->_path = path;
@@ -275,8 +280,10 @@ Ref<Object> Assets::LoadObject(std::string_view path, std::string_view kindName)
             TemplateReader().Read(json, tree.Name(), tree.Root);
             object = tree.Root.get();
         }
+    } catch (const ContentError&) {
+        throw;
     } catch (const std::exception& error) {
-        throw JsonError("assets/" + file + ": " + error.what());
+        throw ContentError("assets/" + file + ": " + error.what());
     }
     loading.Done();
     return object;
@@ -376,10 +383,12 @@ static const bool buildsScenes = [] {
         const std::string path = "scenes/" + scene.Name();
         if (!Assets::Exists(path)) FailMissing(path, "scene", {});
         try {
-            const Json json = Json::Parse(Assets::ReadText(path + ".json"), {.AllowComments = true});
+            const Json json = ReadContentFile(path + ".json");
             TemplateReader::ReadScene(json, scene);
+        } catch (const ContentError&) {
+            throw;
         } catch (const std::exception& error) {
-            throw JsonError("assets/" + path + ".json: " + error.what());
+            throw ContentError("assets/" + path + ".json: " + error.what());
         }
     });
     return true;

@@ -6,6 +6,7 @@
 #include <array>
 
 #include "platform/content/Assets.h"
+#include "platform/content/ContentFile.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Suggestion.h"
 #include "platform/scene/Engine.h"
@@ -123,7 +124,7 @@ std::map<std::string, std::map<std::string, std::string>>& Exposed() {
 const std::map<std::string, std::string>& ExposedBy(const std::string& path) {
     const auto found = Exposed().find(path);
     if (found != Exposed().end()) return found->second;
-    const Json json = Json::Parse(Assets::ReadText(path + ".json"), {.AllowComments = true});
+    const Json json = ReadContentFile(path + ".json");
     auto& names = Exposed()[path];
     // A template that begins as a copy of another exposes that one's names too.
     if (const Json* used = json.Find("use")) names = ExposedBy(used->AsString());
@@ -189,6 +190,8 @@ std::unique_ptr<SceneObject> TemplateReader::ReadNode(const Json& json, const st
             if (std::find(unfinished.begin(), unfinished.end(), used.Get()) != unfinished.end())
                 throw JsonError(path + " refers to something that begins as its copy");
             object = SceneTree::Copy(*used);
+        } catch (const ContentError&) {
+            throw;
         } catch (const Error& error) {
             Fail(Below(place, "use"), error.what());
         }
@@ -361,7 +364,7 @@ static std::vector<std::string> PathsOfClass(std::string_view className) {
     std::vector<std::string> paths;
     for (const std::string& path : wanted ? Assets::List("") : std::vector<std::string>()) {
         try {
-            const Json json = Json::Parse(Assets::ReadText(path + ".json"), {.AllowComments = true});
+            const Json json = ReadContentFile(path + ".json");
             const Json* name = json.Find("type");
             const Type* type = name ? Type::Find(name->AsString()) : nullptr;
             if (!type || !type->Is(*wanted)) continue;
@@ -384,6 +387,8 @@ Object* TemplateReader::ResolveAsset(const std::string& path, const ReferenceTyp
                 if (type.Accepts(component.get())) return component.get();
             }
         }
+    } catch (const ContentError&) {
+        throw;
     } catch (const Error& error) {
         reader.Fail(error.what());
     }

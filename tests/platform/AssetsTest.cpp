@@ -54,6 +54,7 @@ namespace {
 
 using testing::ElementsAre;
 using testing::HasSubstr;
+using testing::StartsWith;
 
 // Replaces the game's assets by those of the test.
 class AssetsTest : public testing::Test {
@@ -150,8 +151,7 @@ TEST_F(AssetsTest, MistakesNameFileAndPlaceAndLeaveNothingHalfRead) {
         {R"({"type": "Recipe", "tool": {"Oven": {}}})",
          R"(Cake.json: tool: Oven.first: Oven needs a Recipe)"},
         {R"({"type": "Recipe", "assets": {"A": {}, "B": 5}})", "Cake.json: B: expected an object"},
-        {R"({"type": "Recipe", "assets": {"A": {}, "A": {}}})",
-         R"(Cake.json: A: there is already an asset "kitchen/Cake/A")"},
+        {R"({"type": "Recipe", "assets": {"A": {}, "A": {}}})", "Cake.json: assets.A stands there twice"},
         {R"({"type": "Recipe", "assets": {"A": {"spoons": [5]}}})",
          "Cake.json: A.spoons[0]: expected an object"},
         {R"({"type": )", "Cake.json: line 1"},
@@ -159,10 +159,10 @@ TEST_F(AssetsTest, MistakesNameFileAndPlaceAndLeaveNothingHalfRead) {
     for (const auto& each : cases) {
         Write("kitchen/Cake.json", each.Text);
         try {
-            Assets::Load<Recipe>("kitchen/Cake");
+            Assets::Load<Oven>("kitchen/Oven");
             ADD_FAILURE() << "no error for " << each.Text;
         } catch (const JsonError& error) {
-            EXPECT_THAT(error.what(), HasSubstr(each.Message));
+            EXPECT_THAT(error.what(), StartsWith(std::string("assets/kitchen/") + each.Message));
         }
     }
     // Assets that referred to the one that failed are read again, too.
