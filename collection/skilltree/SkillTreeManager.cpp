@@ -17,6 +17,8 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
+#include "platform/data/Suggestion.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
 
 namespace ombrik {
@@ -64,6 +66,9 @@ void SkillTreeManager::OnCreated() {
 void SkillTreeManager::Initialize(const ISkillTreeDataProvider& dataProvider) {
     const SkillTreeBundles bundles(GetRemoteConfiguration<ABSkillTree>()->SkillTreeBundlesJson);
     _skillEntries.clear();
+    std::vector<std::string> names;
+    for (const SkillMap& skill : _skillMap) names.push_back(skill.Name);
+    std::set<std::string> unknown;
     for (const SkillStrTreeEntry& entry : dataProvider.GetSkillTreeEntries()) {
         SkillTreeEntry& node =
             _skillEntries.emplace_back(SkillTreeEntry{nullptr, {}, entry.Amount, entry.Cost});
@@ -72,6 +77,9 @@ void SkillTreeManager::Initialize(const ISkillTreeDataProvider& dataProvider) {
             node.Bundle = Givable(bundles.TryGetBundle(entry.Skill));
         else if (named != _skillMap.end())
             node.Skill = named->Skill;
+        else if (unknown.insert(entry.Skill).second)
+            Log::Error(Format("The skill tree sells \"{0}\", which no skill is called{1}", entry.Skill,
+                              DidYouMean(entry.Skill, names)));
     }
     _columnsIndexes = _columnsIndexesFiltered = dataProvider.GetColumnsIndexes();
     for (auto& column : _columnsIndexesFiltered) std::erase(column, -1);

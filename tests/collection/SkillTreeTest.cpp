@@ -86,6 +86,13 @@ TEST_F(SkillTreeTest, ADamagedRecordLeavesATree) {
     EXPECT_EQ(tree.GetLastUpgradeCost(2), 20);
 }
 
+TEST_F(SkillTreeTest, ANodeThatRaisesNothingIsNamed) {
+    LogCapture log;
+    tree.Initialize(CSVSkillTreeDataProvider("head\nDamge,10,20", "head\n1,_,_"));
+    EXPECT_TRUE(
+        log.Contains(LogLevel::Error, R"(sells "Damge", which no skill is called; did you mean "Damage"?)"));
+}
+
 // After the payment, an unknown reward must not stop the purchase.
 TEST_F(SkillTreeTest, AStepLeavesOutWhatThisVersionDoesntHave) {
     const auto tables = GetRemoteConfiguration<ABSkillTree>();
