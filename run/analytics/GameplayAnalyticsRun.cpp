@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 
 #include <algorithm>
@@ -8,6 +7,7 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/structures/EnemyMiniBossController.h"
 #include "common/config/FirstTimeExperience.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"

@@ -1,10 +1,10 @@
 #include "debug/tools/EditorMenuLevelSelectionController.h"
-#include "run/generation/ProgressService.h"
 
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/controls/TextInput.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/ProgressService.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "tests/Content.h"
 #include "tests/Game.h"

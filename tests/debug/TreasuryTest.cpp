@@ -1,10 +1,10 @@
-#include "common/names/ItemNames.h"
 #include "debug/scenes/Treasury.h"
 
 #include "commerce/prices/ConfirmationPurchasePopUp.h"
 #include "commerce/prices/GetItemPopups.h"
 #include "commerce/prices/GetMoreGemsPopUp.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/screens/UIManager.h"
 #include "framework/views/DefaultSceneTransition.h"

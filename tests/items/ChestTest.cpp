@@ -1,6 +1,6 @@
-#include "common/names/ItemNames.h"
 #include "items/rewards/Chest.h"
 
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"

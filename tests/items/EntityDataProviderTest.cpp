@@ -1,8 +1,8 @@
-#include "common/names/ItemNames.h"
 #include "items/balancing/EntityDataProvider.h"
 
 #include <gmock/gmock.h>
 
+#include "common/names/ItemNames.h"
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
 

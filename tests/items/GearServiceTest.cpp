@@ -1,6 +1,6 @@
-#include "common/names/ItemNames.h"
 #include "items/gears/GearService.h"
 
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "items/ItemService.h"

@@ -1,6 +1,6 @@
-#include "common/names/ItemNames.h"
 #include "items/gears/Gear.h"
 
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/FactionService.h"

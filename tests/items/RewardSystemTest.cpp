@@ -1,8 +1,8 @@
-#include "common/names/ItemNames.h"
 #include "items/rewards/RewardSystem.h"
 
 #include <map>
 
+#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "platform/content/Assets.h"

@@ -1,6 +1,6 @@
-#include "common/names/ItemNames.h"
 #include "items/prices/Transactions.h"
 
+#include "common/names/ItemNames.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "persistence/records/ItemSaves.h"

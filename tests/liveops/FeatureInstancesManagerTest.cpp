@@ -1,8 +1,8 @@
-#include "common/names/ItemNames.h"
 #include "liveops/FeatureInstancesManager.h"
 
 #include <atomic>
 
+#include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "items/currencies/CurrencyService.h"
 #include "liveops/LiveFeatureSave.h"

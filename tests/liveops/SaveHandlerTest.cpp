@@ -1,6 +1,6 @@
-#include "common/names/ItemNames.h"
 #include "liveops/SaveHandler.h"
 
+#include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "items/currencies/CurrencyService.h"
 #include "liveops/LiveFeatureSave.h"

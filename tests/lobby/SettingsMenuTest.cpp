@@ -1,5 +1,4 @@
 #include "lobby/settings/UISettingsMenuController.h"
-#include "sdk_bridge/CheatSettings.h"
 
 #include "common/localization/Localization.h"
 #include "framework/views/UIService.h"
@@ -11,6 +10,7 @@
 #include "platform/ui/controls/Slider.h"
 #include "run/WorldSettingsManager.h"
 #include "run/hud/InGamePausePopUp.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "tests/Game.h"

@@ -1,8 +1,8 @@
-#include "common/names/ItemNames.h"
 #include "lobby/notices/SurveyService.h"
 
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopStatsModule.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableTroop.h"

@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "lobby/tower/TowerModeScreen.h"
 
 #include "battlefield/stage/GameStateManager.h"
@@ -8,6 +7,7 @@
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"
 #include "commerce/prices/GetItemPopups.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/AccessControlButton.h"
 #include "items/ItemService.h"

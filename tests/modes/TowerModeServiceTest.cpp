@@ -1,6 +1,6 @@
-#include "common/names/ItemNames.h"
 #include "modes/tower/TowerModeService.h"
 
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
 #include "persistence/timers/Timer.h"

@@ -1,7 +1,7 @@
-#include "common/names/ItemNames.h"
 #include "modes/tower/TowerMode.h"
 
 #include "actions/perks/PerkService.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/gears/GearService.h"

@@ -1,4 +1,3 @@
-#include "platform/draw/Display.h"
 #include "platform/motion/Animator.h"
 
 #include <gmock/gmock.h>
@@ -6,6 +5,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 

@@ -1,5 +1,4 @@
 #include "run/bookkeeping/ChapterRewardsManager.h"
-#include "run/generation/ProgressService.h"
 
 #include "common/config/EconomyVariants.h"
 #include "framework/RemoteConfigService.h"
@@ -7,6 +6,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/ProgressService.h"
 #include "tests/Game.h"
 
 namespace ombrik {

@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "run/flow/Gameplay.h"
 
 #include "battlefield/stage/AllyManager.h"
@@ -11,6 +10,7 @@
 #include "board/input/GearDeadzone.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearMergeModule.h"
+#include "common/names/ItemNames.h"
 #include "framework/notifications/NotificationService.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableTroop.h"

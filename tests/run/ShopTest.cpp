@@ -1,4 +1,3 @@
-#include "common/names/ItemNames.h"
 #include "run/shop/PurchaseShopController.h"
 
 #include "battlefield/stage/GameStateManager.h"
@@ -15,6 +14,7 @@
 #include "common/config/RunContentVariants.h"
 #include "common/config/RunScreenVariants.h"
 #include "common/config/VideoGearOffers.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/WarningPopup.h"
 #include "framework/screens/GameplayScreen.h"

@@ -1,6 +1,6 @@
-#include "common/names/ItemNames.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 
+#include "common/names/ItemNames.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/system/Files.h"

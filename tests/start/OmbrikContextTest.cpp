@@ -1,4 +1,3 @@
-#include "sdk_bridge/CheatSettings.h"
 #include "start/OmbrikContext.h"
 
 #include <gmock/gmock.h>
@@ -23,6 +22,7 @@
 #include "platform/system/Files.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
 #include "tests/Game.h"
 

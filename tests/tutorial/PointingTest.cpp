@@ -1,8 +1,8 @@
-#include "common/names/ItemNames.h"
 #include "tutorial/pointing/Pointing.h"
 
 #include <gmock/gmock.h>
 
+#include "common/names/ItemNames.h"
 #include "framework/popups/InfoPopup.h"
 #include "framework/screens/UIManager.h"
 #include "platform/draw/Display.h"
