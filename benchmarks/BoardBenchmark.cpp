@@ -5,9 +5,9 @@
 
 #include <algorithm>
 #include <chrono>
-#include <ctime>
 
 #include "battlefield/stage/GameStateManager.h"
+#include "benchmarks/CpuTime.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearRotationModule.h"
@@ -71,9 +71,8 @@ private:
 };
 
 // Reports the processor's time for one gear, and its ratio to that on the smallest board.
-void Report(benchmark::State& state, std::clock_t start, double& smallest) {
-    const double one = 1e9 * static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC /
-                       static_cast<double>(state.iterations() * state.range(0));
+void Report(benchmark::State& state, double start, double& smallest) {
+    const double one = 1e9 * (CpuTime() - start) / static_cast<double>(state.iterations() * state.range(0));
     if (state.range(0) == 24) smallest = smallest > 0 ? std::min(smallest, one) : one;
     state.counters["nanosecondsForOne"] = one;
     if (smallest > 0) state.counters["toOneAmong24"] = one / smallest;
@@ -86,7 +85,7 @@ void BoardStep(benchmark::State& state) {
     std::erase_if(
         pegs, [](const auto& peg) { return !peg->GearDisplay()->RotationModule().RotateWithNeighbors(); });
     Random random(1);
-    const std::clock_t start = std::clock();
+    const double start = CpuTime();
     for (auto _ : state) {
         const auto& peg = MiscUtility::GetRandom(pegs, random);
         benchmark::DoNotOptimize(FullBoard::Board().RotatePeg(*peg, peg, true));
@@ -99,7 +98,7 @@ void BoardChange(benchmark::State& state) {
     const FullBoard board(static_cast<int>(state.range(0)));
     const auto gears = FullBoard::Board().GetAllGearsOnBoard();
     Engine::Step(0);  // the rotation since the last frame isn't measured
-    const std::clock_t start = std::clock();
+    const double start = CpuTime();
     for (auto _ : state) {
         GearGridController::BoardHasChanged();
         FullBoard::Board().GearChanged(nullptr);
@@ -112,11 +111,11 @@ void BoardChange(benchmark::State& state) {
 void BoardMinute(benchmark::State& state) {
     const FullBoard board(static_cast<int>(state.range(0)));
     GameStateManager::Instance()->SetGameState(GameState::Combat);
-    const std::clock_t start = std::clock();
+    const double start = CpuTime();
     for (auto _ : state) {
         for (int i = 0; i < 3600; ++i) Engine::Step(FullBoard::frame);
     }
-    const double seconds = static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
+    const double seconds = CpuTime() - start;
     int releases = 0;
     for (const auto& gear : FullBoard::Board().GetAllGearsOnBoard()) {
         if (const auto* spawner = gear->As<GearSpawnerController>()) releases += spawner->NumberOfReleases();

@@ -1,13 +1,6 @@
 #pragma once
 
-#include "framework/screens/MainMenuScreen.h"
-#include "items/gears/GearService.h"
-#include "persistence/session/NakamaManager.h"
-#include "platform/core/Log.h"
-#include "platform/scene/Engine.h"
-#include "platform/scene/Scene.h"
-#include "platform/system/Files.h"
-#include "platform/system/MainThread.h"
+#include "benchmarks/Lobby.h"
 
 namespace ombrik {
 
@@ -15,38 +8,19 @@ namespace ombrik {
 class Collector {
 public:
     explicit Collector(std::int64_t gears) {
-        Engine::Reset();
-        Log::SetPrintedLevel(LogLevel::Exception);
-        Files::SetDataFolder(std::filesystem::temp_directory_path() / "ombrik-items-benchmark");
-        Files::DeleteFolder("");
         Scenes::Load("Treasury");
-        while (!GetOpenMainMenu()) Step();
-        for (int frame = 0; frame < 100; ++frame) Step();  // until the first gears are there
-
-        const auto save = GetData<GearData>();
-        const auto& kinds = GetGearService()->GearSettings;
-        while (std::ssize(save->Gears) < gears) {
-            const auto gear = std::make_shared<GearSerializer>();
-            gear->Id = static_cast<int>(kinds[save->Gears.size() % kinds.size()]->Id);
-            gear->Level = gear->Rank = 1;
-            save->Add(gear);
-        }
+        PassUntil([] { return GetOpenMainMenu(); });
+        Pass(100);  // until the first gears are there
+        FillCollection(gears);
         Load();
         GetOpenMainMenu()->SimulateClickOnTab(TabId::CustomGears, false);
-        for (int frame = 0; frame < 300; ++frame) Step();  // until everything is saved
-    }
-    ~Collector() {
-        Engine::Reset();
-        Files::DeleteFolder("");
+        Pass(300);  // until everything is saved
     }
 
     static void Load() { GetGearService()->OnBeforeSceneLoadAsync("").Forget(); }
 
 private:
-    static void Step() {
-        MainThread::WaitForPending(std::chrono::milliseconds(1));
-        Engine::Step(1.0 / 60);
-    }
+    NewInstallation _installation;
 };
 
 }  // namespace ombrik

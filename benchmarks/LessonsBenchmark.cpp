@@ -8,9 +8,7 @@
 #include "common/names/ItemNames.h"
 #include "platform/content/Assets.h"
 #include "platform/content/TemplateReader.h"
-#include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/system/Files.h"
 #include "tutorial/Tutorial.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/TutorialSystemSO.h"
@@ -21,7 +19,7 @@ namespace ombrik {
 namespace {
 
 void LobbyWithALesson(benchmark::State& state) {
-    InstallAnew();
+    const NewInstallation installation;
     Display::Open({.IsHeadless = true});
     EnterLobby();
     const auto lesson = TutorialUISystem::Instance();
@@ -39,14 +37,11 @@ void LobbyWithALesson(benchmark::State& state) {
         without += SecondsFor(20);
     }
     state.counters["ratio"] = with / without;
-    Engine::Reset();
-    Files::DeleteFolder("");
-    Display::Close();
 }
 BENCHMARK(LobbyWithALesson)->Unit(benchmark::kMillisecond)->Iterations(15);
 
 void LobbyWithWaitingLessons(benchmark::State& state) {
-    InstallAnew();
+    const NewInstallation installation;
     Display::Open({.IsHeadless = true});
     EnterLobby();
     const auto settings = Assets::Create<TutorialSystemSO>();
@@ -71,9 +66,6 @@ void LobbyWithWaitingLessons(benchmark::State& state) {
         without += SecondsFor(20);
     }
     state.counters["ratio"] = with / without;
-    Engine::Reset();
-    Files::DeleteFolder("");
-    Display::Close();
 }
 BENCHMARK(LobbyWithWaitingLessons)->Unit(benchmark::kMillisecond)->Iterations(40);
 

@@ -52,9 +52,7 @@ void Begin(benchmark::State& state) {
 }
 
 void LiveOffersStart(benchmark::State& state) {
-    Engine::Reset();
-    Files::SetDataFolder(std::filesystem::temp_directory_path() / "ombrik-offers-benchmark");
-    Log::SetPrintedLevel(LogLevel::Error);
+    const NewInstallation installation;
     for (auto _ : state) {
         state.PauseTiming();
         Engine::Reset();
@@ -62,20 +60,18 @@ void LiveOffersStart(benchmark::State& state) {
         state.ResumeTiming();
         Begin(state);
     }
-    Engine::Reset();
 }
 BENCHMARK(LiveOffersStart)->Arg(100)->Arg(1000)->Unit(benchmark::kMillisecond);
 
 void LiveOffersInAnIdleLobby(benchmark::State& state) {
-    InstallAnew();
+    const NewInstallation installation;
     Offer(state.range(0));
     EnterLobby();
     if (static_cast<std::int64_t>(Tesker::TeskerLive::FeatureClient()->GetActiveFeatures().size()) !=
         state.range(0))
         state.SkipWithError("Some offers are missing.");
-    for (int i = 0; i < 600; ++i) Engine::Step(1.0 / 60);
+    Pass(600);
     for (auto _ : state) Engine::Step(1.0 / 60);
-    Engine::Reset();
 }
 BENCHMARK(LiveOffersInAnIdleLobby)->Arg(0)->Arg(1000)->Unit(benchmark::kMicrosecond);
 

@@ -7,9 +7,13 @@
 #include "benchmarks/CpuTime.h"
 #include "framework/BaseGameContext.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/gears/GearService.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
+#include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Files.h"
@@ -32,13 +36,35 @@ void PassUntil(Condition condition) {
     if (!condition()) throw Error("The game doesn't go on.");
 }
 
-// Prepares an empty data folder, as for a new player. Call this before EnterLobby.
-inline void InstallAnew() {
-    Engine::Reset();
-    Log::SetPrintedLevel(LogLevel::Exception);
-    Files::SetDataFolder(std::filesystem::temp_directory_path() / "ombrik-lobby-benchmark");
-    Files::DeleteFolder("");
-    Preferences::Reload();
+// The game as it is on a new device, with a data folder of its own, until the benchmark ends.
+class NewInstallation {
+public:
+    NewInstallation() {
+        Engine::Reset();
+        Log::SetPrintedLevel(LogLevel::Exception);
+        Files::SetDataFolder(std::filesystem::temp_directory_path() / "ombrik-benchmark");
+        Files::DeleteFolder("");
+        Preferences::Reload();
+    }
+    ~NewInstallation() {
+        Engine::Reset();
+        Files::DeleteFolder("");
+        Display::Close();
+    }
+    NewInstallation(const NewInstallation&) = delete;
+    NewInstallation& operator=(const NewInstallation&) = delete;
+};
+
+// Gives the player more gears, of all kinds, until there are so many.
+inline void FillCollection(std::int64_t count) {
+    const auto save = GetData<GearData>();
+    const auto& kinds = GetGearService()->GearSettings;
+    while (std::ssize(save->Gears) < count) {
+        const auto gear = std::make_shared<GearSerializer>();
+        gear->Id = static_cast<int>(kinds[save->Gears.size() % kinds.size()]->Id);
+        gear->Level = gear->Rank = 1;
+        save->Add(gear);
+    }
 }
 
 // Enters the lobby with a player who has won some levels. `grow` may change the player's records before.

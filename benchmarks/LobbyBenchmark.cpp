@@ -3,11 +3,8 @@
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/Lobby.h"
-#include "items/definitions/ScriptableGear.h"
-#include "items/gears/GearService.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/core/Clock.h"
-#include "platform/draw/Display.h"
 
 namespace ombrik {
 namespace {
@@ -15,34 +12,23 @@ namespace {
 void EnterLateLobby() {
     constexpr std::int64_t day = 1'773'144'000;  // a day on which the tower is open
     Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(day); });
-    EnterLobby(13, [] {
-        const auto& kinds = GetGearService()->GearSettings;
-        for (std::size_t i = 0; i < 100; ++i) {
-            const auto gear = std::make_shared<GearSerializer>();
-            gear->Id = static_cast<int>(kinds[i % kinds.size()]->Id);
-            gear->Level = gear->Rank = 1;
-            GetData<GearData>()->Add(gear);
-        }
-    });
+    EnterLobby(13, [] { FillCollection(100); });
     PassUntil([] { return GetTowerModeService()->IsActive(); });
     Pass(600);  // until the lobby has presented all news
 }
 
 // A frame of the home page on the largest screen, drawn without a graphics card. 60 frames a second allow 16 ms.
 void HomeOnTheScreen(benchmark::State& state) {
-    InstallAnew();
+    const NewInstallation installation;
     Display::Open({.Width = 1080, .Height = 2340, .IsHeadless = true});
     EnterLateLobby();
     for (auto _ : state) Engine::Step(1.0 / 60);
-    Engine::Reset();
-    Files::DeleteFolder("");
-    Display::Close();
 }
 BENCHMARK(HomeOnTheScreen)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 
 // Goal: the tower's page takes at most twice as long as the deck.
 void PageOpens(benchmark::State& state) {
-    InstallAnew();
+    const NewInstallation installation;
     EnterLateLobby();
     const TabId page = state.range(0) == 0 ? TabId::Deck : TabId::TowerMode;
     double seconds = 0;
@@ -59,8 +45,6 @@ void PageOpens(benchmark::State& state) {
     if (page == TabId::Deck) costOfDeck = cost;
     state.counters["milliseconds"] = cost * 1000;
     if (costOfDeck > 0) state.counters["toOneOfDeck"] = cost / costOfDeck;
-    Engine::Reset();
-    Files::DeleteFolder("");
 }
 BENCHMARK(PageOpens)->ArgName("tower")->Arg(0)->Arg(1)->Iterations(50)->Unit(benchmark::kMillisecond);
 

@@ -3,13 +3,12 @@
 #include <benchmark/benchmark.h>
 
 #include "benchmarks/Lobby.h"
-#include "platform/draw/Display.h"
 
 namespace ombrik {
 namespace {
 
 void OpenShop(benchmark::State& state) {
-    InstallAnew();
+    const NewInstallation installation;
     Display::Open({.IsHeadless = true});
     EnterLobby();
     const auto secondsOn = [&](TabId tab) {
@@ -25,9 +24,6 @@ void OpenShop(benchmark::State& state) {
         summon += secondsOn(TabId::Gacha);
     }
     state.counters["toOneOfTheSummonPage"] = shop / summon;
-    Engine::Reset();
-    Files::DeleteFolder("");
-    Display::Close();
 }
 BENCHMARK(OpenShop)->Unit(benchmark::kMillisecond)->Iterations(15);
 
