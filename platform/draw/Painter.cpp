@@ -1,7 +1,6 @@
 #include "platform/draw/Painter.h"
 
 #include <algorithm>
-#include <array>
 #include <cmath>
 #include <functional>
 
@@ -10,6 +9,7 @@
 #include "platform/draw/Display.h"
 #include "platform/draw/Material.h"
 #include "platform/draw/PictureForms.h"
+#include "platform/draw/PicturePieces.h"
 #include "platform/draw/Sprite.h"
 #include "platform/draw/TextureCache.h"
 
@@ -23,125 +23,6 @@ constexpr int longestSide = 2048;  // of a picture in pixels: enough for a whole
 Color Times(Color color, float alpha) { return color.WithAlpha(color.A * alpha); }
 
 int PixelsOf(float size) { return std::clamp(int(std::lround(size)), 1, longestSide); }
-
-// A convex piece of a picture on its way to the screen. Each corner has its place in the area that is filled
-// and in the picture, both from (0, 0) to (1, 1).
-struct Corner {
-    Vec2 Place;
-    Vec2 Uv;
-};
-
-class Piece {
-public:
-    Piece() = default;
-    Piece(const Rect& place, const Rect& uv) : _count(4) {
-        const auto corner = [&](float x, float y) {
-            return Corner{{place.X + x * place.Width, place.Y + y * place.Height},
-                          {uv.X + x * uv.Width, uv.Y + y * uv.Height}};
-        };
-        _corners = {corner(0, 0), corner(1, 0), corner(1, 1), corner(0, 1)};
-    }
-
-    std::span<Corner> Corners() { return {_corners.data(), std::size_t(_count)}; }
-
-    // Cuts off the part for which `measure` is negative. It must be linear.
-    template <class Measure>
-    void Cut(Measure measure) {
-        Piece rest;
-        for (int i = 0; i < _count; ++i) {
-            const Corner& from = _corners[std::size_t(i)];
-            const Corner& to = _corners[std::size_t((i + 1) % _count)];
-            const float a = measure(from), b = measure(to);
-            if (a >= 0) rest.Add(from);
-            if ((a >= 0) != (b >= 0)) {
-                const float part = a / (a - b);
-                rest.Add({Lerp(from.Place, to.Place, part), Lerp(from.Uv, to.Uv, part)});
-            }
-        }
-        *this = rest;
-    }
-
-private:
-    void Add(const Corner& corner) {
-        if (_count < int(_corners.size())) _corners[std::size_t(_count++)] = corner;
-    }
-
-    std::array<Corner, 16> _corners;  // each cut adds one at most
-    int _count = 0;
-};
-
-using Pieces = std::vector<Piece>;
-
-// Cuts the pieces to the part that the fill shows.
-void CutToFill(Pieces& pieces, FillShape shape, float amount) {
-    amount = std::clamp(amount, 0.f, 1.f);
-    const auto cutAll = [&](auto measure) {
-        for (Piece& piece : pieces) piece.Cut(measure);
-    };
-    switch (shape) {
-        case FillShape::Whole:
-            return;
-        case FillShape::FromLeft:
-            return cutAll([=](const Corner& c) { return amount - c.Place.X; });
-        case FillShape::FromRight:
-            return cutAll([=](const Corner& c) { return c.Place.X - (1 - amount); });
-        case FillShape::FromBottom:
-            return cutAll([=](const Corner& c) { return amount - c.Place.Y; });
-        case FillShape::FromTop:
-            return cutAll([=](const Corner& c) { return c.Place.Y - (1 - amount); });
-        case FillShape::Clockwise:
-        case FillShape::CounterClockwise:
-            break;
-    }
-    // A sweep is the part of its first half before the hand, or the whole first half and that part of the
-    // second one.
-    if (amount == 1) return;
-    const float side = shape == FillShape::Clockwise ? 1 : -1;
-    const float angle = amount * 2 * 3.14159265f;
-    const Vec2 hand{side * std::sin(angle), std::cos(angle)};
-    const auto fromMiddle = [](const Corner& corner) { return corner.Place - Vec2{0.5f, 0.5f}; };
-    const auto inFirstHalf = [=](const Corner& corner) { return side * fromMiddle(corner).X; };
-    const auto inSecondHalf = [=](const Corner& corner) { return -side * fromMiddle(corner).X; };
-    const auto beforeHand = [=](const Corner& corner) {
-        const Vec2 place = fromMiddle(corner);
-        return side * (place.Y * hand.X - place.X * hand.Y);
-    };
-    Pieces swept;
-    for (const Piece& piece : pieces) {
-        Piece first = piece;
-        first.Cut(inFirstHalf);
-        if (amount <= 0.5f) first.Cut(beforeHand);
-        swept.push_back(first);
-        if (amount <= 0.5f) continue;
-        Piece second = piece;
-        second.Cut(inSecondHalf);
-        second.Cut(beforeHand);
-        swept.push_back(second);
-    }
-    pieces = std::move(swept);
-}
-
-// Moves the picture; what leaves it on one side comes in on the other.
-void Shift(Pieces& pieces, Vec2 offset) {
-    offset = {offset.X - std::floor(offset.X), offset.Y - std::floor(offset.Y)};
-    if (offset == Vec2{0, 0}) return;
-    Pieces shifted;
-    for (const Piece& piece : pieces) {
-        for (int column = 0; column < 2; ++column) {
-            for (int row = 0; row < 2; ++row) {
-                Piece part = piece;
-                const Vec2 by = offset - Vec2{float(column), float(row)};
-                for (Corner& corner : part.Corners()) corner.Uv = corner.Uv + by;
-                part.Cut([](const Corner& corner) { return corner.Uv.X; });
-                part.Cut([](const Corner& corner) { return 1 - corner.Uv.X; });
-                part.Cut([](const Corner& corner) { return corner.Uv.Y; });
-                part.Cut([](const Corner& corner) { return 1 - corner.Uv.Y; });
-                shifted.push_back(part);
-            }
-        }
-    }
-    pieces = std::move(shifted);
-}
 
 enum Form { Colored, Grey, Silhouette, Outline };  // an outline's width is added to its number
 
@@ -237,12 +118,12 @@ public:
     }
 
     // All pieces of a sprite in one of its forms. `margin` is what the form's picture has around the sprite.
-    void Draw(Pieces& pieces, const std::shared_ptr<Texture>& texture, Vec2 margin, const Rect& area,
+    void Draw(PicturePieces& pieces, const std::shared_ptr<Texture>& texture, Vec2 margin, const Rect& area,
               const Affine& transform, Blend blend, Color tint, Color topTint) {
         Use(texture, blend);
-        for (Piece& piece : pieces) {
+        for (PicturePiece& piece : pieces) {
             const int first = Count();
-            for (const Corner& corner : piece.Corners()) {
+            for (const PictureCorner& corner : piece.Corners()) {
                 const Vec2 place{area.X + corner.Place.X * area.Width, area.Y + corner.Place.Y * area.Height};
                 const Vec2 uv{(corner.Uv.X + margin.X) / (1 + 2 * margin.X),
                               (corner.Uv.Y + margin.Y) / (1 + 2 * margin.Y)};
@@ -268,132 +149,106 @@ private:
     std::vector<Rect> _clips;
 };
 
-Painter::Painter() : _batch(std::make_unique<Batch>()) {}
-Painter::~Painter() = default;
-
-namespace {
-
-// Where a picture is cut along one side, in parts of the area and of the picture: not at all for a plain one,
-// beside its borders for one that is stretched.
-struct Cuts {
-    std::array<float, 4> Places{0, 1};
-    std::array<float, 4> Uvs{0, 1};
-    int Count = 1;
-
-    Cuts() = default;
-    Cuts(float start, float end, float pictureLength, float areaLength) {
-        // Borders that do not fit are squeezed.
-        const float squeeze = std::min(1.f, areaLength / std::max(start + end, 1e-6f));
-        const float placeStart = start * squeeze / areaLength, placeEnd = end * squeeze / areaLength;
-        Places = {0, placeStart, 1 - placeEnd, 1};
-        Uvs = {0, start / pictureLength, 1 - end / pictureLength, 1};
-        Count = 3;
+// One picture, drawn in as many forms over each other as its look asks for.
+class Painter::PictureDrawing {
+public:
+    PictureDrawing(Batch& batch, const Sprite& sprite, const Rect& area, const Affine& place,
+                   const SpriteLook& look, const Effects& effects)
+        : _batch(batch), _sprite(sprite), _area(area), _transform(place), _look(look), _effects(effects) {
+        if (look.IsFlippedX) _transform = _transform * Affine{{-1, 0}, {0, 1}, {2 * area.X + area.Width, 0}};
+        if (look.IsFlippedY) _transform = _transform * Affine{{1, 0}, {0, -1}, {0, 2 * area.Y + area.Height}};
     }
 
-    // With room for a margin around the picture, which grows as its outermost parts do.
-    Cuts Widened(float margin) const {
-        Cuts wide = *this;
-        const auto last = std::size_t(Count);
-        const auto slope = [&](std::size_t i) {
-            const float length = Uvs[i + 1] - Uvs[i];
-            return length > 0 ? (Places[i + 1] - Places[i]) / length : 1;
+    void Draw(float borderScale) {
+        Prepare(borderScale);
+        const Color tint = Times(_look.Tint, _effects.Alpha);
+        const Color topTint = _look.TopTint ? Times(*_look.TopTint, _effects.Alpha) : tint;
+        if (_effects.OutlineColor.A > 0) DrawOutline(Times(_effects.OutlineColor, tint.A));
+        if (_effects.Greyness < 1) DrawPlain(Colored, tint, topTint, _look.Blend);
+        if (_effects.Greyness > 0) {
+            const float greyness = _effects.Greyness;
+            DrawPlain(Grey, Times(tint, greyness), Times(topTint, greyness), _look.Blend);
+        }
+        for (const Color& overlay : {_effects.Overlay, _effects.White}) {
+            if (overlay.A > 0)
+                DrawPlain(Silhouette, Times(overlay, tint.A), Times(overlay, topTint.A), _look.Blend);
+        }
+        if (_effects.Flash > 0)
+            DrawPlain(Colored, Times(tint, _effects.Flash), Times(topTint, _effects.Flash), Blend::Additive);
+    }
+
+private:
+    // Where the picture is cut, and how many pixels it needs.
+    void Prepare(float borderScale) {
+        const Vec2 shape = _sprite.Size();
+        Vec2 size = _area.Size();
+        if (borderScale > 0) {
+            size = shape * borderScale;
+            const SpriteBorder& border = _sprite.Border();
+            _columns =
+                PictureCuts(border.Left * borderScale, border.Right * borderScale, size.X, _area.Width);
+            _rows = PictureCuts(border.Bottom * borderScale, border.Top * borderScale, size.Y, _area.Height);
+        }
+        // The picture itself keeps its shape; it is stretched as it is drawn.
+        const float wanted =
+            std::max(size.X * _transform.ScaleX() / shape.X, size.Y * _transform.ScaleY() / shape.Y);
+        const float scale = std::min(wanted, float(longestSide) / std::max(shape.X, shape.Y));
+        _width = PixelsOf(shape.X * scale);
+        _height = PixelsOf(shape.Y * scale);
+    }
+
+    void DrawOutline(Color color) {
+        const int line = std::clamp(int(std::lround(_effects.OutlineWidth * float(_width))), 1, 64);
+        DrawForm(
+            Outline + line, {float(line) / float(_width), float(line) / float(_height)},
+            [&] { return PictureForms::Outline(_sprite.Rasterize(_width, _height), line); }, color, color,
+            _look.Blend);
+    }
+
+    void DrawPlain(Form form, Color tint, Color topTint, Blend blend) {
+        const auto make = [&] {
+            Bitmap picture = _sprite.Rasterize(_width, _height);
+            if (form == Grey) return PictureForms::Grey(std::move(picture));
+            if (form == Silhouette) return PictureForms::Silhouette(std::move(picture));
+            return picture;
         };
-        wide.Places[0] -= margin * slope(0);
-        wide.Uvs[0] -= margin;
-        wide.Places[last] += margin * slope(last - 1);
-        wide.Uvs[last] += margin;
-        return wide;
+        DrawForm(form, {0, 0}, make, tint, topTint, blend);
     }
+
+    // `margin` is what the form's picture has around the sprite.
+    void DrawForm(int form, Vec2 margin, const std::function<Bitmap()>& make, Color tint, Color topTint,
+                  Blend blend) {
+        if (tint.A <= 0 && topTint.A <= 0) return;
+        PicturePieces pieces = PiecesOf(_columns.Widened(margin.X), _rows.Widened(margin.Y));
+        CutToFill(pieces, _look.Fill, _look.FillAmount);
+        if (_effects.ClippedBelow > 0) {
+            for (PicturePiece& piece : pieces)
+                piece.Cut([&](const PictureCorner& corner) { return corner.Uv.Y - _effects.ClippedBelow; });
+        }
+        if (margin == Vec2{0, 0}) Shift(pieces, _effects.Offset);
+        const auto found = TextureCache::Get({_sprite.InstanceId(), form, {}}, _width, _height, make);
+        _batch.Draw(pieces, found.Texture, margin, _area, _transform, blend, tint, topTint);
+    }
+
+    Batch& _batch;
+    const Sprite& _sprite;
+    const Rect& _area;
+    Affine _transform;
+    const SpriteLook& _look;
+    const Effects& _effects;
+    PictureCuts _columns, _rows;
+    int _width = 0, _height = 0;  // in pixels
 };
 
-Pieces PiecesOf(const Cuts& columns, const Cuts& rows) {
-    Pieces pieces;
-    const auto rect = [](const std::array<float, 4>& x, std::size_t column, const std::array<float, 4>& y,
-                         std::size_t row) {
-        return Rect{x[column], y[row], x[column + 1] - x[column], y[row + 1] - y[row]};
-    };
-    for (std::size_t column = 0; column < std::size_t(columns.Count); ++column) {
-        for (std::size_t row = 0; row < std::size_t(rows.Count); ++row) {
-            pieces.emplace_back(rect(columns.Places, column, rows.Places, row),
-                                rect(columns.Uvs, column, rows.Uvs, row));
-        }
-    }
-    return pieces;
-}
-
-}  // namespace
+Painter::Painter() : _batch(std::make_unique<Batch>()) {}
+Painter::~Painter() = default;
 
 void Painter::Draw(const Sprite& original, const Rect& area, const Affine& place, const SpriteLook& look,
                    float borderScale) {
     const Effects effects(look.Material);
     const Sprite& sprite = effects.Texture ? *effects.Texture : original;
     if (area.Width <= 0 || area.Height <= 0 || sprite.Size().X <= 0) return;
-
-    Affine transform = place;
-    if (look.IsFlippedX) transform = transform * Affine{{-1, 0}, {0, 1}, {2 * area.X + area.Width, 0}};
-    if (look.IsFlippedY) transform = transform * Affine{{1, 0}, {0, -1}, {0, 2 * area.Y + area.Height}};
-
-    Cuts columns, rows;
-    Vec2 size{area.Width, area.Height};
-    if (borderScale > 0) {
-        size = sprite.Size() * borderScale;
-        const SpriteBorder& border = sprite.Border();
-        columns = Cuts(border.Left * borderScale, border.Right * borderScale, size.X, area.Width);
-        rows = Cuts(border.Bottom * borderScale, border.Top * borderScale, size.Y, area.Height);
-    }
-    // The picture itself keeps its shape; it is stretched as it is drawn.
-    const Vec2 shape = sprite.Size();
-    const float wanted =
-        std::max(size.X * transform.ScaleX() / shape.X, size.Y * transform.ScaleY() / shape.Y);
-    const float scale = std::min(wanted, float(longestSide) / std::max(shape.X, shape.Y));
-    const int width = PixelsOf(shape.X * scale), height = PixelsOf(shape.Y * scale);
-
-    Blend blend = look.Blend;
-    const auto drawForm = [&](int form, Vec2 margin, const std::function<Bitmap()>& make, Color tint,
-                              Color topTint) {
-        if (tint.A <= 0 && topTint.A <= 0) return;
-        Pieces pieces = PiecesOf(columns.Widened(margin.X), rows.Widened(margin.Y));
-        CutToFill(pieces, look.Fill, look.FillAmount);
-        if (effects.ClippedBelow > 0) {
-            for (Piece& piece : pieces) {
-                piece.Cut([&](const Corner& corner) { return corner.Uv.Y - effects.ClippedBelow; });
-            }
-        }
-        if (margin == Vec2{0, 0}) Shift(pieces, effects.Offset);
-        const auto found = TextureCache::Get({sprite.InstanceId(), form, {}}, width, height, make);
-        _batch->Draw(pieces, found.Texture, margin, area, transform, blend, tint, topTint);
-    };
-    const auto drawPlain = [&](Form form, Color tint, Color topTint) {
-        drawForm(
-            form, {0, 0},
-            [&] {
-                Bitmap picture = sprite.Rasterize(width, height);
-                if (form == Grey) return PictureForms::Grey(std::move(picture));
-                if (form == Silhouette) return PictureForms::Silhouette(std::move(picture));
-                return picture;
-            },
-            tint, topTint);
-    };
-
-    const Color tint = Times(look.Tint, effects.Alpha);
-    const Color topTint = look.TopTint ? Times(*look.TopTint, effects.Alpha) : tint;
-    if (effects.OutlineColor.A > 0) {
-        const int line = std::clamp(int(std::lround(effects.OutlineWidth * float(width))), 1, 64);
-        const Color color = Times(effects.OutlineColor, tint.A);
-        drawForm(
-            Outline + line, {float(line) / float(width), float(line) / float(height)},
-            [&] { return PictureForms::Outline(sprite.Rasterize(width, height), line); }, color, color);
-    }
-    if (effects.Greyness < 1) drawPlain(Colored, tint, topTint);
-    if (effects.Greyness > 0)
-        drawPlain(Grey, Times(tint, effects.Greyness), Times(topTint, effects.Greyness));
-    for (const Color& overlay : {effects.Overlay, effects.White}) {
-        if (overlay.A > 0) drawPlain(Silhouette, Times(overlay, tint.A), Times(overlay, topTint.A));
-    }
-    if (effects.Flash > 0) {
-        blend = Blend::Additive;
-        drawPlain(Colored, Times(tint, effects.Flash), Times(topTint, effects.Flash));
-    }
+    PictureDrawing(*_batch, sprite, area, place, look, effects).Draw(borderScale);
 }
 
 void Painter::DrawSprite(const Sprite& sprite, const Rect& area, const Affine& transform,
@@ -408,13 +263,13 @@ void Painter::DrawSliced(const Sprite& sprite, const Rect& area, const Affine& t
 
 void Painter::DrawRect(const Rect& area, const Affine& transform, Color color,
                        std::optional<Color> topColor) {
-    Pieces pieces{Piece({0, 0, 1, 1}, {0, 0, 1, 1})};
+    PicturePieces pieces{PicturePiece({0, 0, 1, 1}, {0, 0, 1, 1})};
     _batch->Draw(pieces, nullptr, {0, 0}, area, transform, Blend::Normal, color, topColor.value_or(color));
 }
 
 void Painter::DrawTexture(const std::shared_ptr<Texture>& texture, const Rect& area, const Affine& transform,
                           Color tint) {
-    Pieces pieces{Piece({0, 0, 1, 1}, {0, 0, 1, 1})};
+    PicturePieces pieces{PicturePiece({0, 0, 1, 1}, {0, 0, 1, 1})};
     _batch->Draw(pieces, texture, {0, 0}, area, transform, Blend::Normal, tint, tint);
 }
 

@@ -79,6 +79,7 @@ private:
               float borderScale);
 
     class Batch;
+    class PictureDrawing;
     std::unique_ptr<Batch> _batch;
 };
 
