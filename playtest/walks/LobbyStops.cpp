@@ -621,4 +621,12 @@ std::set<std::string> ClassesThatNeedAStop() {
     return names;
 }
 
+void CloseAllPopups(PlayedGame& game) {
+    do {
+        for (const auto& card : Scenes::FindAll<BasePopUp>()) GetUIService()->HidePopUp(card->Id());
+        for (const auto& popup : std::vector(PopupSystem::Current()->ActivePopups())) popup->Close();
+        game.Hand.Wait(1);
+    } while (!PopupSystem::Current()->IsEmpty());
+}
+
 }  // namespace ombrik

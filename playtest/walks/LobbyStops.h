@@ -7,6 +7,8 @@
 
 namespace ombrik {
 
+class PlayedGame;
+
 // A stop of the walk through the lobby: the name of the class to look at, and how to open it.
 struct LobbyStop {
     std::string Name;
@@ -16,6 +18,7 @@ struct LobbyStop {
     std::function<void()> Leave;  // undoes changes that would affect other stops; may be empty
 };
 std::vector<LobbyStop> LobbyStops();
+void CloseAllPopups(PlayedGame& game);
 
 // The classes of the lobby's screens and popups, each of which needs a stop.
 std::set<std::string> ClassesThatNeedAStop();

@@ -6,45 +6,30 @@
 #include <algorithm>
 #include <chrono>
 #include <ctime>
-#include <functional>
-#include <map>
-#include <regex>
 #include <thread>
 
 #include "collection/skilltree/SkillButtonController.h"
 #include "common/localization/Localization.h"
-#include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/UIService.h"
-#include "items/currencies/CurrencyService.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "lobby/rewards/ZoneUnlockedDisplayController.h"
-#include "persistence/DataManager.h"
-#include "persistence/DataReader.h"
-#include "persistence/RecordText.h"
-#include "persistence/ServerBaseData.h"
 #include "persistence/session/NakamaManager.h"
-#include "persistence/session/NakamaServer.h"
-#include "platform/content/Assets.h"
-#include "platform/data/Type.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
-#include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "playtest/Processes.h"
 #include "playtest/players/Accounts.h"
+#include "playtest/walks/AccountChange.h"
 #include "playtest/walks/ChosenStops.h"
 #include "playtest/walks/ContactSheet.h"
 #include "playtest/walks/LobbyStops.h"
 #include "playtest/walks/ScreenFaults.h"
 #include "sdk_bridge/CheatSettings.h"
-#include "server_client/messages/Accounts.h"
-#include "server_client/messages/Authentication.h"
-#include "server_client/messages/Storage.h"
 
 namespace ombrik {
 
@@ -101,14 +86,6 @@ Ref<SceneObject> TopOfScreen() {
     return popups.empty() ? GetOpenMainMenu()->Owner() : popups.back()->Owner();
 }
 
-void CloseAll(PlayedGame& game) {
-    do {
-        for (const auto& card : Scenes::FindAll<BasePopUp>()) GetUIService()->HidePopUp(card->Id());
-        for (const auto& popup : std::vector(PopupSystem::Current()->ActivePopups())) popup->Close();
-        game.Hand.Wait(1);
-    } while (!PopupSystem::Current()->IsEmpty());
-}
-
 // Returns the number of faults that it has printed.
 int Visit(const LobbyStop& stop, PlayedGame& game, const PlaytestOptions& options, const std::string& round) {
     int faults = 0;
@@ -140,7 +117,7 @@ int Visit(const LobbyStop& stop, PlayedGame& game, const PlaytestOptions& option
         }
         if (game.Recorder) game.Recorder->Save();
         if (stop.Leave) stop.Leave();
-        CloseAll(game);
+        CloseAllPopups(game);
     } catch (const std::exception& error) {
         complain(error.what(), "error");
     }
@@ -168,113 +145,6 @@ void Walk(const std::filesystem::path& account, const std::vector<LobbyStop>& st
     for (const LobbyStop& stop : stops) faults += Visit(stop, game, options, round.Name);
     if (faults > 0) throw Error(fmt::format("{} faults ({})", faults, round.Name));
 }
-
-// The present records as texts, by their keys.
-std::map<std::string, std::string> TextsOfRecords() {
-    const auto data = NakamaManager::Instance()->Data();
-    std::map<std::string, std::string> texts;
-    for (const std::string& key : data->Keys()) texts[key] = WriteRecord(*data->GetData(*Type::Find(key)));
-    return texts;
-}
-std::string WithoutTimes(const std::string& text) {
-    static const std::regex time(R"(\d{9,})");
-    return std::regex_replace(text, time, "");
-}
-
-// Gives the device to a new account that has these records.
-Task<> MoveToNewAccount(std::map<std::string, std::string> records) {
-    const auto server = Assets::Load<NakamaServer>("persistence/NakamaServer");
-    NakamaHttpClient other("local", "", 0, "ombrik-local", nullptr, false, 15, "1", "test");
-    co_await other.AuthenticateDeviceAsync(AuthenticateDeviceRequest{AccountDevice{Device::NewUuid()}});
-    WriteStorageObjectsRequest writes;
-    ReadStorageObjectsRequest reads;
-    for (const auto& [key, text] : records) {
-        writes.Objects.push_back({recordCollection, key, text, ""});
-        reads.ObjectIds.push_back({recordCollection, key, other.Session()->UserId});
-    }
-    co_await other.WriteStorageObjectsAsync(writes);
-    const auto stored = co_await other.ReadStorageObjectsAsync(reads);
-    co_await other.MergeAccountAsync(MergeAccountRequest{server->Client().Session()->Token});
-    const auto manager = NakamaManager::Instance();
-    manager->Data()->ClearOldDataAndWriteNewOne(other.Session()->UserId, stored->Objects);
-    server->SwitchAccount(*other.Session());
-    manager->ReloadGame();
-}
-
-// Replaces accounts while pages are open, as a login does, and another device may do it at any moment.
-class AccountChange {
-public:
-    AccountChange(PlayedGame& game, Player& player)
-        : _game(game), _player(player), _records(TextsOfRecords()) {
-        for (int change = 0; change < 2; ++change) {  // an offer opens only after the first one
-            TakeOther();
-            _expected = ComeHome();
-        }
-    }
-
-    // Returns whether the page has closed without errors, and has left nothing in the new account.
-    bool IsBorneBy(const LobbyStop& stop) {
-        try {
-            _game.Witness.HavePatience();
-            GetWallet()->Add(ItemNames::Diamonds, 7777);  // only the old account has them
-            GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
-            _game.Hand.Wait(0.3);
-            stop.Open();
-            _game.Hand.Wait(std::min(stop.SettlesAfter, 1.0));
-            if (stop.Leave) stop.Leave();
-            TakeOther();
-            const auto records = ComeHome();
-            for (const auto& [key, text] : _expected)
-                Compare(key, WithoutTimes(text), WithoutTimes(records.at(key)));
-            return true;
-        } catch (const std::exception& error) {
-            fmt::print("{}, while the account is replaced: {}\n", stop.Name, error.what());
-            // What is open complains until it has gone.
-            for (const StartPatience patience; !Guarded(stop.Name, [&] { WaitForLobby(); });)
-                patience.Check();
-            return false;
-        }
-    }
-
-private:
-    static void Compare(const std::string& key, const std::string& expected, const std::string& text) {
-        if (text == expected) return;
-        const auto same = std::ranges::mismatch(text, expected).in1 - text.begin();
-        const auto from = static_cast<std::size_t>(std::max<std::ptrdiff_t>(same - 100, 0));
-        throw Error(fmt::format("{} has \"{}\" instead of \"{}\"", key, text.substr(from, 200),
-                                expected.substr(from, 200)));
-    }
-
-    // The disk and the server work in real time.
-    void WaitUntil(const std::function<bool()>& isDone) {
-        for (const StartPatience patience; !isDone(); patience.Check()) {
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));
-            _game.Hand.Wait(0.1);
-        }
-    }
-    void WaitForLobby() {
-        WaitUntil([] { return !NakamaManager::ReloadingGame() && GetOpenMainMenu(); });
-    }
-
-    void TakeOther() {
-        const Task<> change = MoveToNewAccount(_records);
-        WaitUntil([&] { return change.IsDone(); });
-        change.Result();
-        WaitForLobby();
-    }
-
-    // Returns what the account then has.
-    std::map<std::string, std::string> ComeHome() {
-        CloseAll(_game);
-        _player.ComeHome();
-        return TextsOfRecords();
-    }
-
-    PlayedGame& _game;
-    Player& _player;
-    const std::map<std::string, std::string> _records;
-    std::map<std::string, std::string> _expected;
-};
 
 void ReplaceAccounts(const std::filesystem::path& account, const std::vector<LobbyStop>& stops,
                      const PlaytestOptions& options) {
@@ -352,7 +222,7 @@ void HurryThroughLobby(PlayedGame& game) {
             stop.Open();
             game.Hand.Wait(std::min(stop.SettlesAfter, 0.4));
             if (stop.Leave) stop.Leave();
-            CloseAll(game);
+            CloseAllPopups(game);
         } catch (const std::exception& error) {
             throw Error(stop.Name + ": " + error.what());
         }
