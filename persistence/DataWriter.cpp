@@ -105,14 +105,7 @@ std::vector<WriteStorageObject> DataWriter::NextBatch(std::size_t sizeLimit) con
     return batch;
 }
 
-Task<bool> DataWriter::SendNext() {
-    if (const auto keys = KeysToReadFirst(); !keys.empty()) {
-        if (!co_await _reader->Read(keys) || _storage->IsClosed()) co_return false;
-        if (!KeysToReadFirst().empty()) co_return false;
-    }
-    const bool isAlone = _storage->IsDiskFull();
-    const std::vector<WriteStorageObject> batch = NextBatch(isAlone ? allInOne : BatchSizeLimit);
-    if (batch.empty()) co_return false;
+void DataWriter::NoteAsSent(const std::vector<WriteStorageObject>& batch) {
     for (const WriteStorageObject& object : batch) {
         NakamaLog::LogInfo(
             fmt::format("[Storage] Writing to Cloud: {}  {} bytes", *object.Key, object.Value->size()));
@@ -122,6 +115,17 @@ Task<bool> DataWriter::SendNext() {
         sent.push_back(hash);
         if (sent.size() > sentLimit) sent.erase(sent.begin());
     }
+}
+
+Task<bool> DataWriter::SendNext() {
+    if (const auto keys = KeysToReadFirst(); !keys.empty()) {
+        if (!co_await _reader->Read(keys) || _storage->IsClosed()) co_return false;
+        if (!KeysToReadFirst().empty()) co_return false;
+    }
+    const bool isAlone = _storage->IsDiskFull();
+    const std::vector<WriteStorageObject> batch = NextBatch(isAlone ? allInOne : BatchSizeLimit);
+    if (batch.empty()) co_return false;
+    NoteAsSent(batch);
     const bool isSafe = co_await _storage->Commit();
     if (_storage->IsClosed()) co_return false;
     if (!isSafe && !isAlone) co_return true;

@@ -33,6 +33,7 @@ private:
     Task<> SendAll();
     // Both return false if nothing more can be done now.
     Task<bool> SendNext();
+    void NoteAsSent(const std::vector<WriteStorageObject>& batch);
     Task<bool> ReadAgain(std::vector<WriteStorageObject> batch);
     // Returns whether any of the batch has arrived.
     bool Acknowledge(const std::vector<WriteStorageObject>& batch, const StorageObjectAcks& answer);

@@ -42,6 +42,22 @@ std::optional<float> Depth(const PictureShape& shape, const std::vector<Vec2>& c
     return depth;
 }
 
+// The parts of a piece's outline that lie inside the building.
+std::vector<std::vector<Vec2>> CracksAround(const PictureShape& shape, const std::vector<Vec2>& corners) {
+    std::vector<std::vector<Vec2>> cracks;
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+        constexpr int steps = 6;
+        std::vector<Vec2> crack;
+        for (int step = 0; step <= steps; ++step) {
+            const Vec2 point =
+                Lerp(corners[i], corners[(i + 1) % corners.size()], static_cast<float>(step) / steps);
+            if (shape.Has(point)) crack.push_back(point);
+        }
+        if (crack.size() > 1) cracks.push_back(std::move(crack));
+    }
+    return cracks;
+}
+
 }  // namespace
 
 void Collapse::OnEnabled() {
@@ -80,16 +96,7 @@ void Collapse::Break() {
             Piece piece;
             piece.Corners = {corners[x][y], corners[x + 1][y], corners[x + 1][y + 1], corners[x][y + 1]};
             for (const Vec2 corner : piece.Corners) piece.Middle += corner / 4;
-            for (std::size_t i = 0; i < 4; ++i) {
-                constexpr int steps = 6;
-                std::vector<Vec2> crack;
-                for (int step = 0; step <= steps; ++step) {
-                    const Vec2 point =
-                        Lerp(piece.Corners[i], piece.Corners[(i + 1) % 4], static_cast<float>(step) / steps);
-                    if (shape.Has(point)) crack.push_back(point);
-                }
-                if (crack.size() > 1) piece.Cracks.push_back(std::move(crack));
-            }
+            piece.Cracks = CracksAround(shape, piece.Corners);
             const float side = 2 * (static_cast<float>(x) + 0.5f) / Columns - 1;
             const float height = static_cast<float>(y) / (Rows - 1);
             piece.Turn = -side * random.Float(20, 75) + random.Float(-15, 15);

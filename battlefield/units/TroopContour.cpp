@@ -35,6 +35,9 @@ void Lay(Bitmap& below, const Bitmap& picture, int left, int top) {
     }
 }
 
+int PixelsOf(float length) { return static_cast<int>(std::lround(length)); }
+int SidePixels(float length, float scale) { return std::max(PixelsOf(length * scale), 1); }
+
 }  // namespace
 
 void TroopContour::OnCreated() {
@@ -72,40 +75,50 @@ void TroopContour::Draw(const Shape& shape, Painter& painter, const Affine& toSc
     // The picture keeps its size while the unit breathes, and is only stretched.
     const float scale = toScreen.ScaleX() * _size * (isBeast ? BeastSize : 1) * std::abs(Owner()->Scale().X);
     const float lineWidth = isBeast ? 2.5f * LineWidth : LineWidth;
-    const int line = std::clamp(static_cast<int>(std::lround(lineWidth * toScreen.ScaleX())), 1, 32);
-    const int rim = line + std::clamp(static_cast<int>(std::lround(RimWidth * toScreen.ScaleX())), 1, 32);
-    const auto areaOf = [](const Shape::Part& part) {
-        const Rect area = part.Picture->Sprite()->Bounds();
-        return Rect{area.X + part.Place.Origin.X, area.Y + part.Place.Origin.Y, area.Width, area.Height};
-    };
-    Rect area = first->Sprite()->Bounds();
-    for (const auto& part : shape.Parts) {
-        if (part.Picture && part.Picture->Sprite()) area = Around(area, areaOf(part));
-    }
-    const auto pixels = [&](float length) {
-        return std::max(static_cast<int>(std::lround(length * scale)), 1);
-    };
-    const int width = pixels(area.Width), height = pixels(area.Height);
+    const int line = std::clamp(PixelsOf(lineWidth * toScreen.ScaleX()), 1, 32);
+    const int rim = line + std::clamp(PixelsOf(RimWidth * toScreen.ScaleX()), 1, 32);
+    const Rect area = shape.Area();
     const auto make = [&] {
-        Bitmap whole(width, height);
-        for (const auto& part : shape.Parts) {
-            if (!part.Picture || !part.Picture->Sprite()) continue;
-            const Rect own = areaOf(part);
-            Lay(whole, part.Picture->Sprite()->Rasterize(pixels(own.Width), pixels(own.Height)),
-                static_cast<int>(std::lround((own.X - area.X) * scale)),
-                static_cast<int>(std::lround((area.Max().Y - own.Max().Y) * scale)));
-        }
         const Color color = isBeast ? BeastColor : _army == Army::Ally ? AllyColor : EnemyColor;
-        return PictureForms::Contour(whole, line, color, rim, InkColor);
+        return PictureForms::Contour(shape.Silhouette(scale), line, color, rim, InkColor);
     };
     constexpr int contours = 1000;  // beyond the forms that painters use
     const auto found =
         TextureCache::Get({first->Sprite()->InstanceId(), contours + 3 * rim + static_cast<int>(_army), {}},
-                          width, height, make);
+                          SidePixels(area.Width, scale), SidePixels(area.Height, scale), make);
     const float margin = static_cast<float>(rim) / scale;
     painter.DrawTexture(found.Texture,
                         {area.X - margin, area.Y - margin, area.Width + 2 * margin, area.Height + 2 * margin},
                         toScreen * PlaneOf(*first->Owner()), Color{1, 1, 1, first->Alpha()});
+}
+
+bool TroopContour::Shape::Part::IsShown() const { return Picture && Picture->Sprite(); }
+
+Rect TroopContour::Shape::Part::Area() const {
+    const Rect area = Picture->Sprite()->Bounds();
+    return {area.X + Place.Origin.X, area.Y + Place.Origin.Y, area.Width, area.Height};
+}
+
+Rect TroopContour::Shape::Area() const {
+    Rect area = Parts.front().Picture->Sprite()->Bounds();
+    for (const Part& part : Parts) {
+        if (part.IsShown()) area = Around(area, part.Area());
+    }
+    return area;
+}
+
+Bitmap TroopContour::Shape::Silhouette(float scale) const {
+    const Rect area = Area();
+    Bitmap whole(SidePixels(area.Width, scale), SidePixels(area.Height, scale));
+    for (const Part& part : Parts) {
+        if (!part.IsShown()) continue;
+        const Rect own = part.Area();
+        const Bitmap picture =
+            part.Picture->Sprite()->Rasterize(SidePixels(own.Width, scale), SidePixels(own.Height, scale));
+        Lay(whole, picture, PixelsOf((own.X - area.X) * scale),
+            PixelsOf((area.Max().Y - own.Max().Y) * scale));
+    }
+    return whole;
 }
 
 Rect TroopContour::Bounds() const {

@@ -34,8 +34,14 @@ private:
         struct Part {
             Ref<SpriteRenderer> Picture;
             Affine Place;  // seen from the first one
+
+            bool IsShown() const;
+            Rect Area() const;
         };
         std::vector<Part> Parts;
+
+        Rect Area() const;
+        Bitmap Silhouette(float scale) const;  // with so many pixels for a unit of length
     };
     void Draw(const Shape& shape, Painter& painter, const Affine& toScreen) const;
 

@@ -161,9 +161,6 @@ void GearGridController::SpawnGrid(const ScriptableGridData& data) {
     const auto& cells = data.AllPegGears;
     const int columns = cells.Columns(), rows = cells.Rows();
     _scale = ScaleFor(columns, rows);
-    const float spacing =
-        GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable ? _offsetPerPegAB : _offsetPerPeg;
-
     AllPegs = Grid<Ref<GearPeg>>(columns, rows);
     const auto forEachCell = [&](auto action) {
         for (int y = 0; y < rows; ++y) {
@@ -171,17 +168,7 @@ void GearGridController::SpawnGrid(const ScriptableGridData& data) {
         }
     };
     forEachCell([&](Cell cell, const PegGears& content) {
-        if (!content.PegObject) return;
-        const auto object = Instantiate(content.PegObject, _pegSpawningTransform);
-        object->SetPosition(object->Position() + Vec3{spacing * static_cast<float>(cell.X),
-                                                      -spacing * static_cast<float>(cell.Y), 0});
-        const auto peg = object->GetComponent<GearPeg>();
-        peg->Cell = cell;
-        const bool isInside = cell.X > 0 && cell.Y > 0 && cell.X < columns - 1 && cell.Y < rows - 1;
-        peg->CanSpawnSpinner = isInside && (cell.X + cell.Y) % 2 == 0;
-        peg->SetScaleMultiplier(peg->ScaleMultiplier() * _scale);
-        peg->Drawn.PegWord = content.PegWord;
-        AllPegs[cell] = peg;
+        if (content.PegObject) AllPegs[cell] = SpawnPeg(content, cell);
     });
     StartRoutine(CenterPegs());
     forEachCell([&](Cell cell, const PegGears& content) {
@@ -196,6 +183,22 @@ void GearGridController::SpawnGrid(const ScriptableGridData& data) {
     forEachCell([&](Cell cell, const PegGears& content) {
         if (AllPegs[cell]) Place(content, AllPegs[cell]);
     });
+}
+
+Ref<GearPeg> GearGridController::SpawnPeg(const PegGears& data, Cell cell) {
+    const float spacing =
+        GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable ? _offsetPerPegAB : _offsetPerPeg;
+    const auto object = Instantiate(data.PegObject, _pegSpawningTransform);
+    object->SetPosition(object->Position() +
+                        Vec3{spacing * static_cast<float>(cell.X), -spacing * static_cast<float>(cell.Y), 0});
+    const auto peg = object->GetComponent<GearPeg>();
+    peg->Cell = cell;
+    const bool isInside =
+        cell.X > 0 && cell.Y > 0 && cell.X < NumberColumns() - 1 && cell.Y < NumberRows() - 1;
+    peg->CanSpawnSpinner = isInside && (cell.X + cell.Y) % 2 == 0;
+    peg->SetScaleMultiplier(peg->ScaleMultiplier() * _scale);
+    peg->Drawn.PegWord = data.PegWord;
+    return peg;
 }
 
 // If the object can't read its text, the error names its cell.
@@ -215,55 +218,62 @@ std::string GearGridController::NameOfCell(Cell cell) const {
 
 Ref<GearController> GearGridController::Place(const PegGears& data, const Ref<GearPeg>& peg) {
     Ref<GearController> placed;
-    if (data.GearObject && !data.ScriptableGear) {
-        const auto object = Instantiate(data.GearObject);
-        object->MoveToScene(Owner()->GetScene());
-        if (const auto gear = object->GetComponent<GearController>()) {
-            gear->Initialize();
-            gear->DrawnAs = data.PieceWord;
-            placed = Equip(gear, data, peg);
-        }
-        GiveInformation(object, data.GearInformation, *peg);
-        if (!placed) {
-            peg->Drawn.PieceWord = data.PieceWord;
-            peg->Drawn.Piece = object;
-            peg->Drawn.PieceGear = peg->GearDisplay();
-        }
-    }
+    if (data.GearObject && !data.ScriptableGear) placed = PlaceObject(data, peg);
     auto definition = data.ScriptableGear;
     if (!definition && data.Gear != ItemNames::UNDEFINED)
         definition = GetItemService()->Get<ombrik::ScriptableGear>(data.Gear);
-    if (!definition) return placed;
+    return definition ? PlaceGear(*definition, data, peg) : placed;
+}
+
+// Null when the object is no gear.
+Ref<GearController> GearGridController::PlaceObject(const PegGears& data, const Ref<GearPeg>& peg) {
+    const auto object = Instantiate(data.GearObject);
+    object->MoveToScene(Owner()->GetScene());
+    const auto gear = object->GetComponent<GearController>();
+    if (gear) {
+        gear->Initialize();
+        gear->DrawnAs = data.PieceWord;
+        Equip(*gear, data, peg);
+    }
+    GiveInformation(object, data.GearInformation, *peg);
+    if (!gear) {
+        peg->Drawn.PieceWord = data.PieceWord;
+        peg->Drawn.Piece = object;
+        peg->Drawn.PieceGear = peg->GearDisplay();
+    }
+    return gear;
+}
+
+Ref<GearController> GearGridController::PlaceGear(const ombrik::ScriptableGear& definition,
+                                                  const PegGears& data, const Ref<GearPeg>& peg) {
     if (peg->GearDisplay()) {
         Log::Error(Format("{0}: {1} has no place beside the gear that is there.", NameOfCell(peg->Cell),
-                          NameOf(definition->Id)),
+                          NameOf(definition.Id)),
                    this);
         return nullptr;
     }
-    if (!definition->BoardTemplate()) {
+    if (!definition.BoardTemplate()) {
         Log::Error(
-            Format("{0}: {1} has no template for the board.", NameOfCell(peg->Cell), NameOf(definition->Id)),
+            Format("{0}: {1} has no template for the board.", NameOfCell(peg->Cell), NameOf(definition.Id)),
             this);
         return nullptr;
     }
-    const auto gear = definition->InstantiateGear(nullptr);
+    const auto gear = definition.InstantiateGear(nullptr);
     gear->Owner()->MoveToScene(Owner()->GetScene());
-    Equip(gear, data, peg);
+    Equip(*gear, data, peg);
     GiveInformation(gear->Owner(), data.GearInformation, *peg);
     return gear;
 }
 
-Ref<GearController> GearGridController::Equip(const Ref<GearController>& gear, const PegGears& data,
-                                              const Ref<GearPeg>& peg) {
-    if (const double power = AuthoredGearPower()) gear->SetPower(power);
-    Place(*gear, peg);
-    if (data.MergeTier > gear->MergeModule().GetMaxMergeTier())
-        Log::Error(Format("{0}: {1} has no tier {2}.", NameOfCell(peg->Cell), NameOf(gear->gearName),
-                          data.MergeTier),
-                   this);
-    gear->MergeModule().InitializeMergeTier(data.MergeTier);
-    gear->LockModule().AddLock(this, data.LockType, true, true);
-    return gear;
+void GearGridController::Equip(GearController& gear, const PegGears& data, const Ref<GearPeg>& peg) {
+    if (const double power = AuthoredGearPower()) gear.SetPower(power);
+    Place(gear, peg);
+    if (data.MergeTier > gear.MergeModule().GetMaxMergeTier())
+        Log::Error(
+            Format("{0}: {1} has no tier {2}.", NameOfCell(peg->Cell), NameOf(gear.gearName), data.MergeTier),
+            this);
+    gear.MergeModule().InitializeMergeTier(data.MergeTier);
+    gear.LockModule().AddLock(this, data.LockType, true, true);
 }
 
 void GearGridController::Place(GearController& gear, const Ref<GearPeg>& peg) {

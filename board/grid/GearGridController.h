@@ -145,6 +145,7 @@ private:
     Routine BuildWhenReady();
     Ref<ScriptableGridData> ChooseGrid(const Ref<ScriptableLevel>& level, bool isResuming);
     void Clear();
+    Ref<GearPeg> SpawnPeg(const PegGears& data, Cell cell);
     static void Remove(GearController& gear);
     Ref<SceneObject> ObjectOf(const std::string& word) const;
     void SpawnSpinners(int count);
@@ -153,7 +154,10 @@ private:
     void GiveInformation(const Ref<SceneObject>& object, const std::string& information, GearPeg& peg) const;
     std::string NameOfCell(Cell cell) const;
     bool IsFree(const Ref<GearPeg>& peg) const;
-    Ref<GearController> Equip(const Ref<GearController>& gear, const PegGears& data, const Ref<GearPeg>& peg);
+    Ref<GearController> PlaceObject(const PegGears& data, const Ref<GearPeg>& peg);
+    Ref<GearController> PlaceGear(const ombrik::ScriptableGear& definition, const PegGears& data,
+                                  const Ref<GearPeg>& peg);
+    void Equip(GearController& gear, const PegGears& data, const Ref<GearPeg>& peg);
 
     float _nearestPegDistanceChecker = 2.5f;
     float _offsetPerPeg = 1.4131f;

@@ -49,6 +49,18 @@ float CostOfLevel(const UpgradeInfos& infos, int maxLevel, int eLevel) {
     return infos.StartUpgradeXPCost * std::pow(base, static_cast<float>(eLevel - 1));
 }
 
+void ReportEatenDummies(const std::vector<std::shared_ptr<Gear>>& eaten) {
+    const auto analytics = GetGameplayAnalyticsService();
+    if (!analytics) return;
+    std::map<int, int> dummies;
+    for (const auto& each : eaten) {
+        if (each->IsDummy()) ++dummies[each->Rarity()->Order];
+    }
+    for (const auto& [rarity, count] : dummies)
+        analytics->DummyTransaction(GetItemService()->GetRarity(rarity), -count,
+                                    TransactionLocation::UpgradesCards);
+}
+
 }  // namespace
 
 GearUpgradeSystem::GearUpgradeSystem(GearService& service, DeckbuildingInfos infos,
@@ -262,22 +274,11 @@ void GearUpgradeSystem::FeedGear(const std::shared_ptr<Gear>& gear,
         if (isOwned && each != gear && std::ranges::find(eaten, each) == eaten.end()) eaten.push_back(each);
     }
     if (eaten.empty()) return;
-    const auto analytics = GetGameplayAnalyticsService();
-    const int maxLevel = GetMaxLevel(*gear);
-    GearSerializer& record = *gear->Data;
-    for (const auto& each : eaten) {
-        record.Exp += GetSacrificeExp(*gear, *each);
-        while (record.Level < maxLevel && record.Exp >= GetExpToLevelUp(*gear)) {
-            record.Exp -= GetExpToLevelUp(*gear);
-            ++record.Level;
-            Tell(NotificationMeta::GearLevelUp);
-            if (analytics) analytics->OnLevelUp(gear->Id(), false, 0, 1, record.Level);
-        }
-    }
+    for (const auto& each : eaten) Eat(*gear, *each);
     Tell(NotificationMeta::GearSacrifice, NotificationEventData().SetValue("gearsFed", eaten));
-    if (record.Level >= maxLevel) {
+    if (!CanLevelUp(*gear)) {
         BaseGameContext::Get<WorldMetaLockService>()->Unlock(WorldMetaLockService::RANK_OFFERS);
-        record.Exp = 0;
+        gear->Data->Exp = 0;
     }
     _service.Remove(eaten);
     UpdateGearStats(*gear);
@@ -285,16 +286,18 @@ void GearUpgradeSystem::FeedGear(const std::shared_ptr<Gear>& gear,
     GetData<GearData>()->Save();
     onFeedGear.Raise(gear, eaten);
     TellUpgrade(*gear);
+    ReportEatenDummies(eaten);
+}
 
-    std::map<int, int> dummies;
-    for (const auto& each : eaten) {
-        if (each->IsDummy()) ++dummies[each->Rarity()->Order];
-    }
-    for (const auto& [rarity, count] : dummies) {
-        if (analytics) {
-            analytics->DummyTransaction(GetItemService()->GetRarity(rarity), -count,
-                                        TransactionLocation::UpgradesCards);
-        }
+void GearUpgradeSystem::Eat(Gear& gear, const Gear& food) {
+    GearSerializer& record = *gear.Data;
+    record.Exp += GetSacrificeExp(gear, food);
+    while (CanLevelUp(gear) && record.Exp >= GetExpToLevelUp(gear)) {
+        record.Exp -= GetExpToLevelUp(gear);
+        ++record.Level;
+        Tell(NotificationMeta::GearLevelUp);
+        if (const auto analytics = GetGameplayAnalyticsService())
+            analytics->OnLevelUp(gear.Id(), false, 0, 1, record.Level);
     }
 }
 

@@ -100,6 +100,7 @@ private:
     void OnEquip(EquipEvent event);
     void OnUnequip(EquipEvent event);
     void TellUpgrade(const Gear& gear);
+    void Eat(Gear& gear, const Gear& food);
 
     GearService& _service;
     DeckbuildingInfos _infos;

@@ -33,24 +33,14 @@ void BattlePassDispatcherBinding::Initialize(std::shared_ptr<FeatureRegistry> re
 
 Task<> BattlePassDispatcherBinding::ApplyAsync(std::vector<FeatureInstance> instances, int,
                                                std::function<bool()> isStillCurrent) {
-    std::set<const Type*> activated;
-    OmbrikBattlePassGetConfigsResp answer;
+    Choices choices;
     if (!instances.empty()) {
-        OmbrikBattlePassGetConfigsReq request;
-        for (const auto& instance : instances)
-            request.InstanceIds.push_back(instance.InstanceId.value_or(""));
-        try {
-            auto answered = co_await _server->Client().OmbrikBattlePassGetConfigsAsync(request);
-            if (!answered) throw Error("The answer is empty.");
-            answer = std::move(*answered);
-        } catch (const std::exception& error) {
-            if (isStillCurrent()) LogFailure("[BP-Dispatch] batch fetch failed:", error);
-            instances.clear();
-        }
+        choices = co_await AskForConfigs(std::move(instances), isStillCurrent);
         if (!isStillCurrent()) co_return;
     }
     _ownership.clear();
-    for (const auto& [type, choice] : ChooseByType(instances, answer)) {
+    std::set<const Type*> activated;
+    for (const auto& [type, choice] : choices) {
         const auto found = Kinds().find(type);
         if (found == Kinds().end()) {
             Log::Warning(Format("[BP-Dispatch] no factory registered for Type='{0}'", type));
@@ -88,9 +78,24 @@ Task<> BattlePassDispatcherBinding::ApplyAsync(std::vector<FeatureInstance> inst
     SelfSweep(activated);
 }
 
-OrderedMap<std::string, BattlePassDispatcherBinding::Choice> BattlePassDispatcherBinding::ChooseByType(
+// None when the server doesn't answer.
+Task<BattlePassDispatcherBinding::Choices> BattlePassDispatcherBinding::AskForConfigs(
+    std::vector<FeatureInstance> instances, std::function<bool()> isStillCurrent) const {
+    OmbrikBattlePassGetConfigsReq request;
+    for (const auto& instance : instances) request.InstanceIds.push_back(instance.InstanceId.value_or(""));
+    try {
+        const auto answer = co_await _server->Client().OmbrikBattlePassGetConfigsAsync(request);
+        if (!answer) throw Error("The answer is empty.");
+        if (isStillCurrent()) co_return ChooseByType(instances, *answer);
+    } catch (const std::exception& error) {
+        if (isStillCurrent()) LogFailure("[BP-Dispatch] batch fetch failed:", error);
+    }
+    co_return Choices();
+}
+
+BattlePassDispatcherBinding::Choices BattlePassDispatcherBinding::ChooseByType(
     const std::vector<FeatureInstance>& instances, const OmbrikBattlePassGetConfigsResp& answer) {
-    OrderedMap<std::string, Choice> chosen;
+    Choices chosen;
     for (const auto& instance : instances) {
         const std::string id = instance.InstanceId.value_or("");
         const auto found = answer.Configs.find(id);

@@ -49,8 +49,11 @@ private:
     };
     static std::map<std::string, Kind>& Kinds();
 
-    static OrderedMap<std::string, Choice> ChooseByType(const std::vector<FeatureInstance>& instances,
-                                                        const OmbrikBattlePassGetConfigsResp& answer);
+    using Choices = OrderedMap<std::string, Choice>;  // by type
+    Task<Choices> AskForConfigs(std::vector<FeatureInstance> instances,
+                                std::function<bool()> isStillCurrent) const;
+    static Choices ChooseByType(const std::vector<FeatureInstance>& instances,
+                                const OmbrikBattlePassGetConfigsResp& answer);
     void SelfSweep(const std::set<const Type*>& activated);  // ends features that the server no longer has
 
     std::shared_ptr<FeatureRegistry> _registry;

@@ -80,12 +80,30 @@ bool FeatureClient::Process(const ConfigText& answer) {
     // Stores only an answer that could be read, since it replaces the last good one.
     Guarded("the last offers", [&] { _cache.UpdateCacheIfNeeded(_payload); });
     _hasConfiguration = true;
+    TakeItems(config);
+    TakeOffers(config);
+    HasChanged();
 
+    RequestCompleted.Raise(*_configResponse);
+    Grindle::AddTANSessionContextParameter("offer_cohort_id", config.Config.CohortIds);
+    Grindle::AddTANSessionContextParameter("offer_ab_test_id", config.Config.AbTestIds);
+    AnalyticsTracker::TrackOfferConfigStatus(_configResponse, TeskerLiveSettings::Version);
+    return true;
+}
+
+void FeatureClient::TakeItems(const FeaturesConfig& config) {
     for (const auto& item : config.Items) {
         if (!item) continue;
         _itemsById.try_emplace(item->Id, item);
         _itemsByName.try_emplace(item->Name, item);
     }
+    _skuToItems = config.NonConsumableProductToItems.Android;
+    for (const auto& [sku, items] : _skuToItems) {
+        for (const std::string& item : items) _itemToSkus[item].push_back(sku);
+    }
+}
+
+void FeatureClient::TakeOffers(const FeaturesConfig& config) {
     std::vector<std::shared_ptr<ServerFeature>> offers = config.Offers;
     for (const ServerCampaign& record : config.Campaigns) {
         const auto campaign = record.ToValidFormat();
@@ -98,17 +116,6 @@ bool FeatureClient::Process(const ConfigText& answer) {
     for (const auto& offer : offers) {
         if (offer) Guarded("The offer " + offer->Id, [&] { InitializeFeature(offer->ToValidFormat()); });
     }
-    _skuToItems = config.NonConsumableProductToItems.Android;
-    for (const auto& [sku, items] : _skuToItems) {
-        for (const std::string& item : items) _itemToSkus[item].push_back(sku);
-    }
-    HasChanged();
-
-    RequestCompleted.Raise(*_configResponse);
-    Grindle::AddTANSessionContextParameter("offer_cohort_id", config.Config.CohortIds);
-    Grindle::AddTANSessionContextParameter("offer_ab_test_id", config.Config.AbTestIds);
-    AnalyticsTracker::TrackOfferConfigStatus(_configResponse, TeskerLiveSettings::Version);
-    return true;
 }
 
 void FeatureClient::InitializeFeature(const std::shared_ptr<IFeature>& feature) {

@@ -60,6 +60,8 @@ public:
 
 private:
     bool Process(const ConfigText& answer);  // false if it can't be read
+    void TakeItems(const FeaturesConfig& config);
+    void TakeOffers(const FeaturesConfig& config);
     void InitializeFeature(const std::shared_ptr<IFeature>& feature);
     // Moves all other features to the invalid ones.
     void Keep(const std::function<bool(const std::shared_ptr<IFeature>&)>& isValid);

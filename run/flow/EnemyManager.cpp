@@ -55,6 +55,14 @@ float TroopProduction() {
     return production;
 }
 
+// Enemies come faster to a board that produces much.
+float DelayMultiplier(const FightDetail& fight) {
+    const float production = TroopProduction();
+    if (fight.SkipProductionBasedDelayMultiplier || production <= 0) return 1;
+    return std::min(GetRemoteConfiguration<WaveGenerationConfig>()->BaseSpawnDelayMultiplier / production,
+                    1.0f);
+}
+
 }  // namespace
 
 float EnemyManager::GetSideBound() const { return CameraManager2D::Instance()->GetRightBound(); }
@@ -71,15 +79,10 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
     _ahead = 0;
     const int number = static_cast<int>(fight->Enemies.size());
     Source source{structure, spawnOrigin};
-    bool isMiniBoss = false;
+    const bool isMiniBoss = structure.As<EnemyMiniBossController>() != nullptr;
+    if (isMiniBoss) fight->Enemies.clear();
     if (structure) {
-        const auto unit = structure->Owner()->GetComponent<TroopController>();
-        AddCharacterToList(*unit);
-        unit->KillValue = fight->ValueOfFight;
-        _valuePerKill = _valueRemainder = 0;
-        if (unit->CombatController) structure->DamageWhenNoAllies = false;
-        isMiniBoss = structure.As<EnemyMiniBossController>() != nullptr;
-        if (isMiniBoss) fight->Enemies.clear();
+        Join(*structure);
         source.Origin = structure->SpawnTransform()->Position();
     }
     if (source.Origin) source.Origin->Z = OriginDepth;
@@ -93,11 +96,7 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
         StartRoutine(SpawnEndlessly(source));
     } else {
         _numSpawnsRemaining = number;
-        const float production = TroopProduction();
-        const float base = GetRemoteConfiguration<WaveGenerationConfig>()->BaseSpawnDelayMultiplier;
-        const float multiplier = fight->SkipProductionBasedDelayMultiplier || production <= 0
-                                     ? 1
-                                     : std::min(base / production, 1.0f);
+        const float multiplier = DelayMultiplier(*fight);
         const float longest = std::ranges::max(fight->Enemies, {}, &EnemyDetail::Delay).Delay;
         SpawnEnemies(source, {.Multiplier = multiplier, .MaximumDelay = longest * multiplier});
         if (!structure) StartRoutine(HurryWhileHeld());
@@ -105,6 +104,15 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
     StartRoutine(StormTheCastle());
     OnFightStarted.Raise(*fight);
     return _numSpawnsRemaining;
+}
+
+// The structure alone is worth what the fight pays.
+void EnemyManager::Join(EnemyStructureController& structure) {
+    const auto unit = structure.Owner()->GetComponent<TroopController>();
+    AddCharacterToList(*unit);
+    unit->KillValue = _activeFight->ValueOfFight;
+    _valuePerKill = _valueRemainder = 0;
+    if (unit->CombatController) structure.DamageWhenNoAllies = false;
 }
 
 void EnemyManager::ShareCoins(const FightDetail& fight) {

@@ -52,6 +52,7 @@ private:
         bool IsInSteps = false;
     };
 
+    void Join(EnemyStructureController& structure);
     void ShareCoins(const FightDetail& fight);
     void SpawnEnemies(const Source& source, const Schedule& schedule);
     Routine SpawnLater(EnemyDetail enemy, int coins, double time, float healthThreshold, Source source);
