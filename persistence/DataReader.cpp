@@ -134,7 +134,7 @@ bool DataReader::ServerCounts(const std::string& key, const StorageObject* objec
         return false;
     }
     const std::string version = object->Version.value_or("");
-    if (version == record.Entry.Version) return false;
+    if (!version.empty() && version == record.Entry.Version) return false;
     NakamaLog::LogInfo("[Storage] Version mismatch: " + key);
 
     // A damaged copy isn't taken over: the game would discard it at each start. The next save replaces it on the server.

@@ -205,6 +205,11 @@ TEST_F(DataManagerTest, WrongAnswersOfTheServerCostNothing) {
     EXPECT_TRUE(Await(data->SendPendingData()));
     EXPECT_EQ(Coins(), 98);
     data.reset();
+    Files::DeleteFolder(FileOf(""));  // a device that has seen no version yet
+    read = R"({"objects":[{"key":"Purse","value":"{\"Coins\":98}"}]})";
+    Start();
+    EXPECT_EQ(Coins(), 98);
+    data.reset();
     server->StopServer();
     NakamaServer::UseAddress("");
 }
