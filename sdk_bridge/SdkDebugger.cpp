@@ -4,7 +4,9 @@
 
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Sprite.h"
 #include "platform/scene/Scene.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/Toggle.h"
@@ -13,7 +15,8 @@
 namespace ombrik {
 
 DESCRIBE(CustomDebugger)
-DESCRIBE(SdkDebugger, _title, _tabs, _content, _buttonTemplate, _toggleTemplate, _labelTemplate, Close)
+DESCRIBE(SdkDebugger, _title, _image, _tabs, _content, _buttonTemplate, _toggleTemplate, _labelTemplate,
+         Close)
 
 bool SdkDebugger::TryOpen() {
     if (!AccessProcess::IsGranted() || Scenes::FindFirst<SdkDebugger>()) return false;
@@ -47,6 +50,8 @@ void SdkDebugger::ShowPage(int index) {
         page.IsSetUp = true;
     }
     _title->SetText(page.Source->GetTitle());
+    _image->Owner()->SetActive(bool(page.Screen.Image));
+    _image->SetSprite(page.Screen.Image);
     while (_content->ChildCount() > 0) DestroyNow(_content->Child(0));
     for (const DebuggerScreen::Widget& widget : page.Screen.Widgets) Add(widget);
 }

@@ -9,6 +9,8 @@
 
 namespace ombrik {
 
+class Image;
+class Sprite;
 class Text;
 
 // The contents of a page in the SDK's debugger, in the order in which they are added.
@@ -34,6 +36,7 @@ public:
     }
 
     std::vector<Widget> Widgets;
+    Ref<Sprite> Image;  // beside the title; may be null
 };
 
 // A page of the SDK's debugger. There is one for each class that derives from this and has a DESCRIBE line;
@@ -73,6 +76,7 @@ private:
     std::vector<Page> _pages;
     int _shown = 0;
     Ref<Text> _title;
+    Ref<ombrik::Image> _image;
     Ref<SceneObject> _tabs;
     Ref<SceneObject> _content;
     Ref<SceneObject> _buttonTemplate;

@@ -84,13 +84,13 @@ void LiveOpsManager::RefreshCurrentLiveFeatures() {
     View view{client ? client->Version() : 0, now.Ticks() / TimeSpan::FromMinutes(1).Ticks(), {}};
     for (const auto& each : instances) view.Instances.push_back(each.DictionaryID);
     if (view == _seen) return;
+    bool hasChanged = view.Client != _seen.Client;  // a reload replaces all offers, even if they are the same
     _seen = std::move(view);
     for (const auto& each : instances) {  // one may have ended while the game was closed
         if (each.EndDate < now && SaveHandler::TryGetSave<LiveFeatureSave>(each)) Follow(each);
     }
 
     std::unordered_set<std::string> active;
-    bool hasChanged = false;
     for (const auto& feature : ActiveDefinitions()) {
         if (feature.EndDate < now || !active.insert(feature.DictionaryID).second) continue;
         const Current current{feature, true};

@@ -12,6 +12,7 @@
 #include "liveops/package/TeskerLiveSettings.h"
 #include "liveops/shop/ShopManager.h"
 #include "platform/data/Describe.h"
+#include "platform/data/TextCase.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/Device.h"
 #include "platform/ui/Text.h"
@@ -173,8 +174,7 @@ void TriggerButton::ShowCount(int count) {
 }
 
 void TriggerButton::SetFrequencyText(const std::string& fired) {
-    if (fired != _appEvent) return;
-    _btnFrequencyTxt->SetText(std::to_string(_triggerCount++));
+    if (EqualIgnoringCase(fired, _appEvent)) ShowCount(_triggerCount + 1);
 }
 
 void TriggerButton::OnClick(const std::shared_ptr<FeatureClient>& client) {
@@ -187,7 +187,6 @@ void TriggerButton::OnClick(const std::shared_ptr<FeatureClient>& client) {
         screen->ShowMessage(feature->Name, feature->Status(),
                             error.empty() ? GetFrequencyInfo(*feature) : error);
     }
-    ShowCount(_triggerCount + 1);
     screen->ShowTabMessage("Triggered Offers by " + _appEvent + "\n\n");
 }
 

@@ -4,6 +4,7 @@
 #include "liveops/package/TeskerLive.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Sprite.h"
 #include "platform/scene/Scene.h"
 
 namespace ombrik::Tesker {
@@ -21,6 +22,7 @@ void TeskerLiveDebuggerManager::ShowDebugScreen() {
 }
 
 void TeskerLiveDebugger::SetupScreen(DebuggerScreen& screen) {
+    screen.Image = Assets::Load<Sprite>("teskerlivelogo");
     if (TeskerLive::IsInitialized()) {
         screen.Button("Open TeskerLive Debugger", [] { TeskerLiveDebuggerManager::ShowDebugScreen(); });
         return;

@@ -15,6 +15,7 @@
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/ScrollRect.h"
+#include "sdk_bridge/AnalyticsManager.h"
 #include "sdk_bridge/Grindle.h"
 
 namespace ombrik::Tesker::Shop {
@@ -30,6 +31,12 @@ DESCRIBE(ProductBundleUI, _rewardsContainer, _rewardPrefab)
 
 void GameShopUI::OnCreated() {
     _closeButton->Clicked.Add(this, &GameShopUI::CloseShop);
+    const auto endPurchase = [this](const auto&) {
+        HideLoadingScreen();
+        AnalyticsTracker::RemoveIAPContextParameters();
+    };
+    AnalyticsManager::Events().OnPurchaseRewarded.Add(this, endPurchase);
+    AnalyticsManager::Events().OnPurchaseFailed.Add(this, endPurchase);
     if (TeskerLiveSettings::Load()->IsShopEnabled)
         _initialized = TeskerLive::SubscribeOnInitFinishedEvent([this] { Init(); });
 }
@@ -104,6 +111,7 @@ void ProductUI::Init(const std::shared_ptr<Product>& product, const ShopViewCont
     _badgeText->Owner()->Parent()->SetActive(!tag.empty());
     _badgeText->SetText(tag);
     context.ScrollView->ValueChanged.Add(this, [this](Vec2) { ReportShown(); });
+    product->StatusChanged.Add(this, [this](auto, auto) { RefreshStatus(); });  // it may be sold out
     OnEnabled();
 }
 

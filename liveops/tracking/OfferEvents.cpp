@@ -44,20 +44,6 @@ int CostOf(const IPrice* price) {
     return 0;
 }
 
-Json::Members DescribeAnswer(const std::optional<ConfigResponse>& answer) {
-    if (!answer) {
-        return {{"time_to_download", 0.0}, {"is_timeout", false}, {"timeout", 0},
-                {"payload_size", 0},       {"response_code", 0},  {"error_message", ""}};
-    }
-    const ConfigResponse& response = *answer;
-    return {{"time_to_download", response.RequestDuration.TotalMilliseconds()},
-            {"is_timeout", response.HasTimeout},
-            {"timeout", response.TimeoutInMilliseconds},
-            {"payload_size", response.PayloadSize},
-            {"response_code", response.ResponseCode},
-            {"error_message", response.ErrorMessage}};
-}
-
 void SetHeaders(const Json::Members& payload) {
     for (const auto& [key, value] : payload) Grindle::AddTANSessionContextParameter(key, value);
 }
@@ -180,11 +166,13 @@ NonCashTransactionEvent::NonCashTransactionEvent(bool isSuccess, IFeature& featu
     }
 }
 
-SpinNonCashTransactionSucceedEvent::SpinNonCashTransactionSucceedEvent(
-    const Text& offerId, const Text& offerName, const Text& offerType, const Text& featureId,
-    const Text& featureName, const Text& featureType, const Text& rewardName, const Text& rewardId,
-    const Text& paymentType, const Text& uuid, int currencyCost)
-    : OfferEvent("non_cash_transaction", offerId, offerName) {
+SpinNonCashTransactionEvent::SpinNonCashTransactionEvent(const Text& eventName, const Text& offerId,
+                                                         const Text& offerName, const Text& offerType,
+                                                         const Text& featureId, const Text& featureName,
+                                                         const Text& featureType, const Text& rewardName,
+                                                         const Text& rewardId, const Text& paymentType,
+                                                         const Text& uuid, int currencyCost)
+    : OfferEvent(eventName, offerId, offerName) {
     Parameters(_parameters)
         .Add("offer_type", offerType)
         .AddFeature(featureId, featureName, featureType)
@@ -194,31 +182,48 @@ SpinNonCashTransactionSucceedEvent::SpinNonCashTransactionSucceedEvent(
 }
 
 RerollLimitReachedEvent::RerollLimitReachedEvent(const Text& offerId, int maxSpinThreshold)
-    : BaseEvent("spin_limit_reached",
-                {{"offer_id", offerId}, {"max_spin_threshold", std::to_string(maxSpinThreshold)}}) {}
+    : SpinEvent("spin_limit_reached", offerId) {
+    Parameters(_parameters).Add("max_spin_threshold", std::to_string(maxSpinThreshold));
+}
 
 RerollSucceededEvent::RerollSucceededEvent(const Text& offerId, const Text& featureId, const Text& rewardId,
                                            const Text& rewardName)
-    : BaseEvent("spin_reroll", {{"offer_id", offerId},
-                                {"feature_id", featureId},
-                                {"reward_id", rewardId},
-                                {"reward_name", rewardName}}) {}
+    : SpinEvent("spin_reroll", offerId) {
+    Parameters(_parameters)
+        .Add("feature_id", featureId)
+        .Add("reward_id", rewardId)
+        .Add("reward_name", rewardName);
+}
 
 SpinCompletedEvent::SpinCompletedEvent(const Text& offerId, int spinCount, const Text& featureId,
                                        const Text& rewardId, const Text& rewardName)
-    : BaseEvent("spin_roll_result", {{"offer_id", offerId},
-                                     {"spin_count_since_offer_opened", std::to_string(spinCount)},
-                                     {"feature_id", featureId},
-                                     {"reward_id", rewardId},
-                                     {"reward_name", rewardName}}) {}
+    : SpinEvent("spin_roll_result", offerId) {
+    Parameters(_parameters)
+        .Add("spin_count_since_offer_opened", std::to_string(spinCount))
+        .Add("feature_id", featureId)
+        .Add("reward_id", rewardId)
+        .Add("reward_name", rewardName);
+}
+
+ConfigStatus::ConfigStatus(Text eventName, const std::optional<ConfigResponse>& answer)
+    : BaseEvent(std::move(eventName)) {
+    const auto response = answer.value_or(ConfigResponse{.ResponseCode = 0, .TimeoutInMilliseconds = 0});
+    Parameters(_parameters)
+        .Add("time_to_download", response.RequestDuration.TotalMilliseconds())
+        .Add("is_timeout", response.HasTimeout)
+        .Add("timeout", response.TimeoutInMilliseconds)
+        .Add("payload_size", response.PayloadSize)
+        .Add("response_code", response.ResponseCode)
+        .Add("error_message", response.ErrorMessage);
+}
 
 OfferConfigStatus::OfferConfigStatus(const std::optional<ConfigResponse>& answer, std::string_view version)
-    : BaseEvent("teskerlive_offer_config_status", DescribeAnswer(answer)) {
+    : ConfigStatus("teskerlive_offer_config_status", answer) {
     Parameters(_parameters).Add("tl_version", version);
 }
 
 ShopConfigStatus::ShopConfigStatus(const std::optional<ConfigResponse>& answer, const Text& shopList)
-    : BaseEvent("teskerlive_shop_config_status", DescribeAnswer(answer)) {
+    : ConfigStatus("teskerlive_shop_config_status", answer) {
     Parameters(_parameters).Add("shop_list", shopList);
 }
 

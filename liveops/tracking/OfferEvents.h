@@ -92,29 +92,37 @@ struct NonCashTransactionEvent : BaseEvent {
 };
 
 // For wheels.
-struct SpinNonCashTransactionSucceedEvent : OfferEvent {
-    SpinNonCashTransactionSucceedEvent(const std::string& offerId, const std::string& offerName,
-                                       const std::string& offerType, const std::string& featureId,
-                                       const std::string& featureName, const std::string& featureType,
-                                       const std::string& rewardName, const std::string& rewardId,
-                                       const std::string& paymentType, const std::string& uuid,
-                                       int currencyCost);
+class SpinNonCashTransactionEvent : public OfferEvent {
+protected:
+    SpinNonCashTransactionEvent(const std::string& eventName, const std::string& offerId,
+                                const std::string& offerName, const std::string& offerType,
+                                const std::string& featureId, const std::string& featureName,
+                                const std::string& featureType, const std::string& rewardName,
+                                const std::string& rewardId, const std::string& paymentType,
+                                const std::string& uuid, int currencyCost);
 };
-struct SpinNonCashTransactionFailedEvent : SpinNonCashTransactionSucceedEvent {
+struct SpinNonCashTransactionSucceedEvent : SpinNonCashTransactionEvent {
+    template <class... Arguments>
+    explicit SpinNonCashTransactionSucceedEvent(const Arguments&... arguments)
+        : SpinNonCashTransactionEvent("non_cash_transaction", arguments...) {}
+};
+struct SpinNonCashTransactionFailedEvent : SpinNonCashTransactionEvent {
     template <class... Arguments>
     explicit SpinNonCashTransactionFailedEvent(const Arguments&... arguments)
-        : SpinNonCashTransactionSucceedEvent(arguments...) {
-        _eventName = "non_cash_transaction_failed";
-    }
+        : SpinNonCashTransactionEvent("non_cash_transaction_failed", arguments...) {}
 };
-struct RerollLimitReachedEvent : BaseEvent {
+struct SpinEvent : BaseEvent {
+    SpinEvent(std::string eventName, const std::string& offerId)
+        : BaseEvent(std::move(eventName), {{"offer_id", offerId}}) {}
+};
+struct RerollLimitReachedEvent : SpinEvent {
     RerollLimitReachedEvent(const std::string& offerId, int maxSpinThreshold);
 };
-struct RerollSucceededEvent : BaseEvent {
+struct RerollSucceededEvent : SpinEvent {
     RerollSucceededEvent(const std::string& offerId, const std::string& featureId,
                          const std::string& rewardId, const std::string& rewardName);
 };
-struct SpinCompletedEvent : BaseEvent {
+struct SpinCompletedEvent : SpinEvent {
     SpinCompletedEvent(const std::string& offerId, int spinCount, const std::string& featureId,
                        const std::string& rewardId, const std::string& rewardName);
 };
@@ -126,10 +134,13 @@ struct SpinPayClickedEvent : SpinCompletedEvent {
 };
 
 // The result of a request for offers or a shop; without an answer all numbers are 0.
-struct OfferConfigStatus : BaseEvent {
+struct ConfigStatus : BaseEvent {
+    ConfigStatus(std::string eventName, const std::optional<ConfigResponse>& answer);
+};
+struct OfferConfigStatus : ConfigStatus {
     OfferConfigStatus(const std::optional<ConfigResponse>& answer, std::string_view version);
 };
-struct ShopConfigStatus : BaseEvent {
+struct ShopConfigStatus : ConfigStatus {
     ShopConfigStatus(const std::optional<ConfigResponse>& answer, const std::string& shopList);
 };
 

@@ -255,6 +255,13 @@ TEST_F(ChainedOffersTest, StandInTheShopWithTheLatestOnTop) {
     GetLiveOpsManager()->OnLiveFeatureUpdate.Raise();
     EXPECT_THAT(titles(), ElementsAre("Midweek", "Welcome"))
         << "the old ones aren't seen beside the new ones";
+
+    // After another start of the package they open its new offers.
+    Tesker::TeskerLive::Reload().Forget();
+    Play(3);
+    EventSystem::Click(shop->GetComponentInChildren<ChainedOfferShopEventButton>()->Owner());
+    Play(1);
+    EXPECT_TRUE(Popup::TryGetActive<ChainedOfferPopup>());
 }
 
 // As after going back to an older version of the game.

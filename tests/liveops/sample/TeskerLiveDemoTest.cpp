@@ -10,6 +10,7 @@
 #include "liveops/package/TeskerLive.h"
 #include "liveops/payments/InventorySystem.h"
 #include "liveops/sample/FeaturePopup.h"
+#include "liveops/sample/GameShopUI.h"
 #include "liveops/sample/OfferBadges.h"
 #include "liveops/sample/SampleOperators.h"
 #include "platform/content/Assets.h"
@@ -80,6 +81,15 @@ TEST_F(TeskerLiveDemoTest, EachKindOfOfferGivesWhatItShows) {
         if (IsOpen()) Click(popup, "CloseButton");
         EXPECT_FALSE(IsOpen()) << offer.Offer;
     }
+}
+
+TEST_F(TeskerLiveDemoTest, TheShopGivesWhatItSells) {
+    const auto shop = Scenes::FindFirst<Shop::GameShopUI>()->Owner();
+    ASSERT_TRUE(Click(TeskerLiveDemo::Instance()->Owner(), "ShopButton"));
+    ASSERT_TRUE(Click(shop, "ButtonProductUI"));
+    EXPECT_TRUE(StepUntil([] { return InventorySystem::GetItemAmount("Diamonds") == 50; }));
+    Step();
+    EXPECT_FALSE(shop->FindBelow("LoadingScreen")->IsActive());
 }
 
 TEST_F(TeskerLiveDemoTest, AWheelStopsAtWhatItGives) {
