@@ -72,7 +72,7 @@ Table ReadTable() {
         for (const auto& [key, translations] : file->Texts) {
             const auto [entry, isNew] = read.Texts.try_emplace(key);
             if (!isNew) {
-                Log::Error(Format("The text {0} stands twice in the translation table.", key), file.Get());
+                Log::Error(Format("assets/{0}.json: another file has the text {1}, too", file->Path(), key));
                 continue;
             }
             read.Keys.push_back(key);

@@ -1,5 +1,6 @@
 #include <functional>
 
+#include "common/config/Difficulty.h"
 #include "common/config/RunContentVariants.h"
 #include "common/config/VideoGearOffers.h"
 #include "framework/RemoteConfigService.h"
@@ -132,6 +133,15 @@ TEST_F(ModeTablesTest, EachModePlaysByItsOwnRules) {
                 << row.Rule << " of mode " << number;
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+// Otherwise a new level would leave each later one the enemies of its neighbour.
+TEST_F(ModeTablesTest, EachLevelHasItsPowersInBothRoundsOfTheCampaign) {
+    const std::size_t places = 2 * static_cast<std::size_t>(CurrentChaptersProgression()->TotalLevels());
+    const auto tables = GetRemoteConfiguration<ABDifficultyByLevel>();
+    EXPECT_EQ(tables->RequiredPlayerPower.size(), places);
+    EXPECT_EQ(tables->MinimumGearPower.size(), places);
+    EXPECT_EQ(tables->MaximumGearPower.size(), places);
 }
 
 TEST_F(ModeTablesTest, SiegeTowersStandForTheHealthOfCampaignAndBoss) {
