@@ -14,6 +14,7 @@
 
 #include "platform/core/Error.h"
 #include "tools/Ledger.h"
+#include "tools/TemporaryFolder.h"
 
 namespace ombrik {
 
@@ -82,8 +83,7 @@ bool PlayALongTime(const std::filesystem::path& home, int firstSeed, int lives, 
 }  // namespace
 
 int PlayLives(int lives, int seed, const LiveFunction& live, int livesOfEach) {
-    std::string folder = std::filesystem::temp_directory_path() / "ombrik-lives-XXXXXX";
-    if (!mkdtemp(folder.data())) throw Error("There is no place for temporary files.");
+    const TemporaryFolder homes;
     const int players = (lives + livesOfEach - 1) / livesOfEach;
     const int workers = std::min<int>(players, std::max(1u, std::thread::hardware_concurrency()));
     for (int worker = 0; worker < workers; ++worker) {
@@ -91,15 +91,13 @@ int PlayLives(int lives, int seed, const LiveFunction& live, int livesOfEach) {
         int lost = 0;
         for (int player = worker; player < players; player += workers) {
             const int own = std::min(livesOfEach, lives - player * livesOfEach);
-            const auto home = std::filesystem::path(folder) / std::to_string(player);
-            lost += !PlayALongTime(home, (seed + player) * livesOfEach, own, live);
+            lost += !PlayALongTime(homes / std::to_string(player), (seed + player) * livesOfEach, own, live);
         }
         std::fflush(stdout);
         _exit(std::min(lost, 100));
     }
     int lost = 0;
     for (int status; ::wait(&status) > 0;) lost += WIFEXITED(status) ? WEXITSTATUS(status) : 1;
-    std::filesystem::remove_all(folder);
     fmt::print("{} lives, {} players lost something\n", lives, lost);
     return lost > 0 ? 1 : 0;
 }

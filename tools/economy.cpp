@@ -36,6 +36,7 @@
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
 #include "sdk_bridge/CheatSettings.h"
+#include "tools/TemporaryFolder.h"
 #include "tools/pricing/SeasonTable.h"
 #include "tools/pricing/ShopTable.h"
 
@@ -187,16 +188,14 @@ int main(int count, char** values) {
                         {"--runs", [&] { options.Runs = line.Number(0); }},
                         {"--shop", [&] { isShop = true; }}}))
             return 0;
-        std::string folder = std::filesystem::temp_directory_path() / "ombrik-economy-XXXXXX";
-        if (!mkdtemp(folder.data())) throw Error("There is no place for temporary files.");
-        Files::SetDataFolder(folder);
+        const TemporaryFolder home;
+        Files::SetDataFolder(home / "player");
         Log::SetPrintedLevel(LogLevel::Error);
         const bool hasRuns = !isShop && options.Runs > 0;
         const auto runs = hasRuns ? PlayUsualRuns(options) : std::map<PlayerSkill, std::vector<RunReport>>();
         StartGame();
         const bool isSound = isShop ? PrintShop() : PrintEconomy(options, runs);
         Engine::End();
-        Files::DeleteFolder("");
         return isSound ? 0 : 2;
     } catch (const std::exception& error) {
         std::fflush(stdout);

@@ -30,6 +30,7 @@
 #include "playtest/players/Accounts.h"
 #include "playtest/players/Collector.h"
 #include "progression/battlepass/views/BattlePassPopup.h"
+#include "tools/TemporaryFolder.h"
 
 namespace ombrik {
 

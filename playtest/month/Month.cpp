@@ -14,11 +14,11 @@
 #include "playtest/month/Errands.h"
 #include "playtest/month/MonthDiary.h"
 #include "playtest/month/MonthTable.h"
-#include "playtest/players/Accounts.h"
 #include "playtest/players/Bookkeeper.h"
 #include "server_client/local/LocalGameServer.h"
 #include "tools/Lives.h"
 #include "tools/Possessions.h"
+#include "tools/TemporaryFolder.h"
 
 namespace ombrik {
 

@@ -8,20 +8,6 @@
 
 namespace ombrik {
 
-// A folder for accounts, which is deleted with this object.
-class TemporaryFolder {
-public:
-    TemporaryFolder();
-    ~TemporaryFolder();
-    TemporaryFolder(const TemporaryFolder&) = delete;
-    TemporaryFolder& operator=(const TemporaryFolder&) = delete;
-
-    std::filesystem::path operator/(const std::string& name) const { return _path / name; }
-
-private:
-    std::filesystem::path _path;
-};
-
 // Makes the accounts with which a player of that skill begins each of the levels: all levels before were won once, and
 // their pay is spent. They are in FOLDER/3 and so on. `number` varies the results of summons.
 void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int number,

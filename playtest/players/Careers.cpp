@@ -16,10 +16,10 @@
 #include "platform/data/JsonWriter.h"
 #include "platform/system/Files.h"
 #include "playtest/Processes.h"
-#include "playtest/players/Accounts.h"
 #include "playtest/players/Collector.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
+#include "tools/TemporaryFolder.h"
 
 namespace ombrik {
 

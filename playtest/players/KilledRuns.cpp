@@ -19,6 +19,7 @@
 #include "playtest/players/RunLedger.h"
 #include "run/flow/Gameplay.h"
 #include "tools/Lives.h"
+#include "tools/TemporaryFolder.h"
 
 namespace ombrik {
 

@@ -11,7 +11,7 @@
 #include "items/gears/GearService.h"
 #include "platform/data/Enumeration.h"
 #include "playtest/Processes.h"
-#include "playtest/players/Accounts.h"
+#include "tools/TemporaryFolder.h"
 
 namespace ombrik {
 

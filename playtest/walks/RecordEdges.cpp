@@ -23,6 +23,7 @@
 #include "playtest/walks/LobbyWalk.h"
 #include "run/flow/Gameplay.h"
 #include "sdk_bridge/AccessProcess.h"
+#include "tools/TemporaryFolder.h"
 
 namespace ombrik {
 

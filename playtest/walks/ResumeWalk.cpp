@@ -31,6 +31,7 @@
 #include "run/rules/GameplayService.h"
 #include "run/shop/PurchaseShopController.h"
 #include "tools/Lives.h"
+#include "tools/TemporaryFolder.h"
 
 namespace ombrik {
 

@@ -17,6 +17,7 @@
 #include "platform/system/CommandLine.h"
 #include "server_client/local/ServerContent.h"
 #include "tests/crash/Story.h"
+#include "tools/TemporaryFolder.h"
 
 namespace ombrik::crash {
 namespace {
@@ -51,13 +52,13 @@ void Say(const std::string& line) {
     std::fflush(stdout);
 }
 
-void TellStory(Board& board, const Options& options, int number, const Files::Path& folder) {
+void TellStory(Board& board, const Options& options, int number, const TemporaryFolder& homes) {
     int kind = number % static_cast<int>(Story::Kinds.size());
     while (!options.Only.empty() && Story::Kinds[kind].Name != options.Only)
         kind = (kind + 1) % static_cast<int>(Story::Kinds.size());
     const int seed = options.Seed + number;
     World& world = Share<World>();
-    Story story(Story::Kinds[kind], seed, world, folder / std::to_string(seed));
+    Story story(Story::Kinds[kind], seed, world, homes / std::to_string(seed));
     try {
         (story.*Story::Kinds[kind].Tell)();
     } catch (const std::exception& loss) {
@@ -75,20 +76,17 @@ int Run(const Options& options) {
     Assets::Load<NakamaServer>("persistence/NakamaServer");
     Assets::Load<ServerContent>("server/Content");
     setenv("no_proxy", "*", 1);
-    std::string folder =
-        std::filesystem::exists("/dev/shm") ? "/dev/shm/ombrik-crash-XXXXXX" : "/tmp/ombrik-crash-XXXXXX";
-    if (!mkdtemp(folder.data())) throw Error("No folder can be made.");
+    const TemporaryFolder homes;
 
     Board& board = Share<Board>();
     const int workers = std::min<int>(options.Lives, std::max(1u, std::thread::hardware_concurrency()));
     for (int i = 0; i < workers; ++i) {
         if (fork() != 0) continue;
-        while (board.Lives < options.Lives) TellStory(board, options, board.NextStory++, folder);
+        while (board.Lives < options.Lives) TellStory(board, options, board.NextStory++, homes);
         _exit(0);
     }
     while (wait(nullptr) > 0) {
     }
-    std::filesystem::remove_all(folder);
 
     int lost = 0;
     for (std::size_t i = 0; i < Story::Kinds.size(); ++i) {
