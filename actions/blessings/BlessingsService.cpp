@@ -18,6 +18,7 @@
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Split.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/Engine.h"
 #include "sdk_bridge/AccessProcess.h"
@@ -212,7 +213,7 @@ std::shared_ptr<Timer> BlessingsService::GetShortestActiveTimer() const {
 std::string BlessingsService::GetActiveBlessingsAnalyticsString() const {
     std::string names;
     for (const BlessingType type : Types) {
-        if (GetBlessingData(type).IsActive()) names += (names.empty() ? "" : ",") + GetAnalyticsName(type);
+        if (GetBlessingData(type).IsActive()) AddToList(names, GetAnalyticsName(type));
     }
     return names;
 }

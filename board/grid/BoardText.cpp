@@ -126,7 +126,7 @@ std::string WordOf(const GearController& gear) {
 
 std::string WordsOf(const GearPeg& peg, bool withGears) {
     std::string words;
-    const auto add = [&](const std::string& word) { words += (words.empty() ? "" : "+") + word; };
+    const auto add = [&](const std::string& word) { AddToList(words, word, "+"); };
     const GearPeg::Drawing& drawn = peg.Drawn;
     const auto gear = peg.GearDisplay();
     if (!drawn.PegWord.empty()) add(drawn.PegWord);

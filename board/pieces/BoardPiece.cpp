@@ -15,6 +15,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Split.h"
 #include "platform/data/Suggestion.h"
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
@@ -27,7 +28,7 @@ namespace ombrik {
 void BoardPiece::Refuse(Component& piece, const std::vector<std::string>& information,
                         std::string_view message, std::string_view suggestion) {
     std::string text;
-    for (const std::string& part : information) text += (text.empty() ? "" : ",") + part;
+    for (const std::string& part : information) AddToList(text, part);
     const auto params = GetData<GameParams>();
     Log::Error(
         Format(message, piece.Name(), params ? params->AnalyticsTracking : 0, text) + std::string(suggestion),

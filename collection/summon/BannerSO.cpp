@@ -18,6 +18,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Split.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
 #include "tutorial/TutorialHelpers.h"
 
@@ -127,7 +128,7 @@ std::string BannerSO::GetDescription() const {
         if (table && table->Drops.empty()) continue;
         if (!(table ? table->Drops.front()->Item : drop->Item).As<ScriptableGear>()) continue;
         const std::string name = drop->Item->Rarity->ColoredLocalizedName();
-        if (rarities.find(name) == std::string::npos) rarities += (rarities.empty() ? "" : ", ") + name;
+        if (rarities.find(name) == std::string::npos) AddToList(rarities, name, ", ");
     }
     return Format(Localization::GetTranslation("guaranteedGear"), rarities);
 }

@@ -31,6 +31,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Random.h"
+#include "platform/data/Split.h"
 #include "platform/draw/WorldText.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
@@ -215,8 +216,7 @@ void BattleTrial::End(const std::string& winner, bool isDecided) {
             count(name + " that got past");
     }
     std::string names;
-    for (const auto& [name, number] : left)
-        names += Format("{0}{1} {2}", names.empty() ? "" : ", ", number, name);
+    for (const auto& [name, number] : left) AddToList(names, Format("{0} {1}", number, name), ", ");
     if (left.empty()) names = "none";
     const bool isOne = left.size() == 1 && left[0].second == 1;
     outcome = Format("{0} won {1} {2:0.0} s: {3} {4} left.", winner, isDecided ? "after" : "within",

@@ -10,6 +10,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Split.h"
 #include "platform/system/Preferences.h"
 
 namespace ombrik::Tesker {
@@ -26,7 +27,7 @@ const TimeSpan endOfDay = TimeSpan::FromTicks(86400 * TimeSpan::TicksPerSecond -
 
 std::string Joined(const auto& list, const auto& nameOf) {
     std::string text;
-    for (const auto& element : list) text.append(text.empty() ? "" : ", ").append(nameOf(element));
+    for (const auto& element : list) AddToList(text, nameOf(element), ", ");
     return text;
 }
 

@@ -13,6 +13,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Split.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/Build.h"
 #include "platform/system/Device.h"
@@ -74,7 +75,7 @@ std::string Escaped(std::string_view text) {
 
 std::string IdsOf(const std::vector<PlaxonEntry>& entries) {
     std::string ids;
-    for (const PlaxonEntry& entry : entries) ids.append(ids.empty() ? "" : ",").append(Escaped(entry.Id));
+    for (const PlaxonEntry& entry : entries) AddToList(ids, Escaped(entry.Id));
     return ids;
 }
 

@@ -18,6 +18,12 @@ inline std::vector<std::string> Split(std::string_view text, char separator) {
     return parts;
 }
 
+// Adds a part to a text that lists several.
+inline void AddToList(std::string& list, std::string_view part, std::string_view separator = ",") {
+    if (!list.empty()) list += separator;
+    list += part;
+}
+
 // Without the blanks at both ends. The view points into the text.
 inline std::string_view TrimView(std::string_view text) {
     constexpr const char* blanks = " \t\r\n";

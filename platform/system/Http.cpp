@@ -364,7 +364,7 @@ std::string HttpCookies::TextFor(const std::string& url) const {
         const bool isForHost = fields[1] == "TRUE" ? ("." + host).ends_with(domain) : host == domain;
         const bool isForPath = fields[2] == "/" || (path + "/").starts_with(std::string(fields[2]) + "/");
         if (!isForHost || !isForPath || (fields[3] == "TRUE" && !isSecure)) continue;
-        text += fmt::format("{}{}={}", text.empty() ? "" : ";", fields[5], fields[6]);
+        AddToList(text, fmt::format("{}={}", fields[5], fields[6]), ";");
     }
     return text;
 }

@@ -19,6 +19,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Split.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/CanvasGroup.h"
@@ -51,7 +52,7 @@ std::string DeedsOf(const ScriptableGear& gear) {
     std::string deeds;
     for (const SkillDescription& skill : gear.SkillDescriptions) {
         if (skill.DescriptionType == DescriptionType::Description) continue;
-        deeds += (deeds.empty() ? "" : " ") + skill.Description();
+        AddToList(deeds, skill.Description(), " ");
     }
     return deeds.empty() ? gear.Lore() : deeds;
 }

@@ -1,6 +1,7 @@
 #include "sdk_bridge/age/AgeRangeEventTracker.h"
 
 #include "platform/data/Describe.h"
+#include "platform/data/Split.h"
 #include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
@@ -39,7 +40,7 @@ void AgeRangeEventTracker::TrackAgeRangeEvaluated(const std::string& status, con
 void AgeRangeEventTracker::TrackFeatureDeactivated(const std::string& feature, const std::string& reason,
                                                    const std::vector<std::string>& elements) {
     std::string names;
-    for (const std::string& element : elements) names += (names.empty() ? "" : ",") + element;
+    for (const std::string& element : elements) AddToList(names, element);
     Json event = Json::Members{{"feature_name", feature},
                                {"deactivation_reason", reason},
                                {"elements_deactivated", std::move(names)}};

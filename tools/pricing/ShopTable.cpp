@@ -28,6 +28,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/data/Split.h"
 #include "sdk_bridge/Grindle.h"
 #include "tools/pricing/GemValues.h"
 
@@ -67,8 +68,7 @@ Price PriceOf(const ITransaction& sale) {
 std::string ToText(const Rewards& rewards) {
     std::string text;
     for (const RewardAmountPair& reward : rewards)
-        text +=
-            fmt::format("{}{:.0f} {}", text.empty() ? "" : ", ", reward.Amount, NameOf(reward.Reward->Id));
+        AddToList(text, fmt::format("{:.0f} {}", reward.Amount, NameOf(reward.Reward->Id)), ", ");
     return text;
 }
 
@@ -96,7 +96,7 @@ public:
             values += fmt::format("{:>7.0f}", value);
             factors += price.Gems > 0 ? fmt::format("{:>6.2f}", factor) : fmt::format("{:>6}", "");
             if (const auto text = ToText(rewards); text != std::exchange(before, text))
-                goods += (goods.empty() ? "" : " | ") + text;
+                AddToList(goods, text, " | ");
         }
         fmt::print("{:<28}{:>10}{}{}  {}", name, price.Text, values, factors, goods);
         if (isWrong) fmt::print("  WANTED {} to {}", wanted.Least, wanted.Most);

@@ -10,6 +10,7 @@
 #include "common/names/ItemNames.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Split.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/controls/Button.h"
@@ -241,7 +242,7 @@ Routine CoreFourthStep::Execute(Ref<TutorialSystem> system) {
     End();
     std::string offers;
     for (const auto& gear : LessonShop::Offers()) {
-        if (gear) offers += (offers.empty() ? "" : ",") + std::string(NameOf(gear->ScriptableGear->Id));
+        if (gear) AddToList(offers, NameOf(gear->ScriptableGear->Id));
     }
     Track("reroll_pressed", Json::Members{{"reroll_result", offers}});
 }

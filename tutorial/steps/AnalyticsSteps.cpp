@@ -10,6 +10,7 @@
 #include "items/gears/GearService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Split.h"
 #include "platform/scene/SceneObject.h"
 #include "tutorial/ATutorialStep.h"
 #include "tutorial/FunnelWrapper.h"
@@ -24,7 +25,7 @@ namespace {
 template <class List, class Id>
 std::string Names(const List& items, Id idOf) {
     std::string names;
-    for (const auto& item : items) names += (names.empty() ? "" : ",") + NameOf(idOf(item));
+    for (const auto& item : items) AddToList(names, NameOf(idOf(item)));
     return names;
 }
 

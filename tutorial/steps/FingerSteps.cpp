@@ -22,7 +22,7 @@ namespace {
 
 Ref<SceneObject> FindTarget(const std::string& id) {
     const auto target = TutorialTargetRegistry::Instance()->GetTarget(id);
-    if (!target) ombrik::Log::Warning(Format("Target with ID '{0}' not found for ShowFinger step.", id));
+    if (!target) Log::Warning(Format("Target with ID '{0}' not found for ShowFinger step.", id));
     return target;
 }
 
@@ -82,7 +82,7 @@ public:
         const auto run = Scenes::FindFirst<Gameplay>();
         if (!menu && run && run->IsActive()) co_return;  // the player is already in the run
         if (!menu) {
-            ombrik::Log::Error("MainMenuScreen is not opened. Cannot lead player to start fight.");
+            Log::Error("MainMenuScreen is not opened. Cannot lead player to start fight.");
             co_return;
         }
         if (!menu->ScreenSystem()->IsScreenOpened<PreGameRootCanvasController>()) {
@@ -145,7 +145,7 @@ public:
         if (const auto button = TutorialTargetRegistry::Instance()->GetTarget<Button>(_targetID))
             button->Clicked.Raise();
         else
-            ombrik::Log::Warning(
+            Log::Warning(
                 Format("Button with ID '{0}' not found or does not have a Button component.", _targetID));
     }
 

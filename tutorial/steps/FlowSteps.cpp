@@ -10,6 +10,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Split.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
@@ -113,7 +114,7 @@ public:
         const auto page = popup ? popup->GetQuestScreen(group) : nullptr;
         const auto claimable = page ? page->GetClaimableQuests() : std::vector<Ref<QuestItem>>();
         std::string ids;
-        for (const auto& item : claimable) ids += (ids.empty() ? "" : ",") + item->Quest()->ID;
+        for (const auto& item : claimable) AddToList(ids, item->Quest()->ID);
         Track("quest_complete", ids);
         if (claimable.empty()) co_return;
         const auto item = claimable.front();

@@ -115,7 +115,7 @@ public:
         }
         const auto deck = FindDeckScreen();
         if (!deck && !_getFromStack) {
-            ombrik::Log::Warning("DeckScreen not found. Make sure the screen is initialized.");
+            Log::Warning("DeckScreen not found. Make sure the screen is initialized.");
             co_return;
         }
         const auto card = _getFromStack ? system->PopData<Ref<GearView>>() : deck->GetGearView(dummy);

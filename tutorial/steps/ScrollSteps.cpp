@@ -49,8 +49,8 @@ private:
             return gear->Id() == _itemName && !(_excludeEquippedGears && gear->IsEquipped);
         });
         if (found != gears.end()) return *found;
-        ombrik::Log::Warning(Format("Gear with ID '{0}' not found in inventory{1}.", NameOf(_itemName),
-                                    _excludeEquippedGears ? " (excluding equipped gears)" : ""));
+        Log::Warning(Format("Gear with ID '{0}' not found in inventory{1}.", NameOf(_itemName),
+                            _excludeEquippedGears ? " (excluding equipped gears)" : ""));
         return nullptr;
     }
 

@@ -4,6 +4,7 @@
 #include "collection/skilltree/SkillTreeViewController.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Split.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/ScrollRect.h"
@@ -31,8 +32,7 @@ public:
             const auto skill = node->SkillEntry().Skill;  // null for a step of the tree
             auto result = Press::Done;
             co_await PointAndWait(system, node->Button(), Look(), &result);
-            if (result == Press::Done && skill)
-                bought += (bought.empty() ? "" : ",") + std::string(NameOf(skill->ThisSkillID));
+            if (result == Press::Done && skill) AddToList(bought, NameOf(skill->ThisSkillID));
             co_await wait::EndOfFrame();
             if (_maxSkillCount >= 0 && _currentSkillCount >= _maxSkillCount) break;
         }

@@ -195,8 +195,8 @@ void MakeFree(const Ref<PurchaseButton>& button, const std::string& id) {
     if (Find(button) != purchasesData.end()) return;
     const OnComplete onComplete = button->Completion();
     if (!button->Transaction() || !onComplete) {
-        return ombrik::Log::Warning("Could not get original transaction from button '" + id +
-                                    "'. Button may not be properly initialized.");
+        return Log::Warning("Could not get original transaction from button '" + id +
+                            "'. Button may not be properly initialized.");
     }
     purchasesData.push_back({button, button->Transaction(), onComplete});
     Bind(*button, std::make_shared<FreeTransaction>(), onComplete);
@@ -218,7 +218,7 @@ bool Restore(const Ref<PurchaseButton>& button) {
 Routine SetPurchaseButtonFree::Execute(Ref<TutorialSystem>) {
     const auto button = TutorialTargetRegistry::Instance()->GetTarget<PurchaseButton>(_targetID);
     if (!button) {
-        ombrik::Log::Warning("PurchaseButton with ID '" + _targetID + "' not found.");
+        Log::Warning("PurchaseButton with ID '" + _targetID + "' not found.");
         co_return;
     }
     co_await wait::Until([button] { return !button || button->Owner()->IsActiveInHierarchy(); });
@@ -227,7 +227,7 @@ Routine SetPurchaseButtonFree::Execute(Ref<TutorialSystem>) {
     if (_setFree)
         MakeFree(button, _targetID);
     else if (!Restore(button))
-        ombrik::Log::Warning("Trying to restore '" + _targetID + "' but it has never been set free.");
+        Log::Warning("Trying to restore '" + _targetID + "' but it has never been set free.");
     co_await wait::NextFrame();
 }
 
@@ -362,7 +362,7 @@ public:
             co_await wait::Until([popup] { return !popup || !popup->SummonViews().empty(); });
         }
         if (!popup) {
-            ombrik::Log::Warning("SummonAnimationPopup not found. Make sure the popup is open.");
+            Log::Warning("SummonAnimationPopup not found. Make sure the popup is open.");
             co_return;
         }
         std::vector<Ref<SceneObject>> cards;
@@ -371,7 +371,7 @@ public:
             if (item && IsListed(item->Id)) cards.push_back(card->Owner());
         }
         if (cards.empty()) {
-            ombrik::Log::Warning("No summoned cards found matching the specified ItemNames.");
+            Log::Warning("No summoned cards found matching the specified ItemNames.");
             co_return;
         }
         Highlight(*system, cards);
@@ -389,7 +389,7 @@ public:
         co_await wait::Until([] { return bool(GetMainMenuScreen()); });
         const auto deck = FindDeckScreen();
         if (!deck) {
-            ombrik::Log::Warning("DeckScreen not found. Make sure you are on the deck screen.");
+            Log::Warning("DeckScreen not found. Make sure you are on the deck screen.");
             co_return;
         }
         co_await wait::Seconds(_waitBeforeHighlight);
@@ -405,8 +405,7 @@ public:
                 cards.push_back(slot->View->Owner());
         }
         if (cards.empty()) {
-            ombrik::Log::Warning(
-                "No gears found matching the specified ItemNames that are visible in the viewport.");
+            Log::Warning("No gears found matching the specified ItemNames that are visible in the viewport.");
             co_return;
         }
         Highlight(*system, cards);

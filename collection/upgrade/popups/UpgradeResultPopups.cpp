@@ -15,6 +15,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Split.h"
 #include "platform/motion/Particles.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/Text.h"
@@ -33,7 +34,7 @@ std::string OpenedBy(const Gear& gear, int rankBefore) {
     if (!service->Config()->Enable) return "";
     const auto isNew = [&](int rank) { return rank > rankBefore && rank <= gear.Rank(); };
     std::string text;
-    const auto add = [&](const std::string& line) { text += (text.empty() ? "" : "\n") + line; };
+    const auto add = [&](const std::string& line) { AddToList(text, line, "\n"); };
     for (int slot = 0; slot < service->GetMaxSlots(gear); ++slot) {
         if (isNew(service->RankOfSlot(slot))) add(Localization::GetTranslation("l_slot_opened"));
     }
