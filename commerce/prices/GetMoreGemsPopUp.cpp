@@ -17,7 +17,6 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
-#include "start/OmbrikContext.h"
 
 namespace ombrik {
 

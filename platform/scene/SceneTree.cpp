@@ -170,6 +170,32 @@ std::unique_ptr<T> TakeOut(std::vector<std::unique_ptr<T>>& list, const T& eleme
     return owned;
 }
 
+// The same for many, in one pass: one by one would take quadratic time.
+std::vector<std::unique_ptr<SceneObject>> TakeOut(std::vector<std::unique_ptr<SceneObject>>& list,
+                                                  std::vector<const SceneObject*> elements) {
+    std::ranges::sort(elements);
+    std::vector<std::unique_ptr<SceneObject>> owned;
+    auto end = list.begin();
+    for (auto& each : list) {
+        if (std::ranges::binary_search(elements, each.get()))
+            owned.push_back(std::move(each));
+        else
+            std::swap(*end++, each);
+    }
+    list.erase(end, list.end());
+    return owned;
+}
+
+std::vector<Destruction> TakeDueDestructions() {
+    std::vector<Destruction> due;
+    std::erase_if(destructions, [&](const Destruction& destruction) {
+        if (destruction.Time > Clock::Time()) return false;
+        due.push_back(destruction);
+        return true;
+    });
+    return due;
+}
+
 }  // namespace
 
 void SceneTree::RefreshActivity(SceneObject& object) {
@@ -286,15 +312,8 @@ void SceneTree::DestroyLater(const Ref<Object>& target, double delay) {
 
 void SceneTree::RunDestructions() {
     // Callbacks may ask for more destructions: those belong to this frame too.
-    while (true) {
-        std::vector<Destruction> due;
-        std::erase_if(destructions, [&](const Destruction& destruction) {
-            if (destruction.Time > Clock::Time()) return false;
-            due.push_back(destruction);
-            return true;
-        });
-        if (due.empty()) break;
-        // All that ended leaves the list of its siblings in one pass: one by one would take quadratic time.
+    for (auto due = TakeDueDestructions(); !due.empty(); due = TakeDueDestructions()) {
+        // What has ended, by the lists of siblings that it leaves.
         OrderedMap<std::vector<std::unique_ptr<SceneObject>>*, std::vector<const SceneObject*>> lists;
         for (const Destruction& destruction : due) {
             const auto object = destruction.Target.As<SceneObject>();
@@ -307,17 +326,7 @@ void SceneTree::RunDestructions() {
             }
         }
         for (auto& [list, ended] : lists) {
-            std::ranges::sort(ended);
-            std::vector<std::unique_ptr<SceneObject>> buried;
-            auto end = list->begin();
-            for (auto& each : *list) {
-                if (std::ranges::binary_search(ended, each.get()))
-                    buried.push_back(std::move(each));
-                else
-                    std::swap(*end++, each);
-            }
-            list->erase(end, list->end());
-            for (auto& object : buried) Bury(std::move(object));
+            for (auto& object : TakeOut(*list, std::move(ended))) Bury(std::move(object));
         }
     }
     // Destructors, and the guards of waits that end with an object, may bury more.

@@ -1,5 +1,6 @@
 #include "run/hud/FailGameCanvasController.h"
 
+#include <optional>
 #include <utility>
 
 #include "commerce/CurrencyTransactionButton.h"
@@ -9,6 +10,7 @@
 #include "commerce/prices/GetMoreGemsPopUp.h"
 #include "common/localization/Localization.h"
 #include "common/localization/LocalizationParameter.h"
+#include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
@@ -27,7 +29,6 @@
 #include "run/hud/ABTesting_DiamondSinksAlternativeReviveController.h"
 #include "run/hud/ReviveMechanicService.h"
 #include "run/rules/GameplayService.h"
-#include "start/OmbrikContext.h"
 
 namespace ombrik {
 
@@ -35,6 +36,21 @@ DESCRIBE(FailGameCanvasController, _waveText, _revivePremiumGemHelper, _revivePr
          _reviveDiamondButton, _abTestingDiamondSinksAlternativeReviveController, _reviveBossDiamondButton,
          _reviveRVObject, _failHintText, (_failHintTextLocalizationParameter, Optional),
          (_gotoMenuRoot, Optional), (_gems, Optional))
+
+namespace {
+
+// How players pay for going on after a defeat; without a value, in the campaign's own way.
+std::optional<ReviveOption> ReviveOptionOf(const IMode& mode) {
+    if (const auto revive = mode.TryGetModuleOfType<IReviveModeModule>()) return revive->GetReviveOption();
+    if (!mode.ShouldUseAlternativeRevive()) return std::nullopt;
+    const auto boss = BaseGameContext::Get<ReviveMechanicService>()->ReviveIsAvailableInBossMode();
+    if (!boss) return ReviveOption::NO_REVIVE;
+    const bool isFirstFree =
+        boss->FirstReviveIsRVThenGems && GameProgressManager::Instance()->FailCount() == 1;
+    return isFirstFree ? ReviveOption::REVIVE_RV : boss->ReviveOption;
+}
+
+}  // namespace
 
 void FailGameCanvasController::OnCreated() {
     EndGameCanvasController::OnCreated();
@@ -79,25 +95,16 @@ void FailGameCanvasController::ShowReviveOffer(const IMode& mode) {
     _reviveBossDiamondButton->Owner()->SetActive(false);
     _reviveRVObject->Owner()->SetActive(false);
 
-    auto option = ReviveOption::NO_REVIVE;
-    const auto revive = mode.TryGetModuleOfType<IReviveModeModule>();
-    if (revive) {
-        option = revive->GetReviveOption();
-    } else if (!mode.ShouldUseAlternativeRevive()) {
-        return ShowNormalRevive();
-    } else if (const auto boss =
-                   BaseGameContext::Get<ReviveMechanicService>()->ReviveIsAvailableInBossMode()) {
-        const bool isFirstFree =
-            boss->FirstReviveIsRVThenGems && GameProgressManager::Instance()->FailCount() == 1;
-        option = isFirstFree ? ReviveOption::REVIVE_RV : boss->ReviveOption;
-    }
-    switch (option) {
+    const auto option = ReviveOptionOf(mode);
+    if (!option) return ShowNormalRevive();
+    switch (*option) {
         case ReviveOption::NO_REVIVE:
             return;
         case ReviveOption::REVIVE_RV:
             return _reviveRVObject->Owner()->SetActive(true);
         case ReviveOption::REVIVE_GEMS:
-            if (revive) return ShowDiamondRevive(revive->GetPrice());
+            if (const auto revive = mode.TryGetModuleOfType<IReviveModeModule>())
+                return ShowDiamondRevive(revive->GetPrice());
             return _reviveBossDiamondButton->Initialize([self = Ref(this)] {
                 if (self) self->OnRevive();
             });

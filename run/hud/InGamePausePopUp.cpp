@@ -15,7 +15,6 @@
 #include "platform/scene/SceneObject.h"
 #include "run/WorldSettingsManager.h"
 #include "run/rules/GameplayService.h"
-#include "start/OmbrikContext.h"
 
 namespace ombrik {
 
