@@ -210,20 +210,23 @@ void LocalGrindleBackend::Purchase(const Bundle& bundle, std::function<void(Purc
     const bool isWaiting = std::ranges::any_of(
         _purchases.Unfinished, [&](const auto& purchase) { return purchase.second == bundle.ProductId; });
     if (isWaiting) result.Failure = TeskerPurchaseFailureReason::ExistingPurchasePending;
-    if (!result.Failure) {
-        result.Product.TransactionID = Device::NewUuid();
-        LocalPurchases purchases = _purchases;
-        purchases.Unfinished[result.Product.TransactionID] = bundle.ProductId;
-        if (std::ranges::find(purchases.Products, bundle.ProductId) == purchases.Products.end())
-            purchases.Products.push_back(bundle.ProductId);
-        try {
-            Keep(std::move(purchases));
-        } catch (const FileError& error) {
-            result.Failure = TeskerPurchaseFailureReason::Unknown;
-            result.Description = error.what();
-        }
-    }
+    if (!result.Failure) Charge(result);
     Answer(std::move(result), std::move(onResult), std::move(how)).Forget();
+}
+
+void LocalGrindleBackend::Charge(PurchaseResult& result) {
+    result.Product.TransactionID = Device::NewUuid();
+    const std::string& product = result.Product.ProductId;
+    LocalPurchases purchases = _purchases;
+    purchases.Unfinished[result.Product.TransactionID] = product;
+    if (std::ranges::find(purchases.Products, product) == purchases.Products.end())
+        purchases.Products.push_back(product);
+    try {
+        Keep(std::move(purchases));
+    } catch (const FileError& error) {
+        result.Failure = TeskerPurchaseFailureReason::Unknown;
+        result.Description = error.what();
+    }
 }
 
 Task<> LocalGrindleBackend::Answer(PurchaseResult result, std::function<void(PurchaseResult)> onResult,

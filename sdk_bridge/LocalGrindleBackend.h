@@ -82,6 +82,7 @@ public:
     std::optional<TeskerPurchaseFailureReason> PurchaseFailure;
 
 private:
+    void Charge(PurchaseResult& result);  // the goods are owed from then on, or the purchase fails
     void Keep(LocalPurchases purchases);  // raises a FileError if saving fails; then nothing changes
     Task<> Answer(PurchaseResult result, std::function<void(PurchaseResult)> onResult, std::string how) const;
 

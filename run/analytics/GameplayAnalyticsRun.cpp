@@ -18,6 +18,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Split.h"
 #include "run/analytics/Reports.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "tutorial/FunnelWrapper.h"
@@ -33,7 +34,7 @@ namespace {
 template <class Range, class Text>
 std::string Join(const Range& range, const char* separator, Text textOf) {
     std::string all;
-    for (const auto& each : range) all += (all.empty() ? "" : separator) + textOf(each);
+    for (const auto& each : range) AddToList(all, textOf(each), separator);
     return all;
 }
 
@@ -56,6 +57,45 @@ DeckFacts FactsOf(const Deck<Gear>* deck) {
                                            {"Power", card->Power}});
     }
     return facts;
+}
+
+// What the reports about the start and the end of a wave begin with.
+Json PropertiesOfWave(int level, int fight, bool isLastWave) {
+    const auto params = GetData<GameParams>();
+    return Json::Members{
+        {"macro_level", level + 1},
+        {"chapter_index", params->Chapter() - 1},
+        {"mission_index", GetData<GameVariables>()->Level + 1},
+        {"is_last_wave", isLastWave},
+        {"attempt_count", params->NumFails + 1},
+        {"wave", fight + 1},
+    };
+}
+
+std::string CountsOf(const std::vector<BoardGearFacts>& board) {
+    int display = 0, troopGears = 0, secondTier = 0, higherTiers = 0;
+    for (const BoardGearFacts& gear : board) {
+        const auto definition = GetItemService()->TryGet(gear.Id).As<ScriptableGear>();
+        if (definition) display += std::max(definition->productionDisplayValue, 0);
+        if (gear.Production) ++troopGears;
+        if (gear.MergeTier == 2) ++secondTier;
+        if (gear.MergeTier > 2) ++higherTiers;
+    }
+    return Json(Json::Members{
+                    {"prod", display}, {"unit", troopGears}, {"merge2", secondTier}, {"merge4", higherTiers}})
+        .ToText();
+}
+
+// Of the gears that release something; NaN without any.
+double MeanRequirement(const std::vector<BoardGearFacts>& board) {
+    double sum = 0;
+    int count = 0;
+    for (const BoardGearFacts& gear : board) {
+        if (!gear.ProductionRequirement) continue;
+        sum += *gear.ProductionRequirement;
+        ++count;
+    }
+    return count > 0 ? sum / count : std::numeric_limits<double>::quiet_NaN();
 }
 
 }  // namespace
@@ -130,23 +170,17 @@ void GameplayAnalyticsService::StartWave(int fight, bool isLastWave) {
             health += GetDataProvider()->Gears().GetHealth(gear.Id, gear.Power);
         }
 
-        const auto params = GetData<GameParams>();
-        Json properties = Json::Members{
-            {"macro_level", facts.MacroLevel + 1},
-            {"chapter_index", params->Chapter() - 1},
-            {"mission_index", GetData<GameVariables>()->Level + 1},
-            {"is_last_wave", isLastWave},
-            {"attempt_count", params->NumFails + 1},
-            {"wave", fight + 1},
-            {"current_production", production},
-            {"total_troop_gears", troopGears},
-            {"troop_health_average", troopGears > 0 ? health / troopGears : 0},
-            {"mode", GameMode},
-            {"static_gears_present", StaticGears(facts.Board)},
-        };
+        Json properties = PropertiesOfWave(facts.MacroLevel, fight, isLastWave);
+        Append(properties, Json::Members{
+                               {"current_production", production},
+                               {"total_troop_gears", troopGears},
+                               {"troop_health_average", troopGears > 0 ? health / troopGears : 0},
+                               {"mode", GameMode},
+                               {"static_gears_present", StaticGears(facts.Board)},
+                           });
         Append(properties, facts.ModeProperties);
         GameWorldStatsManager::Instance()->AddSkillsToDictionary(properties);
-        Grindle::OnGameStarted({.level = std::to_string(params->AnalyticsTracking + 1),
+        Grindle::OnGameStarted({.level = std::to_string(PlayerLevel() + 1),
                                 .ordinal = fight,
                                 .eventContextProperties = std::move(properties)});
     });
@@ -157,49 +191,29 @@ void GameplayAnalyticsService::EndWave(int fight, bool isLastWave, std::optional
     EnemyMiniBossController::MiniBossThisWave = false;  // the next mini-boss sets it again
     Report("the end of a wave", [&] {
         const RunFacts facts = Facts();
-        double cost = 0;
-        int spawners = 0, display = 0, troopGears = 0, secondTier = 0, higherTiers = 0;
-        for (const BoardGearFacts& gear : facts.Board) {
-            if (gear.ProductionRequirement) {
-                cost += *gear.ProductionRequirement;
-                ++spawners;
-            }
-            const auto definition = GetItemService()->TryGet(gear.Id).As<ScriptableGear>();
-            if (definition) display += std::max(definition->productionDisplayValue, 0);
-            if (gear.Production) ++troopGears;
-            if (gear.MergeTier == 2) ++secondTier;
-            if (gear.MergeTier > 2) ++higherTiers;
-        }
-        const Json gears = Json::Members{
-            {"prod", display}, {"unit", troopGears}, {"merge2", secondTier}, {"merge4", higherTiers}};
-
         const auto params = GetData<GameParams>();
         const auto time = GameStateManager::Instance();
-        Json properties = Json::Members{
-            {"macro_level", params->AnalyticsTracking + 1},
-            {"chapter_index", params->Chapter() - 1},
-            {"mission_index", GetData<GameVariables>()->Level + 1},
-            {"is_last_wave", isLastWave},
-            {"attempt_count", params->NumFails + 1},
-            {"wave", fight + 1},
-            {"mini_boss_status", didDefeatMiniBoss ? Json(*didDefeatMiniBoss) : Json()},
-            {"cumulative_game_length", time ? time->TimeSpentInMission() : 0},
-            {"total_damage", facts.TotalDamage},
-            {"total_damage_per_second", facts.DamagePerSecond},
-            {"delay_before_attack", facts.DelayBeforeAttack},
-            {"total_troops_spawned", facts.TroopsSpawned},
-            {"player_health_lost", facts.PlayerHealthLost},
-            {"fight_duration", facts.FightDuration},
-            {"actual_production", facts.TroopsSpawned / facts.FightDuration},
-            {"mode", GameMode},
-            {"total_gears_spawned", RoundToInt(facts.TroopsSpawned) + facts.SpellsSpawned},
-            {"avg_production_cost",
-             spawners > 0 ? cost / spawners : std::numeric_limits<double>::quiet_NaN()},
-            {"in_game_speed_up",
-             params->DoubleSpeedActive ? GetRemoteConfiguration<SpeedBoostConfig>()->SpeedMultiplier : 1},
-            {"blessing", facts.Blessings.empty() ? Json() : Json(facts.Blessings)},
-            {"gears", gears.ToText()},
-        };
+        Json properties = PropertiesOfWave(params->AnalyticsTracking, fight, isLastWave);
+        Append(
+            properties,
+            Json::Members{
+                {"mini_boss_status", didDefeatMiniBoss ? Json(*didDefeatMiniBoss) : Json()},
+                {"cumulative_game_length", time ? time->TimeSpentInMission() : 0},
+                {"total_damage", facts.TotalDamage},
+                {"total_damage_per_second", facts.DamagePerSecond},
+                {"delay_before_attack", facts.DelayBeforeAttack},
+                {"total_troops_spawned", facts.TroopsSpawned},
+                {"player_health_lost", facts.PlayerHealthLost},
+                {"fight_duration", facts.FightDuration},
+                {"actual_production", facts.TroopsSpawned / facts.FightDuration},
+                {"mode", GameMode},
+                {"total_gears_spawned", RoundToInt(facts.TroopsSpawned) + facts.SpellsSpawned},
+                {"avg_production_cost", MeanRequirement(facts.Board)},
+                {"in_game_speed_up",
+                 params->DoubleSpeedActive ? GetRemoteConfiguration<SpeedBoostConfig>()->SpeedMultiplier : 1},
+                {"blessing", facts.Blessings.empty() ? Json() : Json(facts.Blessings)},
+                {"gears", CountsOf(facts.Board)},
+            });
         Append(properties, facts.ModeProperties);
         Grindle::OnGameFinished({.level = std::to_string(params->AnalyticsTracking + 1),
                                  .status = isWon,

@@ -39,7 +39,7 @@ DESCRIBE(BoardHints, _deadzone)
 
 namespace {
 
-constexpr double PauseBetweenHints = 12;  // seconds
+constexpr double pauseBetweenHints = 12;  // seconds
 constexpr int often = 3;
 
 bool CanTell() {
@@ -214,7 +214,7 @@ bool BoardHints::Tell(const std::string& key, int mostTimes, const Ref<GearContr
     const int told = LocalValues::GetInt(NameOfCount(key));
     if (told >= mostTimes) return false;
     LocalValues::SetInt(NameOfCount(key), told + 1);
-    _quietUntil = Clock::UnscaledTime() + PauseBetweenHints;
+    _quietUntil = Clock::UnscaledTime() + pauseBetweenHints;
     PassingHint::Say(Localization::GetTranslation(key));
     if (gear)
         for (float delay = 0; delay < 2; delay += 0.5f) gear->VisualModule().TriggerBoop(delay);
