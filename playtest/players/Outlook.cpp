@@ -5,6 +5,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/modules/GearLockModule.h"
 #include "board/pieces/SpecialPegs.h"
+#include "board/pieces/SpecialSpellGears.h"
 #include "board/production/BoardForecast.h"
 #include "board/production/GearSpawnerController.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -24,14 +25,25 @@ double ShareOfRun(GearPeg& peg) {
     return special->As<FrostyPegController>() ? inFrost : 1;
 }
 
+// How much a spawner's releases still help.
+double UseOf(GearSpawnerController& spawner) {
+    constexpr double thawsLater = 0.5;
+    if (spawner.As<GearCoinController>() && IsLastShop()) return 0;
+    return spawner.LockModule().IsFrozen() ? thawsLater : 1;
+}
+
 }  // namespace
 
+bool IsLastShop() {
+    const auto progress = GameProgressManager::Instance();
+    return progress->FightIndex() + 1 == progress->FightCount();
+}
+
 double OutlookOf(GearController& gear, const GearPeg& peg) {
-    constexpr double thawsLater = 0.5;
     double sum = 0;
     for (const auto& [spawner, place, production] :
          ForecastSpawners(*GearGridController::Instance(), gear, peg))
-        sum += production * ShareOfRun(place) * (spawner.LockModule().IsFrozen() ? thawsLater : 1);
+        sum += production * ShareOfRun(place) * UseOf(spawner);
     return sum;
 }
 

@@ -222,7 +222,7 @@ private:
 
     double SecondsToThink() const override { return 12; }
     int EnemiesForASpell() const override { return 5; }
-    int CoinsToKeep() const override { return 8; }
+    int CoinsToKeep() const override { return IsLastShop() ? 0 : 8; }
 
     double Liking(const Gear& gear) const override {
         const double liking = PlainPlayer::Liking(gear);
@@ -310,7 +310,7 @@ private:
         return true;
     }
     bool SellWhatIsInTheWay() {
-        const Change best = FindBest(Affordable(), WorthASale, true);
+        const Change best = FindBest(Affordable(), IsLastShop() ? WorthAMove : WorthASale, true);
         if (!best.Moved) return false;
         Sell(best.Peg->GearDisplay());
         PutOn(best.Moved, *best.Peg);
