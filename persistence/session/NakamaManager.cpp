@@ -113,7 +113,11 @@ Task<> NakamaManager::StartServerAsync(std::shared_ptr<IDataConfigurator> config
     _nakamaServer->StartServer(TeskerID(), GetSupportedPlatformAuthProviders(), NAKAMA_ENVIRONMENT);
     const auto data = std::make_shared<DataManager>(_nakamaServer);
     _dataManager = data;
-    _dataManager->CanReplace = [this] { return !CanReload || CanReload(); };
+    // Not before the main scene is there: services that start or pages that open would find no records, and stay broken.
+    _dataManager->CanReplace = [this] {
+        const bool isStarting = BaseGameContext::Instance() && !UIManager::Instance();
+        return !isStarting && (!CanReload || CanReload());
+    };
     _dataManager->OnReplaced = [this] { ReloadGame(); };
     configurator->InstallData(*_dataManager);
 

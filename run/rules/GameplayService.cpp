@@ -14,10 +14,9 @@ namespace ombrik {
 DESCRIBE(GameplayService)
 
 Task<> GameplayService::InitializeAsync() {
-    _defaultMode = std::make_shared<DefaultMode>();
+    _currentMode = _defaultMode = std::make_shared<DefaultMode>();  // there also when the bosses' settings are broken
     _bossMode = std::make_shared<BossMode>(
         Assets::Load<BossGameplayImplementationSettings>("campaign/bosses/Settings"));
-    _currentMode = _defaultMode;
     return Service::InitializeAsync();
 }
 

@@ -165,6 +165,26 @@ TEST_F(OmbrikContextTest, ARestartReloadsTheSceneAndTellsTheServices) {
     EXPECT_TRUE(isAdFree);
 }
 
+// Services that start would find no records, and stay broken until the next start.
+TEST_F(OmbrikContextTest, NewerRecordsOfTheServerWaitWhileTheGameStartsOrRestarts) {
+    CheatSettings::PlayWithoutLessons();
+    const auto boot = Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return bool(GetOmbrikContext()); }));
+    const auto mayComeNow = [] { return NakamaManager::Instance()->Data()->CanReplace(); };
+    std::vector<bool> whileStarting;
+    GetOmbrikContext()->Services().InitializationProgress.Add([&](const std::string& service, float) {
+        if (service == "DailyChestService") whileStarting.push_back(mayComeNow());
+    });
+    ASSERT_TRUE(StepUntil([&] { return Scenes::Find("MainScene") && mayComeNow(); }));
+    EXPECT_THAT(whileStarting, ElementsAre(false));
+
+    const Task<> restart = GetOmbrikContext()->RestartAsync(nullptr);
+    ASSERT_TRUE(StepUntil([] { return !Scenes::Find("MainScene"); }));
+    EXPECT_FALSE(mayComeNow());
+    ASSERT_TRUE(StepUntil([&] { return restart.IsDone(); }));
+    EXPECT_TRUE(mayComeNow());
+}
+
 TEST_F(OmbrikContextTest, InputIsBlockedByNamedTokens) {
     CheatSettings::PlayWithoutLessons();
     const auto boot = Scenes::Load("Boot");
