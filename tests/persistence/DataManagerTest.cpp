@@ -4,6 +4,7 @@
 
 #include <atomic>
 
+#include "persistence/local/LocalValues.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
@@ -120,6 +121,21 @@ TEST_F(DataManagerTest, ASessionThatHasRunOutCostsNothingAndIsNoError) {
     Await(tasks::Until([&] { return server->IsUserAuthenticated(); }));
     EXPECT_TRUE(Await(data->SendPendingData()));
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+// The player leaves the game, or closes it, while it still waits for the server.
+TEST_F(DataManagerTest, APauseBeforeTheRecordsAreReadCostsNothing) {
+    Device::SetInternetReachable(false);
+    Save(100, 7);
+    ASSERT_TRUE(data->SavePendingDataNow());
+    data.reset();
+    data = std::make_shared<DataManager>(server);
+    LocalValues::SetInt("Starts", 1);
+    data->SavePendingDataNow();
+    Start();
+    EXPECT_EQ(Coins(), 100);
+    EXPECT_EQ(Steps(), 7);
+    Device::SetInternetReachable(true);
 }
 
 // Without a server, each file's values are also in another one.
