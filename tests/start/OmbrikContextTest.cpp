@@ -170,7 +170,10 @@ TEST_F(OmbrikContextTest, NewerRecordsOfTheServerWaitWhileTheGameStartsOrRestart
     CheatSettings::PlayWithoutLessons();
     const auto boot = Scenes::Load("Boot");
     ASSERT_TRUE(StepUntil([] { return bool(GetOmbrikContext()); }));
-    const auto mayComeNow = [] { return NakamaManager::Instance()->Data()->CanReplace(); };
+    const auto mayComeNow = [] {
+        NakamaManager::Instance()->CanReload = nullptr;  // a new player is in his first run at once
+        return NakamaManager::Instance()->Data()->CanReplace();
+    };
     std::vector<bool> whileStarting;
     GetOmbrikContext()->Services().InitializationProgress.Add([&](const std::string& service, float) {
         if (service == "DailyChestService") whileStarting.push_back(mayComeNow());
