@@ -1,5 +1,7 @@
 #include "liveops/tracking/OfferEvents.h"
 
+#include <algorithm>
+
 #include "liveops/offers/FeatureSet.h"
 #include "liveops/payments/Transaction.h"
 #include "sdk_bridge/Grindle.h"
@@ -157,9 +159,14 @@ NonCashTransactionEvent::NonCashTransactionEvent(bool isSuccess, IFeature& featu
         .Add("non_cash_transaction_uuid", receipt.Uuid)
         .AddUnless0("currency_cost", CostOf(receipt.Price.get()));
     if (auto* chain = dynamic_cast<NPO*>(&feature)) {
-        parameters
-            .Add("endless_offer_cycle_count", chain->IsEndless ? std::to_string(chain->CurrentCycle) : "")
-            .AddUnless0("offer_step_number", chain->ChainStepNumber())
+        int step = chain->ChainStepNumber(), cycle = chain->CurrentCycle;
+        const auto bought = std::ranges::find(chain->Features, clickedFeature);
+        if (isSuccess && chain->IsChained && bought != chain->Features.end()) {
+            step = static_cast<int>(bought - chain->Features.begin()) + 1;  // the chain has moved on already
+            if (step == chain->TotalChainSteps()) --cycle;
+        }
+        parameters.Add("endless_offer_cycle_count", chain->IsEndless ? std::to_string(cycle) : "")
+            .AddUnless0("offer_step_number", step)
             .Add("offer_step_type", chain->CurrentStepPriceType());
     } else {
         parameters.Add("offer_step_number", nullptr);

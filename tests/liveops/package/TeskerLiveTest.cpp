@@ -202,7 +202,8 @@ TEST_F(TeskerLiveTest, AnalyticsFollowAChainAndAWheel) {
     EXPECT_EQ(Last().At("offer_step_type"), Json("FREE"));
     chain->Purchase();
     EXPECT_THAT(Events(), ElementsAre("offer_product_clicked", "non_cash_transaction"));
-    EXPECT_EQ(Last().At("endless_offer_cycle_count").AsString().size(), 1u);
+    EXPECT_EQ(Last().At("endless_offer_cycle_count"), Json("1"));
+    EXPECT_EQ(Last().At("offer_step_number"), Json("1"));
 
     const auto wheel = std::dynamic_pointer_cast<Spin>(client->GetFeatureById("w"));
     wheel->SpinWheel();
