@@ -18,6 +18,7 @@
 #include "board/production/BoardForecast.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/haptics/HapticService.h"
+#include "common/localization/Localization.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "items/RaritySO.h"
@@ -30,6 +31,7 @@
 #include "platform/motion/Tween.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
+#include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Preferences.h"
 #include "run/shop/GearStoreSlot.h"
@@ -276,7 +278,13 @@ void GearPlacementModule::Act(const Drop& drop) {
 
 void GearPlacementModule::SayWhyRefused(const Drop& drop) const {
     const bool isAtHome = drop.Peg && drop.Peg == Gear.CurrentPeg();
-    if (!isAtHome) PassingHint::Say(PieceText::WhyRefused(Gear, drop.Gear, drop.Peg));
+    if (isAtHome) return;
+    // Who drags a gear off the board may look for a place where it can wait.
+    const bool leavesBoard = Gear.CurrentPeg() && !drop.Gear && !drop.Peg;
+    const auto shelf = leavesBoard ? Scenes::FindFirst<GearDeadzone>() : nullptr;
+    if (!shelf || shelf->Locked()) return PassingHint::Say(PieceText::WhyRefused(Gear, drop.Gear, drop.Peg));
+    PassingHint::Say(Localization::GetTranslation("l_hint_aside"));
+    Tween::Scale(shelf->Owner(), {0.1f, 0.1f, 0}, 1).AsPunch(2, 1);
 }
 
 void GearPlacementModule::PutDown(const Drop& drop) {

@@ -121,8 +121,10 @@ GearMergeModule::Outcome GearMergeModule::WouldBecome(const Ref<GearController>&
 
 bool GearMergeModule::IsAsLargeAs(const GearController& target) const {
     const auto& evolved = Gear.baseReferenceContainer->EvolveGear;
-    return target.ScriptableGear == Gear.ScriptableGear && target.MergeModule().MergeTier() == _mergeTier &&
-           _mergeTier >= GetMaxMergeTier() && !(evolved && IsEvolveTierUnlocked(*evolved));
+    const bool hasSizes = Gear.GearData.IsMergeable || evolved;
+    return hasSizes && target.ScriptableGear == Gear.ScriptableGear &&
+           target.MergeModule().MergeTier() == _mergeTier && _mergeTier >= GetMaxMergeTier() &&
+           !(evolved && IsEvolveTierUnlocked(*evolved));
 }
 
 void GearMergeModule::RefuseMerge() const {

@@ -61,7 +61,9 @@ std::string PieceText::WhyRefused(const GearController& gear, const Ref<GearCont
     }
     if (std::string text = peg ? WhyClosedForNow(*peg) : ""; !text.empty()) return text;
     if (gear.MergeModule().IsAsLargeAs(*other)) return "";  // the gear there says so itself
-    if (gear.ScriptableGear == other->ScriptableGear) return Localization::GetTranslation("l_hint_sizes");
+    if (gear.ScriptableGear == other->ScriptableGear &&
+        gear.MergeModule().MergeTier() != other->MergeModule().MergeTier())
+        return Localization::GetTranslation("l_hint_sizes");
     const bool isFull = GearGridController::Instance()->GetFreeSpaceCount() == 0;
     return Localization::GetTranslation(isFull ? "l_hint_full" : "l_hint_taken");
 }

@@ -14,7 +14,7 @@
 
 namespace ombrik {
 
-DESCRIBE(BackKey)
+DESCRIBE(BackKey, _leave, _isLast)
 
 namespace {
 
@@ -30,20 +30,28 @@ bool IsInReach(const SceneObject& button) {
         });
 }
 
-void GoBack() {
-    if (EventSystem::Focus()) return EventSystem::SetFocus(nullptr);
-    const auto ways = Scenes::FindAll<BackKey>();
-    const auto way = std::find_if(ways.rbegin(), ways.rend(), [](const Ref<BackKey>& key) {
-        const auto button = key->Owner()->GetComponent<Selectable>();
-        return button && button->IsInteractable() && IsInReach(*key->Owner());
-    });
-    if (way != ways.rend()) EventSystem::Click((*way)->Owner());
-}
-
 const FrameHook hook(FramePhase::Input, 2, [] {
-    if (Input::IsKeyPressed(KeyCode::Escape)) GoBack();
+    if (!Input::IsKeyPressed(KeyCode::Escape)) return;
+    if (EventSystem::Focus()) return EventSystem::SetFocus(nullptr);
+    auto ways = Scenes::FindAll<BackKey>();
+    std::ranges::stable_partition(ways, [](const auto& key) { return key->IsLast(); });
+    const auto way =
+        std::find_if(ways.rbegin(), ways.rend(), [](const auto& key) { return key->CanGoBack(); });
+    if (way != ways.rend()) (*way)->GoBack();
 });
 
 }  // namespace
+
+bool BackKey::CanGoBack() const {
+    const auto button = Owner()->GetComponent<Selectable>();
+    return (_leave.HasBindings() || (button && button->IsInteractable())) && IsInReach(*Owner());
+}
+
+void BackKey::GoBack() {
+    if (_leave.HasBindings())
+        _leave.Raise();
+    else
+        EventSystem::Click(Owner());
+}
 
 }  // namespace ombrik

@@ -187,8 +187,9 @@ void Player::GoHome() {
 void Player::TurnTowardsHome() const {
     const auto menu = GetOpenMainMenu();
     if (!menu) return;
-    const auto back = menu->Owner()->GetComponentInChildren<BackKey>();
-    _hand.Tap(back ? *back->Owner() : *menu->Owner()->FindBelow("HomeTab"));
+    const auto ways = menu->Owner()->GetComponentsInChildren<BackKey>();
+    const auto back = std::ranges::find_if_not(ways, [](const auto& way) { return way->IsLast(); });
+    _hand.Tap(back != ways.end() ? *(*back)->Owner() : *menu->Owner()->FindBelow("HomeTab"));
     _hand.Wait(1);
 }
 

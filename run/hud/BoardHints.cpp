@@ -27,6 +27,7 @@
 #include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/generation/FightDetail.h"
 #include "run/generation/ScriptableLevel.h"
 #include "run/rules/GameplayService.h"
 #include "run/rules/IMode.h"
@@ -76,6 +77,11 @@ Ref<GearController> FindOnBoard(bool isFrozen) {
         if (!gear->As<GearSpinnerController>() && gear->LockModule().IsFrozen() == isFrozen) return gear;
     }
     return nullptr;
+}
+
+bool BeastsCome() {
+    const auto& fight = GameProgressManager::Instance()->CurrentFight();
+    return fight && std::ranges::any_of(fight->Enemies, &EnemyDetail::IsBeast);
 }
 
 constexpr float hardlyAnything = 0.03f;
@@ -199,6 +205,7 @@ void BoardHints::SuggestSomething() {
     _quietUntil = Clock::UnscaledTime() + 1;
     if (PassingHint::IsAnyShown() || Input::IsPointerHeld()) return;
     const auto offer = FirstOffer();
+    if (BeastsCome() && Tell("l_hint_beasts", 2)) return;
     const std::string& question = CurrentMode()->GetLevelOn()->hintKey;
     if (offer && !question.empty() && Tell(question, 1, offer)) return;
     if (PlayerLevel() < 1 || PlayerLevel() > lastLevel) return;
@@ -207,7 +214,7 @@ void BoardHints::SuggestSomething() {
     if (frozen && Tell("l_frozenGearHint", 1, frozen)) return;
     const auto gear = IsBroke() ? FindOnBoard(false) : nullptr;
     if (gear && Tell("l_hint_sell", 1, gear)) return;
-    Tell("l_hint_aside", 1, nullptr);
+    if (Tell("l_hint_aside", 1)) Tween::Scale(_deadzone->Owner(), {0.1f, 0.1f, 0}, 2).AsPunch(4, 1);
 }
 
 bool BoardHints::Tell(const std::string& key, int mostTimes, const Ref<GearController>& gear) {
@@ -218,8 +225,6 @@ bool BoardHints::Tell(const std::string& key, int mostTimes, const Ref<GearContr
     PassingHint::Say(Localization::GetTranslation(key));
     if (gear)
         for (float delay = 0; delay < 2; delay += 0.5f) gear->VisualModule().TriggerBoop(delay);
-    else
-        Tween::Scale(_deadzone->Owner(), {0.1f, 0.1f, 0}, 2).AsPunch(4, 1);
     return true;
 }
 

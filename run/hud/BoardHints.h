@@ -12,7 +12,7 @@ class GearController;
 class GearDeadzone;
 
 // Gives players short hints at the right moment and not too often, while what they are about nods: that it gets no
-// strength, that spinners share theirs, how gears are read, put aside and sold. There are none in lessons. What the board
+// strength, that spinners share theirs, how gears are read, put aside and sold, what raging enemies do. There are none in lessons. What the board
 // refuses it explains itself, see PieceText. What the level asks can be read until the second fight begins.
 class BoardHints : public Component {
     DESCRIBED_CLASS(BoardHints, Component)
@@ -27,8 +27,8 @@ private:
     void JudgeOthers();
     bool IsOneMore() const;
     void SuggestSomething();
-    // Without a gear it is about the place for later. Returns false if the player has seen this hint `mostTimes` already.
-    bool Tell(const std::string& key, int mostTimes, const Ref<GearController>& gear);
+    // A gear that it is about nods. Returns false if the player has seen this hint `mostTimes` already.
+    bool Tell(const std::string& key, int mostTimes, const Ref<GearController>& gear = nullptr);
 
     Ref<GearDeadzone> _deadzone;
     Ref<GearController> _placed;  // not checked yet

@@ -356,7 +356,8 @@ TEST_F(HandTest, AnOfferThatIsTooExpensiveGoesHome) {
 
 TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
     Place(
-        "Caveman*2 Barrier IceCaveman Spinner Caveman# Viking\n. . . . . CagedViking\n. . . . . BlockedOne");
+        "Caveman*2 Barrier IceCaveman Spinner Caveman# Viking\n. . . . . CagedViking\nCoin . . . . "
+        "BlockedOne");
     GameWorldStatsManager::Instance()->IncrementCoins(100);
     const std::tuple<int, int, const char*> cases[] = {
         {0, 0, "l_hint_sizes"},       {1, 0, "l_closedGateHint"},  {2, 0, "l_frozenGearHint"},
@@ -368,6 +369,10 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
         EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation(key));
         EXPECT_EQ(offer.CurrentGearHolder(), Ref<IGearHolder>(&Slot(0)));
     }
+    Drag(Offer(ItemNames::GearCoin), PegAt(0, 2));  // never merges
+    EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_taken"));
+    Drag(*GearAt(0, 0), PegAt(0, 0) + Vec3{0, 6, 0});
+    EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_aside")) << "dragged off the board";
     // The same for whoever tries to take one away.
     for (const auto& [x, y, key] :
          {cases[2], std::tuple<int, int, const char*>{4, 0, "l_chainedGearHint"}, cases[7]}) {
