@@ -6,6 +6,7 @@
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/popups/Popup.h"
+#include "framework/popups/PopupSystem.h"
 #include "framework/screens/UIManager.h"
 #include "items/ContextVariables.h"
 #include "items/ItemService.h"
@@ -165,10 +166,11 @@ std::string Today() {
 
 void OfferSequenceItem::NotePlayerIsHome() { Preferences::SetText(lastDayAtHome, Today()); }
 
+// Never over something else, such as the skull of a beaten boss.
 void OfferSequenceItem::Begin() {
     bool& hasOneOpened = GetContextVariables()->HasOfferOpenedByItself;
-    if (hasOneOpened || Preferences::GetText(lastDayAtHome) != Today() ||
-        !IOfferService::CanAutoShow(_offerType)) {
+    if (hasOneOpened || !PopupSystem::Current()->ActivePopups().empty() ||
+        Preferences::GetText(lastDayAtHome) != Today() || !IOfferService::CanAutoShow(_offerType)) {
         IsSequenceFinished = true;
         return;
     }

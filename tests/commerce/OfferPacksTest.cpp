@@ -204,10 +204,16 @@ TEST_F(OfferPacksTest, OneOpensByItselfAfterAStartAndNoneOnTheFirstVisitOfADay) 
 
 // Its price lies where Play was.
 TEST_F(OfferPacksTest, OneThatOpensByItselfIsNotBoughtByAHastyTap) {
-    Popup::New<InfoPopup>().Build();  // such as a question that still waits for its answer
+    const auto question = Popup::New<InfoPopup>().Build();
     OfferSequenceItem::NotePlayerIsHome();
-    std::make_shared<OfferSequenceItem>("Offer", shade)->StartAsync().Forget();
-    const auto price = Popup::TryGetActive<OfferPackTabPopup>()->Owner()->FindBelow("PurchaseButton");
+    const auto open = [] {
+        std::make_shared<OfferSequenceItem>("Offer", shade)->StartAsync().Forget();
+        return Popup::TryGetActive<OfferPackTabPopup>();
+    };
+    EXPECT_FALSE(open()) << "over a question";
+    question->Close();
+    Step(60);
+    const auto price = open()->Owner()->FindBelow("PurchaseButton");
     int purchases = 0;
     const auto button = price->GetComponent<Button>();
     button->Clicked.RemoveAll();
