@@ -10,6 +10,7 @@
 #include "items/definitions/ScriptableGear.h"
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
+#include "run/generation/FightDetail.h"
 #include "run/generation/ScriptableLevel.h"
 #include "run/rules/GameplayService.h"
 #include "run/rules/IMode.h"
@@ -50,7 +51,7 @@ TEST_F(BoardHintsTest, AGearThatGetsNothingSaysWhyButNotForEver) {
     const Cell besideNumber{3, 2}, onlyBesideSpinner{5, 2}, alone{0, 0};
     EXPECT_EQ(HintAfter(besideNumber), "");
     for (int i = 0; i < 3; ++i)
-        EXPECT_EQ(HintAfter(onlyBesideSpinner), "Too weak: its chain needs more strength.");
+        EXPECT_EQ(HintAfter(onlyBesideSpinner), "Too weak: add a flywheel to its chain.");
     EXPECT_EQ(HintAfter(onlyBesideSpinner), "");
     EXPECT_EQ(HintAfter(alone), "It stands still: no spinner turns its chain.");
 
@@ -78,7 +79,7 @@ TEST_F(BoardHintsTest, WhoeverTakesTheStrengthAwayReadsWhatStoodStillThen) {
     Play(0.1);
     board.GearChanged(nullptr);
     Play(1);
-    EXPECT_EQ(SaidOnBoard(), "Too weak: its chain needs more strength.");
+    EXPECT_EQ(SaidOnBoard(), "Too weak: add a flywheel to its chain.");
 }
 
 TEST_F(BoardHintsTest, TheQuestionOfTheLevelCanBeReadUntilTheSecondFight) {
@@ -95,6 +96,13 @@ TEST_F(BoardHintsTest, TheQuestionOfTheLevelCanBeReadUntilTheSecondFight) {
     }
 }
 
+TEST_F(BoardHintsTest, TheShopBeforeRagingEnemiesSaysWhatTheyDo) {
+    Start();
+    GameProgressManager::Instance()->CurrentFight()->Enemies.at(0).IsBeast = true;
+    const std::string warning = Localization::GetTranslation("l_hint_beasts");
+    EXPECT_TRUE(StepUntil([&] { return SaidOnBoard() == warning; }));
+}
+
 TEST_F(BoardHintsTest, AFullBoardSaysWhyItTakesNoOffer) {
     Start();
     const auto offer = PurchaseShopController::OpenShop()->GetCurrentGearsInSlots().at(0);
@@ -109,7 +117,7 @@ TEST_F(BoardHintsTest, AFullBoardSaysWhyItTakesNoOffer) {
         const Vec3 place = Camera::Main()->WorldToScreen(gear.Owner()->Position());
         return Vec2{place.X, place.Y};
     };
-    const std::string hint = "No free place: merge equal gears, or sell one in the shop.";
+    const std::string hint = "No free place: merge equal gears, sell one, or put it aside.";
     const Vec2 home = placeOf(*offer);
     Input::Press(home);
     Play(0.1);
