@@ -1,5 +1,5 @@
-// A frame of the lobby with all that a lesson lays over it may take 1.1 times as long as one without, and with forty lessons
-// that wait 1.02 times.
+// A lesson's veil blends every pixel of the screen once more. That may take a frame of the lobby 1.7 times as long without a
+// graphics card; what the lesson does besides hardly counts. Forty lessons that wait may take it 1.05 times as long.
 
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>
