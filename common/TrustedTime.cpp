@@ -16,7 +16,7 @@ DESCRIBE(TrustedTime, _serverEndpoint)
 
 namespace {
 
-constexpr double serverRefreshInSeconds = 14400;
+constexpr double serverRefreshInSec = 14400;
 
 struct TimeResponse {
     DESCRIBED_RECORD(TimeResponse)
@@ -27,7 +27,7 @@ DESCRIBE(TimeResponse, epoch_seconds)
 struct State {
     std::int64_t EpochSeconds = 0;  // UNIX time at `Since`
     double Since = 0;               // in real time since start-up
-    double LastRequest = -serverRefreshInSeconds;
+    double LastRequest = -serverRefreshInSec;
     bool IsTrusted = false;
     bool IsSet = false;
 };
@@ -52,7 +52,7 @@ void TrustedTime::ResetTime() {
     state = State();
     state.EpochSeconds = Clock::UtcNow().ToUnixSeconds();
     state.Since = Clock::UnscaledTime();
-    state.LastRequest = state.Since - serverRefreshInSeconds;
+    state.LastRequest = state.Since - serverRefreshInSec;
     state.IsSet = true;
 }
 
@@ -76,18 +76,18 @@ std::string TrustedTime::GetRemainingTimeFormatted(std::int64_t futureUnixTime, 
     return ToText(std::max<std::int64_t>(0, futureUnixTime - Timestamp()), format);
 }
 
-void TrustedTime::AddDebugTime(TimeSpan span) {
+void TrustedTime::DEBUG_addTime(TimeSpan span) {
     state.EpochSeconds = TimestampFromNow(span);
     state.Since = Clock::UnscaledTime();
     isDebugUsed = true;
 }
 
-void TrustedTime::ResetDebugTime() {
+void TrustedTime::DEBUG_resetTime() {
     ResetTime();
     isDebugUsed = true;
 }
 
-bool TrustedTime::IsDebugUsed() { return isDebugUsed; }
+bool TrustedTime::DebugUsed() { return isDebugUsed; }
 
 void TrustedTime::OnCreated() {
     Owner()->SurviveSceneChanges();
@@ -95,7 +95,7 @@ void TrustedTime::OnCreated() {
 }
 
 void TrustedTime::Update() {
-    if (_serverEndpoint.empty() || Clock::UnscaledTime() - state.LastRequest < serverRefreshInSeconds) return;
+    if (_serverEndpoint.empty() || Clock::UnscaledTime() - state.LastRequest < serverRefreshInSec) return;
     state.LastRequest = Clock::UnscaledTime();
     Request();
 }

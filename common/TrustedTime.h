@@ -30,10 +30,10 @@ public:
     // The time left until then, written as a time of day: right for less than a day, and 0 for the past.
     static std::string GetRemainingTimeFormatted(std::int64_t futureUnixTime, std::string_view format);
 
-    // For developers. `IsDebugUsed` tells whether the clock was ever shifted or reset this way.
-    static void AddDebugTime(TimeSpan span);
-    static void ResetDebugTime();
-    static bool IsDebugUsed();
+    // For developers. `DebugUsed` tells whether the clock was ever shifted or reset this way.
+    static void DEBUG_addTime(TimeSpan span);
+    static void DEBUG_resetTime();
+    static bool DebugUsed();
 
     void OnCreated() override;
     void Update() override;

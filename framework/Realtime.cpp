@@ -21,9 +21,9 @@ constexpr int attempts = 3;
 constexpr double secondsBetweenAttempts = 2;
 constexpr int timeoutMilliseconds = 3000;
 
-constexpr const char* modeKey = "CheatTime_Mode";
-constexpr const char* offsetKey = "CheatTime_OffsetSeconds";
-constexpr const char* manualKey = "CheatTime_ManualUtc";
+constexpr const char* prefKeyMode = "CheatTime_Mode";
+constexpr const char* prefKeyOffsetSeconds = "CheatTime_OffsetSeconds";
+constexpr const char* prefKeyManualUtc = "CheatTime_ManualUtc";
 constexpr const char* dateFormat = "yyyy-MM-dd HH:mm:ss";
 
 std::shared_ptr<ITimeSource> source;
@@ -124,9 +124,10 @@ void RealTimeSource::SubscribeOnInitFinishedEventInternal(std::function<void()> 
 
 CheatTimeSource::CheatTimeSource(std::shared_ptr<ITimeSource> source)
     : _source(std::move(source)),
-      _mode(static_cast<TimeMode>(Preferences::GetInt(modeKey))),
-      _offset(TimeSpan::FromSeconds(Preferences::GetFloat(offsetKey))),
-      _manualUtc(DateTime::TryParse(Preferences::GetText(manualKey), dateFormat).value_or(Clock::UtcNow())),
+      _mode(static_cast<TimeMode>(Preferences::GetInt(prefKeyMode))),
+      _offset(TimeSpan::FromSeconds(Preferences::GetFloat(prefKeyOffsetSeconds))),
+      _manualUtc(
+          DateTime::TryParse(Preferences::GetText(prefKeyManualUtc), dateFormat).value_or(Clock::UtcNow())),
       _manualSetAtRealtime(Clock::UnscaledTime()) {}
 
 DateTime CheatTimeSource::UtcNow() const {
@@ -136,24 +137,24 @@ DateTime CheatTimeSource::UtcNow() const {
 
 void CheatTimeSource::SetMode(TimeMode mode) {
     _mode = mode;
-    Preferences::SetInt(modeKey, static_cast<int>(mode));
+    Preferences::SetInt(prefKeyMode, static_cast<int>(mode));
     OnTimeChanged.Raise();
 }
 
 void CheatTimeSource::SetManualTime(DateTime utc) {
     _manualUtc = utc;
     _manualSetAtRealtime = Clock::UnscaledTime();
-    Preferences::SetText(manualKey, utc.ToText(dateFormat));
+    Preferences::SetText(prefKeyManualUtc, utc.ToText(dateFormat));
     SetMode(TimeMode::Manual);
 }
 
 void CheatTimeSource::FastForward(TimeSpan span) {
     if (_mode == TimeMode::Manual) {
         _manualUtc += span;
-        Preferences::SetText(manualKey, _manualUtc.ToText(dateFormat));
+        Preferences::SetText(prefKeyManualUtc, _manualUtc.ToText(dateFormat));
     } else {
         _offset += span;
-        Preferences::SetFloat(offsetKey, static_cast<float>(_offset.TotalSeconds()));
+        Preferences::SetFloat(prefKeyOffsetSeconds, static_cast<float>(_offset.TotalSeconds()));
     }
     OnTimeChanged.Raise();
 }
@@ -163,9 +164,9 @@ void CheatTimeSource::Reset() {
     _offset = {};
     _manualUtc = Clock::UtcNow();
     _manualSetAtRealtime = Clock::UnscaledTime();
-    Preferences::SetInt(modeKey, 0);
-    Preferences::SetFloat(offsetKey, 0);
-    Preferences::Delete(manualKey);
+    Preferences::SetInt(prefKeyMode, 0);
+    Preferences::SetFloat(prefKeyOffsetSeconds, 0);
+    Preferences::Delete(prefKeyManualUtc);
     OnTimeChanged.Raise();
 }
 

@@ -112,7 +112,7 @@ std::unique_ptr<ServerBaseData> DataManager::CreateFromRawData(const std::string
 }
 
 Task<std::shared_ptr<SharedData>> DataManager::LoadSharedData(std::string userId) {
-    return _reader->ReadShared(std::move(userId));
+    return _reader->LoadSharedDataAsync(std::move(userId));
 }
 
 void DataManager::Tick() {

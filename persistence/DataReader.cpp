@@ -41,7 +41,8 @@ Task<std::optional<StorageObjects>> Ask(Ref<NakamaServer> server, ReadStorageObj
 Task<std::optional<std::vector<StorageObject>>> ReadObjects(Ref<NakamaServer> server, std::string userId,
                                                             std::vector<std::string> keys) {
     ReadStorageObjectsRequest request;
-    for (const std::string& key : keys) request.ObjectIds.push_back({recordCollection, key, userId});
+    for (const std::string& key : keys)
+        request.ObjectIds.push_back({NakamaStorage::CollectionName, key, userId});
     try {
         const auto answer = co_await Ask(server, std::move(request));
         if (!answer) throw Error("The answer is empty.");
@@ -116,7 +117,7 @@ void DataReader::Reconcile(const std::vector<std::string>& keys, const std::vect
             _storage->Replace(key, object ? object->Value : std::nullopt,
                               object ? object->Version.value_or("") : "");
             replaced.push_back(key);
-            NakamaLog::LogInfo("[Storage] Replaced by the server's copy: " + key);
+            NakamaStorage::LogInfo("Replaced by the server's copy: " + key);
         } else {
             record.IsPostponed = true;
         }
@@ -135,7 +136,7 @@ bool DataReader::ServerCounts(const std::string& key, const StorageObject* objec
     }
     const std::string version = object->Version.value_or("");
     if (!version.empty() && version == record.Entry.Version) return false;
-    NakamaLog::LogInfo("[Storage] Version mismatch: " + key);
+    NakamaStorage::LogInfo("Version mismatch: " + key);
 
     // A damaged copy isn't taken over: the game would discard it at each start. The next save replaces it on the server.
     if (const std::string damage = DamageOf(object->Value.value_or("")); !damage.empty()) {
@@ -157,7 +158,7 @@ bool DataReader::ServerCounts(const std::string& key, const StorageObject* objec
     return false;
 }
 
-Task<std::shared_ptr<SharedData>> DataReader::ReadShared(std::string userId) {
+Task<std::shared_ptr<SharedData>> DataReader::LoadSharedDataAsync(std::string userId) {
     const auto objects = co_await ReadObjects(_server, userId, {SharedData::StaticType().Name()});
     if (!objects || objects->empty() || objects->front().Value.value_or("").empty()) co_return nullptr;
     auto shared = std::make_shared<SharedData>();

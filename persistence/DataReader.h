@@ -15,8 +15,6 @@ class NakamaServer;
 class SharedData;
 struct StorageObject;
 
-inline constexpr const char* recordCollection = "PlayerData";  // where the server keeps them
-
 // Reads the server's copies, and decides for each record which copy counts:
 //
 //     the server has                              then
@@ -33,7 +31,7 @@ public:
     // False if there was no answer.
     Task<bool> Read(std::vector<std::string> keys);
     // Another player's shared record; null, with the reason in the log, when there is none.
-    Task<std::shared_ptr<SharedData>> ReadShared(std::string userId);
+    Task<std::shared_ptr<SharedData>> LoadSharedDataAsync(std::string userId);
 
     // Set by the owner of the live records.
     std::function<void()> Flush;       // called before the decision, so that all changes until then count

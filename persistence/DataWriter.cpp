@@ -88,7 +88,7 @@ std::vector<WriteStorageObject> DataWriter::NextBatch(std::size_t sizeLimit) con
         const std::int64_t time = timeOf(unsent[i]);
         for (; i < unsent.size() && timeOf(unsent[i]) == time; ++i) {
             const StoredRecord& record = _storage->Get(unsent[i]);
-            batch.push_back({recordCollection, unsent[i], record.Text, record.Entry.Version});
+            batch.push_back({NakamaStorage::CollectionName, unsent[i], record.Text, record.Entry.Version});
             size += SizeOf(batch.back());
         }
         if (size <= sizeLimit) continue;
@@ -107,8 +107,8 @@ std::vector<WriteStorageObject> DataWriter::NextBatch(std::size_t sizeLimit) con
 
 void DataWriter::NoteAsSent(const std::vector<WriteStorageObject>& batch) {
     for (const WriteStorageObject& object : batch) {
-        NakamaLog::LogInfo(
-            fmt::format("[Storage] Writing to Cloud: {}  {} bytes", *object.Key, object.Value->size()));
+        NakamaStorage::LogInfo(
+            fmt::format("Writing to Cloud: {}  {} bytes", *object.Key, object.Value->size()));
         auto& sent = _storage->Edit(*object.Key).Entry.Sent;
         const std::string hash = Sha256Hex(*object.Value);
         std::erase(sent, hash);
@@ -123,7 +123,7 @@ Task<bool> DataWriter::SendNext() {
         if (!KeysToReadFirst().empty()) co_return false;
     }
     const bool isAlone = _storage->IsDiskFull();
-    const std::vector<WriteStorageObject> batch = NextBatch(isAlone ? allInOne : BatchSizeLimit);
+    const std::vector<WriteStorageObject> batch = NextBatch(isAlone ? allInOne : WriteToCloudBatchSizeLimit);
     if (batch.empty()) co_return false;
     NoteAsSent(batch);
     const bool isSafe = co_await _storage->Commit();
@@ -154,7 +154,7 @@ Task<bool> DataWriter::SendNext() {
 Task<bool> DataWriter::ReadAgain(std::vector<WriteStorageObject> batch) {
     std::vector<std::string> keys;
     for (const WriteStorageObject& object : batch) keys.push_back(*object.Key);
-    NakamaLog::LogInfo("[Storage] Version mismatch on writing: " + keys.front() + " and what goes with it");
+    NakamaStorage::LogInfo("Version mismatch on writing: " + keys.front() + " and what goes with it");
     if (!co_await _reader->Read(keys) || _storage->IsClosed()) co_return false;
     const bool isSame = std::ranges::all_of(batch, [&](const WriteStorageObject& object) {
         const StoredRecord& record = _storage->Get(*object.Key);
@@ -170,7 +170,7 @@ bool DataWriter::Acknowledge(const std::vector<WriteStorageObject>& batch, const
         const auto object = std::ranges::find(batch, ack.Key, &WriteStorageObject::Key);
         if (object == batch.end()) continue;
         hasArrived = true;
-        NakamaLog::LogInfo("[Storage] Saved to Cloud: " + *ack.Key);
+        NakamaStorage::LogInfo("Saved to Cloud: " + *ack.Key);
         StoredRecord& record = _storage->Edit(*ack.Key);
         _storage->SetVersion(*ack.Key, ack.Version.value_or(""));
         record.Entry.IsNew = false;

@@ -18,7 +18,7 @@ struct WriteStorageObject;
 class DataWriter : public std::enable_shared_from_this<DataWriter> {
 public:
     static constexpr int WriteToCloudCooldownInSeconds = 15;
-    static constexpr std::size_t BatchSizeLimit = 15000;  // unless a single record has more
+    static constexpr std::size_t WriteToCloudBatchSizeLimit = 15000;  // unless a single record has more
 
     DataWriter(std::shared_ptr<NakamaStorage> storage, std::shared_ptr<DataReader> reader,
                Ref<NakamaServer> server);

@@ -15,11 +15,11 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* folderPrefix = "NakamaLocal_";
+constexpr const char* localDataFolderPrefix = "NakamaLocal_";
 constexpr const char* journalName = "Journal.json";
 constexpr const char* behindName = "Behind";  // an empty file, which can be written even to a full disk
 
-Files::Path FolderOf(const std::string& deviceId) { return folderPrefix + deviceId; }
+Files::Path FolderOf(const std::string& deviceId) { return localDataFolderPrefix + deviceId; }
 
 // The time of the last save; -1 if there are no records.
 std::int64_t LastTimeIn(const Files::Path& folder) {
@@ -59,11 +59,11 @@ std::optional<std::string> JournalFile::FindDevice() {
     std::int64_t latest = -1;
     for (const Files::Path& folder : Files::List("")) {
         const std::string name = folder.filename().string();
-        if (!name.starts_with(folderPrefix)) continue;
+        if (!name.starts_with(localDataFolderPrefix)) continue;
         const std::int64_t last = LastTimeIn(folder);
         if (last <= latest) continue;
         latest = last;
-        device = name.substr(std::strlen(folderPrefix));
+        device = name.substr(std::strlen(localDataFolderPrefix));
     }
     return device;
 }

@@ -16,8 +16,8 @@ namespace ombrik {
 namespace {
 
 // Preferences that earlier versions of the program, without a journal, read.
-constexpr const char* versionPrefix = "NakamaLastSeenCloudVersions_";
-constexpr const char* timePrefix = "SavedDataTimestamp_";
+constexpr const char* lastSeenDataVersionsPrefix = "NakamaLastSeenCloudVersions_";
+constexpr const char* lastSavedTimestampPrefix = "SavedDataTimestamp_";
 
 constexpr std::int64_t longAgo = 1;
 
@@ -43,6 +43,8 @@ std::optional<std::string> Choose(const std::string& hash, std::optional<std::st
 }
 
 }  // namespace
+
+void NakamaStorage::LogInfo(const std::string& message) { NakamaLog::LogInfo("[Storage] " + message); }
 
 NakamaStorage::NakamaStorage(std::string deviceId)
     : _deviceId(std::move(deviceId)), _file(std::make_shared<JournalFile>(_deviceId)) {
@@ -100,8 +102,8 @@ StoredRecord NakamaStorage::LoadOlder(const std::string& key) const {
     record.Text = _file->ReadMirror(key);
     record.IsMirrored = true;
     record.Entry.Unsent = true;
-    record.Entry.Version = Preferences::GetText(PreferenceOf(versionPrefix, key));
-    const std::string time = Preferences::GetText(PreferenceOf(timePrefix, key), "0");
+    record.Entry.Version = Preferences::GetText(PreferenceOf(lastSeenDataVersionsPrefix, key));
+    const std::string time = Preferences::GetText(PreferenceOf(lastSavedTimestampPrefix, key), "0");
     record.Entry.SavedAt = time == "0" ? Clock::UtcNow().ToUnixSeconds() : ParseInt64(time).value_or(0);
     return record;
 }
@@ -158,7 +160,7 @@ void NakamaStorage::Note(const JournalFile::Image& image, const JournalFile::Res
     _isDiskFull = !result.IsSafe;
     if (_isDiskFull) _hasChanged = true;
     for (const std::string& key : result.Keys) {
-        NakamaLog::LogInfo("[Storage] Saved to local: " + key);
+        LogInfo("Saved to local: " + key);
         StoredRecord& record = _records.at(key);
         if (record.Text == image.Content.Records.at(key).Text) record.IsMirrored = true;
     }
@@ -194,8 +196,8 @@ Task<> NakamaStorage::WriteAll() {
 void NakamaStorage::WritePreferences() const {
     for (const std::string& key : _keys) {
         const JournalEntry& entry = Get(key).Entry;
-        Preferences::SetText(PreferenceOf(versionPrefix, key), entry.Version);
-        Preferences::SetText(PreferenceOf(timePrefix, key), std::to_string(entry.SavedAt));
+        Preferences::SetText(PreferenceOf(lastSeenDataVersionsPrefix, key), entry.Version);
+        Preferences::SetText(PreferenceOf(lastSavedTimestampPrefix, key), std::to_string(entry.SavedAt));
     }
 }
 

@@ -25,6 +25,8 @@ struct StoredRecord {
 // memory; Commit brings them to the disk, together.
 class NakamaStorage : public std::enable_shared_from_this<NakamaStorage> {
 public:
+    static constexpr const char* CollectionName = "PlayerData";  // where the server keeps records
+
     explicit NakamaStorage(std::string deviceId);
 
     void Load(const std::vector<std::string>& keys);
@@ -56,6 +58,8 @@ public:
     void Close();
     void Clear();  // also deletes them
     bool IsClosed() const { return _isClosed; }
+
+    static void LogInfo(const std::string& message);  // about records that are read, saved and sent
 
 private:
     JournalFile::Image TakeImage();

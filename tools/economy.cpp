@@ -72,7 +72,7 @@ std::string MissingParts(const ScriptableGear& gear) {
     std::string missing;
     if (!gear.Icon) missing += "picture ";
     if (gear.Lore() == "test") missing += "text ";
-    if (!gear.BoardTemplate()) missing += "board gear";
+    if (!gear.HasGearController()) missing += "board gear";
     return missing;
 }
 

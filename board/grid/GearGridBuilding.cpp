@@ -252,7 +252,7 @@ Ref<GearController> GearGridController::PlaceGear(const ombrik::ScriptableGear& 
                    this);
         return nullptr;
     }
-    if (!definition.BoardTemplate()) {
+    if (!definition.HasGearController()) {
         Log::Error(
             Format("{0}: {1} has no template for the board.", NameOfCell(peg->Cell), NameOf(definition.Id)),
             this);

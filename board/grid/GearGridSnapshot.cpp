@@ -90,7 +90,7 @@ Ref<GearController> GearGridController::Restore(const SerializedGridGear& kept,
     if (const auto special = ObjectOf(kept.DrawnAs)) {
         gear = Instantiate(special)->GetComponent<GearController>();
         if (gear) gear->Initialize();
-    } else if (kept.DrawnAs.empty() && definition && definition->BoardTemplate()) {
+    } else if (kept.DrawnAs.empty() && definition && definition->HasGearController()) {
         const auto plain = definition->AsGear(1, 1);
         const auto own = kept.IsOwned ? GetGearService()->Deckbuilding().GetSameGearEquiped(*plain) : nullptr;
         gear = definition->InstantiateGear(own ? own : plain, nullptr);

@@ -46,7 +46,7 @@ Ref<GearController> BoardPiece::SpawnHeldGear(Component& piece, const std::strin
                                               const std::vector<std::string>& information) {
     const auto& all = GetGearService()->GearSettings;
     const auto definition = std::ranges::find_if(all, [&](const auto& gear) { return gear->ID == gearId; });
-    if (definition == all.end() || !(*definition)->BoardTemplate()) {
+    if (definition == all.end() || !(*definition)->HasGearController()) {
         std::vector<std::string> names;
         for (const auto& gear : all) names.push_back(gear->ID);
         Refuse(piece, information, "No gear found: {0} | {1} | {2} | Expected 1 Value!",

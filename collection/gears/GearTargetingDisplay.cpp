@@ -16,8 +16,7 @@ DESCRIBE(PreferredTargetView, _iconTemplate, _targetClasses, _icons)
 bool GearTargetingDisplay::IsShownFor(const ScriptableGear& gear) {
     const auto targeting = BaseGameContext::TryGet<TargetingService>();
     if (!targeting || !(targeting->IsUnitIdeal() || targeting->IsSpellIdeal())) return false;
-    const auto onBoard = gear.BoardTemplate();
-    return onBoard && targeting->IsIdealTargetingShownFor(onBoard->GearType());
+    return gear.HasGearController() && targeting->IsIdealTargetingShownFor(gear.ThisGearType());
 }
 
 void GearTargetingDisplay::SetupClassIcon(Image& classIcon, const Ref<SceneObject>& iconRoot,

@@ -18,7 +18,7 @@ void PreFsPopUp::ContinueWithAds() { CloseWith(&PreFsPopUpViewData::OnContinueWi
 void PreFsPopUp::RemoveAds() { CloseWith(&PreFsPopUpViewData::OnRemoveAdsButtonClicked); }
 
 void PreFsPopUp::CloseWith(std::function<void()> PreFsPopUpViewData::*action) {
-    const auto data = GetViewData<PreFsPopUpViewData>();
+    const auto data = GetViewDataImplementation<PreFsPopUpViewData>();
     GetUIService()->HidePopUp(Id());
     if (data && (*data).*action) ((*data).*action)();
 }

@@ -68,7 +68,8 @@ void ConfirmationPurchaseOverlay::Show(std::shared_ptr<IViewData> data, const Ac
             _confirmButton->Initialize(
                 purchase->PurchaseTransaction, true, purchase->ParentPopUpId,
                 [self = Ref(this), purchase](bool paid) {
-                    if (paid && self && self->GetViewData<IViewData>() == purchase) self->OnBackClicked();
+                    if (paid && self && self->GetViewDataImplementation<IViewData>() == purchase)
+                        self->OnBackClicked();
                 },
                 purchase->FlyingCurrencyPosition, purchase->TransactionLocation);
         }
@@ -77,18 +78,19 @@ void ConfirmationPurchaseOverlay::Show(std::shared_ptr<IViewData> data, const Ac
 }
 
 void ConfirmationPurchaseOverlay::OnBackClicked() {
-    GetUIService()->HidePopUp(GetViewData<ConfirmationPurchaseOverlayViewData>()->ParentPopUpId);
+    GetUIService()->HidePopUp(
+        GetViewDataImplementation<ConfirmationPurchaseOverlayViewData>()->ParentPopUpId);
 }
 
 void ConfirmationPurchaseOverlay::Update() {
-    const auto purchase = GetViewData<ConfirmationPurchaseOverlayViewData>();
+    const auto purchase = GetViewDataImplementation<ConfirmationPurchaseOverlayViewData>();
     if (!purchase || !purchase->PurchaseTransaction || purchase->OnPurchaseButtonClick) return;
     const auto& goods = purchase->PurchaseTransaction->Result;
     if (std::exchange(_goods, goods) != goods) OnBackClicked();
 }
 
 void ConfirmationPurchaseOverlay::OnConfirmClicked() {
-    GetViewData<ConfirmationPurchaseOverlayViewData>()->OnPurchaseButtonClick();
+    GetViewDataImplementation<ConfirmationPurchaseOverlayViewData>()->OnPurchaseButtonClick();
     OnBackClicked();
 }
 

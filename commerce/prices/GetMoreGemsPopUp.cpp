@@ -50,7 +50,7 @@ double GetMoreGemsPopUp::MissingGems(const GetMoreGemsViewData& data) const {
 void GetMoreGemsPopUp::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,
                             const Action& onShowCompleted) {
     BasePopUp::Show(data, onShowStarted, onShowCompleted);
-    const auto gems = GetViewData<GetMoreGemsViewData>();
+    const auto gems = GetViewDataImplementation<GetMoreGemsViewData>();
     if (!gems) return;
     const double missing = MissingGems(*gems);
     _gemsDescriptionText->SetText(Format(Localization::GetTranslation("l_ReceiveMoreGems"), missing));
@@ -67,24 +67,25 @@ void GetMoreGemsPopUp::Show(std::shared_ptr<IViewData> data, const Action& onSho
 }
 
 void GetMoreGemsPopUp::Offer(const Ref<PurchaseButton>& button, const Ref<TransactionSO>& pack) {
-    const auto data = GetViewData<GetMoreGemsViewData>();
+    const auto data = GetViewDataImplementation<GetMoreGemsViewData>();
     button->Initialize(
         pack, true, -1,
         [self = Ref(this), data](bool paid) {  // this popup may offer something else when the store answers
-            if (paid && self && self->GetViewData<GetMoreGemsViewData>() == data) self->Close();
+            if (paid && self && self->GetViewDataImplementation<GetMoreGemsViewData>() == data) self->Close();
         },
         data->FlyingCurrencyPosition, data->TransactionLocation);
     if (const auto view = button->Owner()->GetComponentInParent<PurchaseView>()) view->Initialize();
 }
 
 void GetMoreGemsPopUp::OnAllPacksButtonClick() {
-    if (const auto& openShop = GetViewData<GetMoreGemsViewData>()->OnAllPacksButtonClick) openShop();
+    if (const auto& openShop = GetViewDataImplementation<GetMoreGemsViewData>()->OnAllPacksButtonClick)
+        openShop();
     Close();
 }
 
 // Both views may have been closed already, for example if two fingers have bought two packs.
 void GetMoreGemsPopUp::Close() {
-    for (const int popup : {GetViewData<GetMoreGemsViewData>()->ConfirmationPopUpId, Id()}) {
+    for (const int popup : {GetViewDataImplementation<GetMoreGemsViewData>()->ConfirmationPopUpId, Id()}) {
         if (GetUIService()->IsShown(popup)) GetUIService()->HidePopUp(popup);
     }
 }

@@ -95,7 +95,7 @@ void PurchaseButton::Bind(Ref<TransactionSO> settings, OnComplete onTransactionS
     });
 }
 
-OnComplete PurchaseButton::Completion() const {
+OnComplete PurchaseButton::GetCurrentOnComplete() const {
     if (_onComplete->IsEmpty()) return nullptr;
     return [onComplete = _onComplete](bool paid) { onComplete->Raise(paid); };
 }

@@ -39,7 +39,7 @@ public:
                     OnComplete onTransactionSucceed, Vec2 position, TransactionLocation location);
 
     // The present callback, to be passed on to an Initialize with another price. Null if there is none.
-    OnComplete Completion() const;
+    OnComplete GetCurrentOnComplete() const;
     Connection RegisterOnComplete(OnComplete callback) { return _onComplete->Add(std::move(callback)); }
     void OverrideTransactionLocation(TransactionLocation location);
     void SetHeaderText(const std::string& text);

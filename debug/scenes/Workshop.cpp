@@ -135,7 +135,7 @@ void Workshop::Reroll() {
     auto gears = Assets::LoadAll<ScriptableGear>("items");
     std::erase_if(gears, [](const auto& gear) {
         const auto* numbers = GetDataProvider()->Gears().template TryGet<GearComponent>(gear->Id);
-        return !gear->BoardTemplate() || !numbers || numbers->Cost == 0;  // some gears can't be bought
+        return !gear->HasGearController() || !numbers || numbers->Cost == 0;  // some gears can't be bought
     });
     for (const auto& slot : PurchaseShopController::OpenShop()->Slots()) {
         if (const auto old = slot->GearDisplay()) {

@@ -147,7 +147,7 @@ void GearShopCheat::SpawnGears() {
     const auto& core = gears->CoreGear();
     for (const auto& gear : gears->GearSettings) {
         const bool isCore = std::ranges::find(core, gear) != core.end();
-        if (!isCore && !(gear->Rarity && gear->BoardTemplate())) continue;
+        if (!isCore && !(gear->Rarity && gear->HasGearController())) continue;
         _rows.emplace_back();
         if (gear->ExcludeFromCheats) continue;
         _rows.back() = Instantiate(_rowPrefab, _scrollRect->Content()->Owner());

@@ -57,7 +57,7 @@ void Popup::OnDestroyed() {
     if (!_data) return;
     _isOpen = false;
     _data->Destroyed.Raise(this);
-    if (_system) _system->PopupDestroyed(*this);
+    if (_system) _system->HandleExternalDestroy(*this);
 }
 
 }  // namespace ombrik

@@ -50,12 +50,12 @@ std::shared_ptr<PopupData> PopupSystem::Request(Ref<Popup> popupTemplate, std::s
     return data;
 }
 
-void PopupSystem::OnCreated() { SetUpBackdrop(); }
+void PopupSystem::OnCreated() { SetupBackdrop(); }
 
 // Handles the latest request first. Requests that are made meanwhile wait for the next frame.
 void PopupSystem::Update() {
     if (std::exchange(_hasLostPopup, false)) {
-        SetUpBackdrop();
+        SetupBackdrop();
         OpenNextInQueue();
     }
     if (_pendingPopups.empty()) return;
@@ -88,7 +88,7 @@ Ref<Popup> PopupSystem::Build(std::shared_ptr<PopupData> data) {
         popup->_system = this;
         popup->_data = data;
         _activePopups.push_back(popup);
-        SetUpBackdrop();
+        SetupBackdrop();
         popup->Open();
     });
     if (isOpen && !isAwaited && data->BackdropUsage != BackdropUsage::None) CatchEarlyTouches();
@@ -98,7 +98,7 @@ Ref<Popup> PopupSystem::Build(std::shared_ptr<PopupData> data) {
         Remove(_activePopups, popup);
         ForgetKept(*popup);
         Destroy(popup->Owner());
-        SetUpBackdrop();
+        SetupBackdrop();
     }
     data->GiveUp();
     return nullptr;
@@ -162,13 +162,13 @@ void PopupSystem::PopupClosed(Popup& popup) {
         popup.Owner()->SetActive(false);
     else
         Destroy(popup.Owner());
-    SetUpBackdrop();
+    SetupBackdrop();
     OpenNextInQueue();
 }
 
 // For popups that are destroyed without being closed. The queue continues in the next frame, unless the scene
 // is being unloaded.
-void PopupSystem::PopupDestroyed(Popup& popup) {
+void PopupSystem::HandleExternalDestroy(Popup& popup) {
     if (Remove(_activePopups, Ref(&popup))) {
         _hasLostPopup = true;
         popup._data->GiveUp();
@@ -189,7 +189,7 @@ void PopupSystem::CatchEarlyTouches() {
     Tween::DelayedCall(aMoment, [this] { _pane->SetActive(false); }).SetRealTime().SetId(_pane).BindTo(_pane);
 }
 
-void PopupSystem::SetUpBackdrop() {
+void PopupSystem::SetupBackdrop() {
     Ref<Popup> catching, darkening;  // the topmost popups that want these
     for (const Ref<Popup>& popup : _activePopups) {
         if (popup->_data->BackdropUsage != BackdropUsage::None) catching = popup;

@@ -54,11 +54,11 @@ private:
     using Requests = std::vector<std::shared_ptr<PopupData>>;
 
     void PopupClosed(Popup& popup);
-    void PopupDestroyed(Popup& popup);
+    void HandleExternalDestroy(Popup& popup);
     void ForgetKept(Popup& popup);
     Ref<Popup> MakeOrReuse(PopupData& data);
     void OpenNextInQueue();
-    void SetUpBackdrop();
+    void SetupBackdrop();
     void CatchEarlyTouches();
 
     // They lie among the popups.

@@ -54,7 +54,7 @@ public:
 
     // Null when there is none; an InvalidCastError when it is of another kind.
     template <class T>
-    std::shared_ptr<T> GetViewData() const {
+    std::shared_ptr<T> GetViewDataImplementation() const {
         const auto data = std::dynamic_pointer_cast<T>(_viewData);
         if (_viewData && !data) throw InvalidCastError(Name() + " was given data of another kind.");
         return data;

@@ -30,11 +30,11 @@ Vec2 ScrollGrid::GetPosition(int index) const {
 // A cell that waits for its appearance is shown now, since nothing else would do it.
 void ScrollGrid::StopMoving() {
     Tween::KillAll(this);
-    for (const Element& element : _showed) element.Rect->Owner()->SetActive(true);
+    for (const ScrollElement& element : _showed) element.Rect->Owner()->SetActive(true);
 }
 
 void ScrollGrid::Shift(int firstIndex, int by) {
-    for (Element& element : _showed) {
+    for (ScrollElement& element : _showed) {
         if (element.Index >= firstIndex) element.Index += by;
     }
 }
@@ -44,7 +44,7 @@ Tween ScrollGrid::Glide(const Ref<RectTransform>& cell, int toIndex, float time)
 }
 
 void ScrollGrid::GlideToPlaces(float time) {
-    for (const Element& element : std::vector(_showed)) {
+    for (const ScrollElement& element : std::vector(_showed)) {
         FillCell(element.Rect, element.Index);
         if (Distance(element.Rect->AnchoredPosition(), GetPosition(element.Index)) > 1e-5f)
             Glide(element.Rect, element.Index, time);
@@ -70,7 +70,7 @@ void ScrollGrid::Insert(int index, float time) {
 
 void ScrollGrid::Release(int index) {
     if (const Ref<RectTransform> cell = TryGet(index)) {
-        std::erase_if(_showed, [&cell](const Element& element) { return element.Rect == cell; });
+        std::erase_if(_showed, [&cell](const ScrollElement& element) { return element.Rect == cell; });
         FreeCell(cell);
     }
 }
@@ -120,7 +120,7 @@ void ScrollGrid::Sort(const std::vector<SortElement>& sortedElements, float time
     std::unordered_map<int, int> newIndexes;
     for (const SortElement& element : sortedElements) newIndexes[element.PreviousIndex] = element.NewIndex;
 
-    for (Element& element : std::exchange(_showed, {})) {
+    for (ScrollElement& element : std::exchange(_showed, {})) {
         const auto found = newIndexes.find(element.Index);
         if (found != newIndexes.end()) element.Index = found->second;
         if (IsInWindow(element.Index)) {

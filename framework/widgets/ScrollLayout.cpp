@@ -67,9 +67,9 @@ void ScrollLayout::FindWindow() {
 void ScrollLayout::ShowWindow() {
     if (_isHidden) return;
     FindWindow();
-    const auto leaving =
-        std::ranges::partition(_showed, [this](const Element& element) { return IsInWindow(element.Index); });
-    std::vector<Element> left(leaving.begin(), leaving.end());  // reused at once for those that come in
+    const auto leaving = std::ranges::partition(
+        _showed, [this](const ScrollElement& element) { return IsInWindow(element.Index); });
+    std::vector<ScrollElement> left(leaving.begin(), leaving.end());  // reused at once for those that come in
     _showed.erase(leaving.begin(), leaving.end());
     for (int index = _startIndex; index <= _endIndex; ++index) {
         if (IsShowed(index)) continue;
@@ -87,12 +87,12 @@ void ScrollLayout::ShowWindow() {
         cell->SetAnchoredPosition(GetPosition(index));
         FillCell(cell, index);
     }
-    for (const Element& element : left) FreeCell(element.Rect);
+    for (const ScrollElement& element : left) FreeCell(element.Rect);
 }
 
 void ScrollLayout::HideAll() {
     _isHidden = true;
-    for (const Element& element : _showed) FreeCell(element.Rect);
+    for (const ScrollElement& element : _showed) FreeCell(element.Rect);
     _showed.clear();
 }
 
@@ -103,18 +103,18 @@ void ScrollLayout::Rebuild() {
 }
 
 void ScrollLayout::Refresh() {
-    for (const Element& element : std::vector(_showed)) FillCell(element.Rect, element.Index);
+    for (const ScrollElement& element : std::vector(_showed)) FillCell(element.Rect, element.Index);
 }
 
 Ref<RectTransform> ScrollLayout::TryGet(int index) const {
     const auto found = std::find_if(_showed.begin(), _showed.end(),
-                                    [index](const Element& element) { return element.Index == index; });
+                                    [index](const ScrollElement& element) { return element.Index == index; });
     return found == _showed.end() ? nullptr : found->Rect;
 }
 
 int ScrollLayout::IndexOf(const Ref<RectTransform>& cell) const {
     const auto found = std::find_if(_showed.begin(), _showed.end(),
-                                    [&cell](const Element& element) { return element.Rect == cell; });
+                                    [&cell](const ScrollElement& element) { return element.Rect == cell; });
     return found == _showed.end() ? -1 : found->Index;
 }
 

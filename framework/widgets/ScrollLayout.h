@@ -25,7 +25,7 @@ class ScrollLayout : public Component {
     DESCRIBED_CLASS(ScrollLayout, Component)
 
 public:
-    struct Element {
+    struct ScrollElement {
         Ref<RectTransform> Rect;
         int Index;
     };
@@ -45,14 +45,15 @@ public:
     void SetSize(int size);  // the cells follow with the next scrolling or Rebuild
     int Size() const { return _size; }
 
-    const std::vector<Element>& ScrollElements() const { return _showed; }  // with a cell, in no order
+    const std::vector<ScrollElement>& ScrollElements() const { return _showed; }  // with a cell, in no order
     // The same in order, by the component that is filled.
     template <class T>
     std::vector<Ref<T>> Views() const {
         auto cells = _showed;
-        std::ranges::sort(cells, {}, &Element::Index);
+        std::ranges::sort(cells, {}, &ScrollElement::Index);
         std::vector<Ref<T>> views;
-        for (const Element& cell : cells) views.push_back(cell.Rect->Owner()->template GetComponent<T>());
+        for (const ScrollElement& cell : cells)
+            views.push_back(cell.Rect->Owner()->template GetComponent<T>());
         return views;
     }
     Ref<RectTransform> TryGet(int index) const;  // null when it has no cell
@@ -86,7 +87,7 @@ protected:
     void FreeCell(const Ref<RectTransform>& cell);
     void FillCell(const Ref<RectTransform>& cell, int index) const { _setCell(*cell->Owner(), index); }
 
-    std::vector<Element> _showed;
+    std::vector<ScrollElement> _showed;
 
     Ref<ombrik::ScrollRect> _scrollRect;
     Vec2 _cellSize{100, 100};

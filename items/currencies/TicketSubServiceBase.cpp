@@ -18,7 +18,7 @@ namespace ombrik {
 
 DESCRIBE(TicketSubServiceBase)
 
-void ITicketSave::SetLastTicketClaimedDataTime(DateTime time) {
+void ITicketSave::UpdateLastTicketClaimedDataTime(DateTime time) {
     LastTimeTicketClaimed() = time.Ticks();
     Save();
 }
@@ -55,7 +55,7 @@ void TicketSubServiceBase::InitializeTimer() {
         RestoreMissedTickets();
     }
     if (IsFullOfTickets()) {
-        TicketSave().SetLastTicketClaimedDataTime(Realtime::UtcNow());
+        TicketSave().UpdateLastTicketClaimedDataTime(Realtime::UtcNow());
         BaseGameContext::Get<TimerManager>()->RemoveTimer(TimerId());
         _completion = {};
         _update = {};
@@ -74,12 +74,13 @@ void TicketSubServiceBase::RestoreMissedTickets() {
     const double periods =
         period > TimeSpan() ? std::floor(Elapsed().TotalSeconds() / period.TotalSeconds()) : 0;
     if (periods < 1) return;
-    TicketSave().SetLastTicketClaimedDataTime(TicketSave().GetLastTicketClaimedDataTime() + period * periods);
+    TicketSave().UpdateLastTicketClaimedDataTime(TicketSave().GetLastTicketClaimedDataTime() +
+                                                 period * periods);
     Grant(periods * GetTicketToRestore());
 }
 
 void TicketSubServiceBase::RestoreTickets() {
-    TicketSave().SetLastTicketClaimedDataTime(Realtime::UtcNow());
+    TicketSave().UpdateLastTicketClaimedDataTime(Realtime::UtcNow());
     if (IsFullOfTickets() || !TicketSave().FirstTimePlaying()) return;
     Grant(GetTicketToRestore());
     InitializeTimer();
@@ -94,7 +95,7 @@ void TicketSubServiceBase::SetInitialAmountOfTicket(Vec2 position, bool comeOnTo
     if (TicketSave().FirstTimePlaying()) return;
     const int initial = TicketConfig().GetInitialAmountOfTickets();
     TicketSave().FirstTimePlaying() = true;
-    TicketSave().SetLastTicketClaimedDataTime(Realtime::UtcNow());
+    TicketSave().UpdateLastTicketClaimedDataTime(Realtime::UtcNow());
     const auto currency = TicketCurrency();
     const double missing = comeOnTop ? initial : initial - currency->Amount();
     if (missing > 0) GetItemService()->Reward().Claim(CurrencyName(), missing, TransactionLocation::None);
@@ -127,7 +128,7 @@ void TicketSubServiceBase::Cheat_ResetSave() {
     BaseGameContext::Get<TimerManager>()->RemoveTimer(TimerTicketResetId());
     TicketSave().TicketsBoughtToday() = 0;
     TicketSave().FirstTimePlaying() = false;
-    TicketSave().SetLastTicketClaimedDataTime(Realtime::UtcNow());
+    TicketSave().UpdateLastTicketClaimedDataTime(Realtime::UtcNow());
 }
 
 }  // namespace ombrik

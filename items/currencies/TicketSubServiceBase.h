@@ -22,7 +22,7 @@ public:
     virtual void Save() = 0;
 
     DateTime GetLastTicketClaimedDataTime() { return DateTime::FromTicks(LastTimeTicketClaimed()); }
-    void SetLastTicketClaimedDataTime(DateTime time);
+    void UpdateLastTicketClaimedDataTime(DateTime time);
 };
 
 class ITicketConfig {

@@ -86,16 +86,18 @@ std::string ScriptableGear::Lore() const {
 int ScriptableGear::InGameCost() const { return GetDataProvider()->Gears().Get<GearComponent>(Id).Cost; }
 
 Ref<ScriptableTroop> ScriptableGear::AssociatedCharacter() const {
-    const auto spawner = BoardTemplate().As<GearTroopSpawnerController>();
+    const auto spawner = GearPrefab().As<GearTroopSpawnerController>();
     return spawner ? spawner->troop : nullptr;
 }
 
-Ref<GearController> ScriptableGear::BoardTemplate() const {
+Ref<GearController> ScriptableGear::GearPrefab() const {
     const std::string path = "board/Gears/" + ID;
     if (!_boardTemplate && Assets::Exists(path, "BoardGear"))
         _boardTemplate = Assets::Load<BoardGear>(path)->gearController;
     return _boardTemplate;
 }
+
+GearType ScriptableGear::ThisGearType() const { return GearPrefab()->GearType(); }
 
 Ref<Sprite> ScriptableGear::BoardIcon() const {
     if (InGearIcon) return InGearIcon;
@@ -128,7 +130,7 @@ std::shared_ptr<Gear> ScriptableGear::AsGear(int level, int rank) const {
 
 Ref<GearController> ScriptableGear::InstantiateGear(std::shared_ptr<Gear> gear,
                                                     Ref<SceneObject> parent) const {
-    const auto controller = Instantiate(BoardTemplate(), parent);
+    const auto controller = Instantiate(GearPrefab(), parent);
     controller->Initialize(std::move(gear));
     return controller;
 }
@@ -138,7 +140,7 @@ Ref<GearController> ScriptableGear::InstantiateGear(Ref<SceneObject> parent) con
 }
 
 bool ScriptableGear::DoesMatchGearPrefab(const Ref<SceneObject>& object) const {
-    return BoardTemplate() && BoardTemplate()->Owner() == object;
+    return GearPrefab() && GearPrefab()->Owner() == object;
 }
 
 const SkillDescription* ScriptableGear::GetDescriptionSkill() const {

@@ -16,6 +16,7 @@ class Gear;
 class GearController;
 class Material;
 class ScriptableTroop;
+enum class GearType : int;
 
 DESCRIBED_ENUM(SpawningTier, Starter = -1, Tier1, Tier2, Tier3, Tier4)
 DESCRIBED_ENUM(SpawningType, None, Regular, Premium, Both)
@@ -65,7 +66,9 @@ public:
     std::string Lore() const;  // its description, or its own text if it has one
     int InGameCost() const;
     Ref<ScriptableTroop> AssociatedCharacter() const;  // null when it releases none
-    Ref<GearController> BoardTemplate() const;         // null for one that never stands on the board
+    Ref<GearController> GearPrefab() const;            // null for one that never stands on the board
+    bool HasGearController() const { return bool(GearPrefab()); }
+    GearType ThisGearType() const;                     // only of one that has a GearController
     Ref<Sprite> BoardIcon() const;                     // in the middle of its wheel; null without one
     void TriggerHasBeenShown() const;
     void IncrementRVEngagement() const;  // notes that a video was watched for it

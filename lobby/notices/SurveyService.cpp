@@ -121,13 +121,13 @@ void SurveyPopUp::Show(std::shared_ptr<IViewData> data, const Action& onShowStar
 
 void SurveyPopUp::OnBackButtonClicked() {
     ReportVisible(false);
-    if (const auto data = GetViewData<SurveyPopUpViewData>(); data && data->OnBackButtonClicked)
+    if (const auto data = GetViewDataImplementation<SurveyPopUpViewData>(); data && data->OnBackButtonClicked)
         data->OnBackButtonClicked();
     BasePopUp::OnBackButtonClicked();
 }
 
 void SurveyPopUp::OnFillFormClicked() {
-    const auto data = GetViewData<SurveyPopUpViewData>();
+    const auto data = GetViewDataImplementation<SurveyPopUpViewData>();
     GetUIService()->HidePopUp(Id());
     if (data && data->FillFormButtonAction) data->FillFormButtonAction();
 }

@@ -126,11 +126,11 @@ void SaveGameService::TrackEndGame(bool isWin, bool shouldSetMissionFlag) {
     const auto mode = _gameplayService->GetCurrentMode();
     const auto analytics = mode ? mode->TryGetModuleOfType<IAnalyticsModeModule>() : nullptr;
     if (analytics) Guarded("notifying of a fight", [&] { analytics->SendEndGameNotification(isWin); });
-    if (shouldSetMissionFlag) SetMissionFlag(isWin);
+    if (shouldSetMissionFlag) SetMissionResultFlags(isWin);
 }
 
 // Only the flag of the latest mission is kept.
-void SaveGameService::SetMissionFlag(bool isWin) {
+void SaveGameService::SetMissionResultFlags(bool isWin) {
     const auto tutorials = GetData<TutorialData>();
     auto& results = tutorials->MissionResults;
     for (auto result = results.begin(); result != results.end();)

@@ -44,7 +44,7 @@ public:
     void Migration400();
 
 private:
-    void SetMissionFlag(bool isWin);
+    void SetMissionResultFlags(bool isWin);
 
     Inject<ombrik::GearService> _gearService;
     Inject<GameplayService> _gameplayService;

@@ -27,6 +27,7 @@ constexpr int COUNTRY_CHECK_INTERVAL_HOURS = 24;
 constexpr int MAX_UPDATE_RETRIES = 3;
 constexpr int RETRY_DELAY_MS = 2000;
 constexpr const char* ERROR_EMPTY_DISPLAY_NAME = "DisplayName cannot be null or empty";
+constexpr const char* ERROR_UNKNOWN = "Unknown error";
 constexpr const char* noCountry = "NONE";
 
 bool IsBlank(const std::optional<std::string>& text) {
@@ -148,11 +149,11 @@ Task<std::string> PlayerProfileManager::TryUpdateProfileWithRetry(PlayerData pro
         }
         try {
             const auto answer = co_await _server->Client().UpdatePlayerProfileAsync(request);
-            if (!answer) throw FormatError("Unknown error");
+            if (!answer) throw FormatError(ERROR_UNKNOWN);
             if (answer->Result == UpdatePlayerProfileResult::SUCCESS) co_return "";
             co_return NameOf(answer->Result);
         } catch (const std::exception& error) {
-            lastError = *error.what() ? error.what() : "Unknown error";
+            lastError = *error.what() ? error.what() : ERROR_UNKNOWN;
             Log::Warning(Format("UpdatePlayerProfile API error (attempt {0}/{1}): {2}", attempt,
                                 MAX_UPDATE_RETRIES, lastError));
         }

@@ -20,7 +20,7 @@ NakamaAccountMergeHandler::NakamaAccountMergeHandler(std::shared_ptr<DataManager
 Task<std::vector<StorageObject>> NakamaAccountMergeHandler::LoadStorage(NakamaHttpClient otherClient) {
     ReadStorageObjectsRequest request;
     for (const std::string& key : _dataManager->Keys())
-        request.ObjectIds.push_back({recordCollection, key, otherClient.Session()->UserId});
+        request.ObjectIds.push_back({NakamaStorage::CollectionName, key, otherClient.Session()->UserId});
     const auto answer = co_await otherClient.ReadStorageObjectsAsync(request);
     if (!answer) throw Error("The other account's records can't be read: the answer is empty.");
     co_return answer->Objects;

@@ -51,8 +51,8 @@ Task<> MoveToNewAccount(std::map<std::string, std::string> records) {
     WriteStorageObjectsRequest writes;
     ReadStorageObjectsRequest reads;
     for (const auto& [key, text] : records) {
-        writes.Objects.push_back({recordCollection, key, text, ""});
-        reads.ObjectIds.push_back({recordCollection, key, other.Session()->UserId});
+        writes.Objects.push_back({NakamaStorage::CollectionName, key, text, ""});
+        reads.ObjectIds.push_back({NakamaStorage::CollectionName, key, other.Session()->UserId});
     }
     co_await other.WriteStorageObjectsAsync(writes);
     const auto stored = co_await other.ReadStorageObjectsAsync(reads);

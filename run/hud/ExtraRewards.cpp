@@ -42,7 +42,7 @@ void ExtraGearView::Initialize(ItemNames gear) {
 
 void ExtraGearView::CollectGear() const {
     const auto definition = GetItemService()->Get<ScriptableGear>(_toCollect);
-    if (!definition->BoardTemplate()) {
+    if (!definition->HasGearController()) {
         Log::Error(Format("{0} has no template for the board.", NameOf(_toCollect)), this);
         return;
     }

@@ -48,7 +48,8 @@ TEST_F(ShowcaseTest, ShowsAllGearsAndPieces) {
         // Siege towers are units, and dummies only stand for random gears.
         const bool isGear =
             !gear->ID.starts_with("SiegeTower") && gear->ID.find("Dummy") == std::string::npos;
-        if (isGear && !(gear->BoardTemplate() && shown.contains(NameOf(gear->Id)))) missing.insert(gear->ID);
+        if (isGear && !(gear->HasGearController() && shown.contains(NameOf(gear->Id))))
+            missing.insert(gear->ID);
     }
     EXPECT_THAT(missing, testing::IsEmpty())
         << "each needs its line in board/Gears.json, and a place on one of board/grids/Showcase1 and so on";

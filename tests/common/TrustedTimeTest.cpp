@@ -46,10 +46,10 @@ TEST(TrustedTimeTest, FollowsTheServerAndRealTime) {
     EXPECT_TRUE(TrustedTime::IsExpired(5009));
     EXPECT_EQ(TrustedTime::GetRemainingTimeFormatted(5010 + 3725, "HH:mm:ss"), "01:02:05");
     EXPECT_EQ(TrustedTime::GetRemainingTimeFormatted(1, "HH:mm:ss"), "00:00:00");
-    EXPECT_FALSE(TrustedTime::IsDebugUsed());
-    TrustedTime::AddDebugTime(TimeSpan::FromHours(1));
+    EXPECT_FALSE(TrustedTime::DebugUsed());
+    TrustedTime::DEBUG_addTime(TimeSpan::FromHours(1));
     EXPECT_EQ(TrustedTime::Timestamp(), 8610);
-    EXPECT_TRUE(TrustedTime::IsDebugUsed());
+    EXPECT_TRUE(TrustedTime::DebugUsed());
     TrustedTime::Synchronise(std::numeric_limits<std::int64_t>::max(), 0);
     EXPECT_GT(TrustedTime::Timestamp(), 8610);
     Engine::Reset();

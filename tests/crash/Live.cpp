@@ -211,7 +211,7 @@ private:
         co_await other.AuthenticateDeviceAsync(AuthenticateDeviceRequest{AccountDevice{"second-device"}});
         ReadStorageObjectsRequest request;
         for (const std::string& key : NakamaManager::Instance()->Data()->Keys())
-            request.ObjectIds.push_back({recordCollection, key, other.Session()->UserId});
+            request.ObjectIds.push_back({NakamaStorage::CollectionName, key, other.Session()->UserId});
         const auto records = co_await other.ReadStorageObjectsAsync(request);
         co_await NakamaManager::Instance()->SavePendingData();
         if (change == AccountChange::KeepCurrent) {

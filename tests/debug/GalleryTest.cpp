@@ -121,7 +121,8 @@ TEST_P(GalleryTest, ALongListIsDraggedAndChanged) {
     Input::Drag(middle, {middle.X, middle.Y + 300}, 2);
     Play(3);
     EXPECT_LT(grid->ScrollRect()->VerticalNormalizedPosition(), 1);
-    const int seen = std::ranges::max(grid->ScrollElements(), {}, &ScrollGrid::Element::Index).Index - 10;
+    const int seen =
+        std::ranges::max(grid->ScrollElements(), {}, &ScrollGrid::ScrollElement::Index).Index - 10;
     EXPECT_EQ(textOf(seen), std::to_string(seen + 1));
     Tap(Find("Remove"));
     EXPECT_EQ(textOf(seen), std::to_string(seen + 2));

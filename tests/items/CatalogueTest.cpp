@@ -63,9 +63,9 @@ TEST_F(CatalogueTest, SixtyGearsCanBeCollectedAndToldApart) {
         kinds.insert({gear->Faction.Get(), gear->Rarity->Order});
         EXPECT_TRUE(icons.insert(gear->Icon.Get()).second) << gear->Path();
         EXPECT_TRUE(names.insert(gear->Name()).second) << gear->Path();
-        ASSERT_TRUE(gear->BoardTemplate()) << gear->Path() << " has no line in board/Gears.json";
+        ASSERT_TRUE(gear->HasGearController()) << gear->Path() << " has no line in board/Gears.json";
         // Copied lines that still name the gear they come from.
-        EXPECT_EQ(gear->BoardTemplate()->gearName, gear->Id) << gear->Path() << ", on the board";
+        EXPECT_EQ(gear->GearPrefab()->gearName, gear->Id) << gear->Path() << ", on the board";
         if (const auto troop = gear->AssociatedCharacter()) {
             EXPECT_EQ(troop->ScriptableGear, gear) << troop->Path();
             EXPECT_EQ(troop->troopController->ItemID(), gear->Id) << troop->Path();

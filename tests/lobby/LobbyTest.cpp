@@ -196,7 +196,7 @@ TEST_F(LobbyTest, WhoLacksGemsIsLedToThem) {
         const auto offer = [] { return Scenes::FindFirst<GetMoreGemsPopUp>(); };
         ASSERT_TRUE(StepUntil([&] { return offer() && offer()->IsVisible(); }));
         EXPECT_EQ(
-            offer()->GetViewData<GetMoreGemsViewData>()->TransactionLocation,
+            offer()->GetViewDataImplementation<GetMoreGemsViewData>()->TransactionLocation,
             isSummon ? TransactionLocation::NotEnoughGemsSummon : TransactionLocation::NotEnoughCurrency);
         EventSystem::Click(offer()->Owner()->FindBelow("AllPacksButton"));
         EXPECT_EQ(menu->CurrentTab(), TabId::IAPShop);

@@ -193,7 +193,7 @@ void Bind(PurchaseButton& button, std::shared_ptr<ITransaction> transaction, OnC
 
 void MakeFree(const Ref<PurchaseButton>& button, const std::string& id) {
     if (Find(button) != purchasesData.end()) return;
-    const OnComplete onComplete = button->Completion();
+    const OnComplete onComplete = button->GetCurrentOnComplete();
     if (!button->Transaction() || !onComplete) {
         return Log::Warning("Could not get original transaction from button '" + id +
                             "'. Button may not be properly initialized.");

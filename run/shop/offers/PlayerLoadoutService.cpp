@@ -43,9 +43,8 @@ void SortByCost(std::vector<Pointer>& gears) {
 // spells alone win no fight.
 void SortForFirstShop(std::vector<Pointer>& gears) {
     SortByCost(gears);
-    const auto troop = std::ranges::find_if(gears, [](const Pointer& gear) {
-        return gear->GearSettings->BoardTemplate()->GearType() == GearType::Troop;
-    });
+    const auto troop = std::ranges::find_if(
+        gears, [](const Pointer& gear) { return gear->GearSettings->ThisGearType() == GearType::Troop; });
     if (troop != gears.end()) std::rotate(gears.begin(), troop, troop + 1);
 }
 
@@ -95,14 +94,14 @@ Task<> PlayerLoadoutService::InitializeAsync() {
     for (const std::string& name : config->PaidSlotShowcaseGears) {
         const auto id = EnumFromName<ItemNames>(name);
         const auto gear = id ? _itemService->TryGet(*id).As<ScriptableGear>() : nullptr;
-        if (gear && gear->BoardTemplate()) _showcaseGears.push_back(gear);
+        if (gear && gear->HasGearController()) _showcaseGears.push_back(gear);
     }
     return Service::InitializeAsync();
 }
 
 std::vector<Pointer> PlayerLoadoutService::DeckGears() const {
     auto gears = _gearService->Deckbuilding().CurrentDeck()->GetDeck();
-    std::erase_if(gears, [](const Pointer& gear) { return !gear->GearSettings->BoardTemplate(); });
+    std::erase_if(gears, [](const Pointer& gear) { return !gear->GearSettings->HasGearController(); });
     return gears;
 }
 
@@ -124,7 +123,7 @@ std::vector<Pointer> PlayerLoadoutService::GetCoreGearsByTier(int maxTier, bool 
         const bool isSold =
             type == SpawningType::Both || type == (isPremium ? SpawningType::Premium : SpawningType::Regular);
         const auto tier = isPremium ? gear->SpawningTierPremium : gear->SpawningTierRegular;
-        if (isSold && static_cast<int>(tier) <= maxTier && gear->BoardTemplate())
+        if (isSold && static_cast<int>(tier) <= maxTier && gear->HasGearController())
             gears.push_back(gear->AsGear(1, 1));
     }
     return gears;
@@ -161,7 +160,7 @@ std::vector<Pointer> PlayerLoadoutService::BuildCandidatePool(int maxTier, bool 
     if (!isPremium) {
         additions = GetCoreGearsByTier(maxTier, false);
     } else if (const auto gear = _itemService->TryGet(ItemNames::GearProductionThree).As<ScriptableGear>();
-               gear && gear->BoardTemplate()) {
+               gear && gear->HasGearController()) {
         additions = {gear->AsGear(1, 1)};
     }
     for (const Pointer& gear : additions) {
@@ -255,7 +254,7 @@ void PlayerLoadoutService::FillWithCoreGears(int maxTier, bool isPremium, const 
     std::vector<MiscUtility::Weighted<Pointer>> production;
     std::vector<Pointer> others;
     for (const Pointer& gear : GetCoreGearsByTier(maxTier, isPremium)) {
-        if (gear->GearSettings->BoardTemplate()->GearType() == GearType::Producer) {
+        if (gear->GearSettings->ThisGearType() == GearType::Producer) {
             const auto count = std::ranges::count(existingGears, gear->GearSettings);
             production.emplace_back(1 / (3 * static_cast<float>(count) + 1), gear);
         } else {

@@ -75,7 +75,7 @@ Pointer PickRewardedVideoGear(const ABTestingGetBestGearRVConfig& config) {
     for (const auto& gear : GetGearService()->GearSettings) {
         const bool isInDeck =
             std::ranges::any_of(deck, [&](const Pointer& each) { return each->Id() == gear->Id; });
-        if (gear->Rarity && gear->Rarity->Order == rarity && !isInDeck && gear->BoardTemplate())
+        if (gear->Rarity && gear->Rarity->Order == rarity && !isInDeck && gear->HasGearController())
             candidates.push_back(gear);
     }
     if (!candidates.empty()) return MiscUtility::GetRandom(candidates)->AsGear(1, 1);

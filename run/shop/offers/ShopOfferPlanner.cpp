@@ -130,7 +130,7 @@ ShopOfferPlan ShopOfferPlanner::BuildRestoredPlan(const std::vector<SerializedSh
         const std::string name = record.GearName.value_or("");
         const auto id = EnumFromName<ItemNames>(name);
         const auto gear = id ? GetItemService()->TryGet(*id).As<ScriptableGear>() : nullptr;
-        if (!gear || !gear->BoardTemplate()) {
+        if (!gear || !gear->HasGearController()) {
             Log::Error(Format("Dropped a saved shop offering: there is no gear \"{0}\".", name));
             continue;
         }
