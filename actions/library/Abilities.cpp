@@ -21,7 +21,7 @@ using StatHolders = std::vector<Ref<IStatHolder>>;
 
 StatHolders HoldersAt(const TargetParameter& units, const ParametersContainer& parameters) {
     StatHolders holders;
-    for (const auto& troop : units.Troops(parameters)) holders.emplace_back(troop->StatsModule.get());
+    for (const auto& troop : units.GetTargets(parameters)) holders.emplace_back(troop->StatsModule.get());
     return holders;
 }
 StatHolders HoldersAt(const GearControllerParameter& key, const ParametersContainer& parameters) {

@@ -55,7 +55,7 @@ class AttackAction : public ACompositeAction<AttackActionData>, public IForeseen
 public:
     using Live::Live;
     double GetForecastBaseDamage(const TroopController& target) const override {
-        return BaseDamage() * MultiplierFor(target);
+        return GetBaseDamage() * MultiplierFor(target);
     }
     void Book() override {
         if (_data->TargetInput.Type() > TargetParameter::TargetType::TROOP_LIST) return;  // raises an error
@@ -88,7 +88,7 @@ private:
         return Get(_data->ApplyOnHit) && !(module && module->OnHitActions.Actions().empty());
     }
 
-    double BaseDamage() const {
+    double GetBaseDamage() const {
         float multiplier = 1;
         if (!_parameters->TryGetParameter(_data->DamageMultiplierInput, multiplier)) multiplier = 1;
         return _damage * multiplier;
@@ -103,7 +103,7 @@ private:
         const float multiplier = _data->CritMultiplierOverrideInput ? Get(_data->CritMultiplierOverrideInput)
                                                                     : static_cast<float>(_critMultiplier);
         const bool isCritical = chance > Random::Shared().Float(0, 1) && multiplier != 1;
-        AttackData attack{TroopsAt(_data->TargetInput), BaseDamage(), isCritical ? multiplier : 1};
+        AttackData attack{TroopsAt(_data->TargetInput), GetBaseDamage(), isCritical ? multiplier : 1};
         for (const auto& type : _data->DamageTypes) type->OnDamageDataComputed(attack, _references);
         // Units that are hit by cleave join the list, so that later actions also reach them.
         if (_data->TargetInput.Type() == TargetParameter::TargetType::TROOP_LIST) {

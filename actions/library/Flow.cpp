@@ -246,8 +246,7 @@ ACTION_CLASS(WhileAction, "Action - while", WhileActionData, Condition, Actions,
 class ActionsOnTriggerData : public AActionData {
     AUTHORED_CLASS(ActionsOnTriggerData, AActionData)
     std::shared_ptr<const ITriggerData> Trigger;
-    ActionDataList Actions;
-    ActionListParameter ActionsInput;                 // used instead of Actions, if it names a key
+    OptionalActionListParameter Actions;
     OptionalIntParameter MaxNumberOfExecutions = -1;  // below 1: no limit
     TroopParameter OverrideSource;                    // performs the actions instead
     void OnRead() const { Require(Trigger, "trigger"); }
@@ -268,14 +267,13 @@ public:
 private:
     int _remainingNumberOfExecutions = Get(_data->MaxNumberOfExecutions);
     LiveContext _context{_references, _parameters};  // in which the actions run
-    ActionList _originalActions = _data->OverrideSource ? ActionList() : OriginalActions();
+    ActionList _originalActions = _data->OverrideSource ? ActionList() : InitActions();
     std::weak_ptr<ITrigger> _trigger;  // owned by its source; the trigger itself owns this action
     Connection _firing;
 
-    ActionList OriginalActions() const {
-        if (!_data->ActionsInput) return ActionExtensions::CreateActions(_data->Actions, _context);
-        const auto fromKey = Get(_data->ActionsInput);
-        return fromKey ? ActionExtensions::CreateActions(*fromKey, _context) : ActionList();
+    ActionList InitActions() const {
+        const auto actions = Get(_data->Actions);
+        return actions ? ActionExtensions::CreateActions(*actions, _context) : ActionList();
     }
     void OnCopied() override {
         CompositeActionBase::OnCopied();
@@ -285,7 +283,7 @@ private:
     void Act() override {
         if (_data->OverrideSource) {
             if (const auto troop = Get(_data->OverrideSource)) _context = ContextOf(*troop);
-            _originalActions = OriginalActions();
+            _originalActions = InitActions();
         }
         const std::shared_ptr<ITrigger> trigger = _data->Trigger->Create(_context);
         _trigger = trigger;
@@ -320,7 +318,7 @@ private:
     }
 };
 ACTION_CLASS(ActionsOnTrigger, "Action - ActionsOnTrigger", ActionsOnTriggerData, Trigger, Actions,
-             ActionsInput, MaxNumberOfExecutions, OverrideSource)
+             MaxNumberOfExecutions, OverrideSource)
 
 // Kills all targets whose health is below that share.
 class ExecuteActionData : public AActionData {

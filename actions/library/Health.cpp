@@ -41,17 +41,14 @@ class ModifyOnHitActionsData : public AActionData {
     AUTHORED_CLASS(ModifyOnHitActionsData, AActionData)
     ArrayOperation Operation{};
     TargetParameter TargetInput;
-    ActionDataList Actions;
-    ActionListParameter ActionsInput;  // used instead of Actions, if it names a key
+    OptionalActionListParameter Actions;
     ActionListParameter OutputActions;
 };
 class ModifyOnHitActions : public AAction<ModifyOnHitActionsData> {
     using Live::Live;
     void Act() override {
-        // Always the same objects, because REMOVE finds them by their address.
-        const auto actions = _data->ActionsInput
-                                 ? Get(_data->ActionsInput)
-                                 : std::shared_ptr<const ActionDataList>(_data, &_data->Actions);
+        const auto actions =
+            Get(_data->Actions);  // always the same objects: REMOVE finds them by their address
         if (!actions) return;
         for (const auto& troop : TroopsAt(_data->TargetInput)) {
             ActionsContainer& onHit = troop->AIModule->OnHitActions;
@@ -64,7 +61,7 @@ class ModifyOnHitActions : public AAction<ModifyOnHitActionsData> {
     }
 };
 ACTION_CLASS(ModifyOnHitActions, "Action - ModifyOnHitActions", ModifyOnHitActionsData, Operation,
-             TargetInput, Actions, ActionsInput, OutputActions)
+             TargetInput, Actions, OutputActions)
 
 class DOTActionData : public AActionData {
     AUTHORED_CLASS(DOTActionData, AActionData)

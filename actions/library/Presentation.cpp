@@ -186,7 +186,7 @@ class ParticleSystemActionData : public AActionData {
     AUTHORED_CLASS(ParticleSystemActionData, AActionData)
     ParticleAction Action{};
     bool WithChildren = true;
-    bool ClearsOnStop = false;  // otherwise particles that exist already stay
+    ParticleStop StopBehavior = ParticleStop::StopEmitting;
     ParticleSystemParameter ParticleSystemInput;
 };
 class ParticleSystemAction : public AAction<ParticleSystemActionData> {
@@ -197,11 +197,10 @@ class ParticleSystemAction : public AAction<ParticleSystemActionData> {
         if (_data->Action == ParticleAction::PLAY)
             particles->Play(_data->WithChildren);
         else
-            particles->Stop(_data->WithChildren, _data->ClearsOnStop ? ParticleStop::StopEmittingAndClear
-                                                                     : ParticleStop::StopEmitting);
+            particles->Stop(_data->WithChildren, _data->StopBehavior);
     }
 };
 ACTION_CLASS(ParticleSystemAction, "Action - particle system", ParticleSystemActionData, Action, WithChildren,
-             ClearsOnStop, ParticleSystemInput)
+             StopBehavior, ParticleSystemInput)
 
 }  // namespace ombrik

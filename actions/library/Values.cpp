@@ -10,6 +10,7 @@
 #include "common/utility/OperatorExtension.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Clock.h"
+#include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
@@ -91,16 +92,28 @@ To Convert(From value) {
     }
 }
 
-#define CONVERSION(Data, From, To)                                                  \
-    class Data : public AActionData {                                               \
-        AUTHORED_CLASS(Data, AActionData)                                           \
-        AGenericParameter<From> Input;                                              \
-        AGenericParameter<To> Output;                                               \
-    };                                                                              \
-    class Data##Live : public AAction<Data> {                                       \
-        using Live::Live;                                                           \
-        void Act() override { Set(_data->Output, Convert<To>(Get(_data->Input))); } \
-    };                                                                              \
+template <class From, class To>
+class ConvertActionData : public AActionData {
+public:
+    AGenericParameter<From> Input;
+    AGenericParameter<To> Output;
+};
+template <class TData, class To>
+class ConvertAction : public AAction<TData> {
+    using Base = AAction<TData>;
+
+public:
+    using Base::Base;
+
+private:
+    void Act() override { this->Set(this->_data->Output, Convert<To>(this->Get(this->_data->Input))); }
+};
+
+#define CONVERSION(Data, From, To)                    \
+    class Data : public ConvertActionData<From, To> { \
+        AUTHORED_CLASS(Data, AActionData)             \
+    };                                                \
+    using Data##Live = ConvertAction<Data, To>;       \
     ACTION_CLASS(Data##Live, "Action - converter", Data, Input, Output)
 CONVERSION(FloatToIntAction, float, int)
 CONVERSION(DoubleToIntAction, double, int)
@@ -111,28 +124,38 @@ CONVERSION(IntToFloatAction, int, float)
 #undef CONVERSION
 
 template <class T>
-T ElementAt(const std::vector<T>& array, int index, const AParameter& key) {
-    if (index < 0 || index >= std::ssize(array))
-        throw OutOfRangeError("There is no element " + std::to_string(index) + " in \"" + key.Name() + "\".");
-    return array[static_cast<std::size_t>(index)];
-}
+class ExtractArrayElementData : public AActionData {
+public:
+    AGenericParameter<std::vector<T>> ArrayInput;
+    OptionalIntParameter ElementIndexInput;
+    AGenericParameter<T> ElementOutput;
+};
+template <class TData>
+class ExtractArrayElement : public AAction<TData> {
+    using Base = AAction<TData>;
 
-#define EXTRACTION(Data, T)                                                                           \
-    class Data : public AActionData {                                                                 \
-        AUTHORED_CLASS(Data, AActionData)                                                             \
-        AGenericParameter<std::vector<T>> ArrayInput;                                                 \
-        OptionalIntParameter ElementIndexInput;                                                       \
-        AGenericParameter<T> ElementOutput;                                                           \
-    };                                                                                                \
-    class Data##Live : public AAction<Data> {                                                         \
-        using Live::Live;                                                                             \
-        void Act() override {                                                                         \
-            Set(_data->ElementOutput,                                                                 \
-                ElementAt(Get(_data->ArrayInput), Get(_data->ElementIndexInput), _data->ArrayInput)); \
-        }                                                                                             \
-    };                                                                                                \
-    ACTION_CLASS(Data##Live, "Action - extract array element", Data, ArrayInput, ElementIndexInput,   \
-                 ElementOutput)
+public:
+    using Base::Base;
+
+private:
+    void Act() override {
+        const TData& data = *this->_data;
+        const auto array = this->Get(data.ArrayInput);
+        const int index = this->Get(data.ElementIndexInput);
+        if (index < 0 || index >= std::ssize(array)) {
+            throw OutOfRangeError(
+                Format("There is no element {0} in \"{1}\".", index, data.ArrayInput.Name()));
+        }
+        this->Set(data.ElementOutput, array[static_cast<std::size_t>(index)]);
+    }
+};
+
+#define EXTRACTION(Data, T)                                                                     \
+    class Data : public ExtractArrayElementData<T> {                                            \
+        AUTHORED_CLASS(Data, AActionData)                                                       \
+    };                                                                                          \
+    ACTION_CLASS(ExtractArrayElement<Data>, "Action - extract array element", Data, ArrayInput, \
+                 ElementIndexInput, ElementOutput)
 EXTRACTION(DoubleExtractArrayElementData, double)
 EXTRACTION(IntExtractArrayElementData, int)
 #undef EXTRACTION

@@ -73,7 +73,7 @@ public:
         const TroopController* self = UnitOf(source);
         if (!self || !GetTargetingService()->IsUnitIdeal()) return !troops.empty();
         const auto tierOf = [self](const TroopController& troop) {
-            return TierOf(troop.TargetCategory, self->IdealTargetMask);
+            return TargetTiers::Of(troop.TargetCategory, self->IdealTargetMask);
         };
         TargetTier best = TargetTier::NONE;
         for (const auto& troop : troops) {
@@ -137,7 +137,7 @@ public:
         const float minimum = _minRange.GetValue(parameters), maximum = _maxRange.GetValue(parameters);
         const Vec3 position = source.Position();
         const float width = source.Width();
-        const auto remaining = std::make_shared<TroopHelper::Troops>(_initialTargets.Troops(parameters));
+        const auto remaining = std::make_shared<TroopHelper::Troops>(_initialTargets.GetTargets(parameters));
         std::erase_if(*remaining, [&](const auto& troop) {
             const float distance = TroopHelper::GetDistance(position, width, *troop);
             return !troop->IsTargetable() || (minimum >= 0 && distance < minimum) ||

@@ -163,7 +163,7 @@ public:
         if (!_targetInput.TryGetTargetPosition(parameters, center)) return false;
         const float range = Reach(source, _rangeInput.GetValue(parameters), _useRangeMultiplierStat);
         const float width = _useWidth ? source.Width() : 0;
-        const auto ignored = _toIgnore.Troops(parameters);
+        const auto ignored = _toIgnore.GetTargets(parameters);
         const auto isValid = [&](TroopController& troop) {
             const bool isInFront = IsAhead(source, center.X, troop.Owner()->Position().X);
             return troop.IsAlive() && troop.IsTargetable() &&

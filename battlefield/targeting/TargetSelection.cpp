@@ -30,9 +30,16 @@ struct Best {
 
 }  // namespace
 
-TargetTier TierOf(TargetCategory category, TargetCategory idealMask) {
+TargetTier TargetTiers::Of(TargetCategory category, TargetCategory idealMask) {
     if ((Bits(category) & Bits(idealMask)) != 0) return TargetTier::IDEAL;
     return category == TargetCategory::TOWER ? TargetTier::TOWER : TargetTier::REGULAR;
+}
+
+TargetTier TargetTiers::BestPresent(int categories, bool hasUncategorised, TargetCategory idealMask) {
+    constexpr int tower = Bits(TargetCategory::TOWER);
+    if ((categories & Bits(idealMask)) != 0) return TargetTier::IDEAL;
+    if (hasUncategorised || (categories & ~tower) != 0) return TargetTier::REGULAR;
+    return (categories & tower) != 0 ? TargetTier::TOWER : TargetTier::NONE;
 }
 
 void TeamSnapshot::Categories::Add(TargetCategory category) {
@@ -58,10 +65,7 @@ void TeamSnapshot::EnsureBuilt(const std::vector<Ref<TroopController>>& units,
 
 TargetTier TeamSnapshot::GetBestTierPresent(TargetCategory idealMask, bool skipDoomed) const {
     const Categories& present = skipDoomed && _live.Any ? _live : _all;
-    const int tower = Bits(TargetCategory::TOWER);
-    if ((present.Union & Bits(idealMask)) != 0) return TargetTier::IDEAL;
-    if (present.HasUncategorised || (present.Union & ~tower) != 0) return TargetTier::REGULAR;
-    return (present.Union & tower) != 0 ? TargetTier::TOWER : TargetTier::NONE;
+    return TargetTiers::BestPresent(present.Union, present.HasUncategorised, idealMask);
 }
 
 bool TargetSelector::IsCandidate(const TargetEntry& entry, const TargetQuery& query, float& distance) {
@@ -82,7 +86,7 @@ Ref<TroopController> TargetSelector::Select(const TeamSnapshot& snapshot, const 
     for (const TargetEntry& entry : snapshot.Entries()) {
         float distance;
         if (!IsCandidate(entry, query, distance)) continue;
-        const TargetTier entryTier = TierOf(entry.Category, query.IdealMask);
+        const TargetTier entryTier = TargetTiers::Of(entry.Category, query.IdealMask);
         all.Offer(entry, entryTier, distance);
         if (!query.SkipDoomed || !entry.Troop->HealthController->IsDoomed())
             undoomed.Offer(entry, entryTier, distance);
@@ -96,7 +100,8 @@ bool TargetSelector::HasBetterTierInRange(const TeamSnapshot& snapshot, const Ta
                                           TargetTier tier) {
     return std::ranges::any_of(snapshot.Entries(), [&](const TargetEntry& entry) {
         float distance;
-        return TierOf(entry.Category, query.IdealMask) < tier && IsCandidate(entry, query, distance) &&
+        return TargetTiers::Of(entry.Category, query.IdealMask) < tier &&
+               IsCandidate(entry, query, distance) &&
                !(query.SkipDoomed && entry.Troop->HealthController->IsDoomed());
     });
 }

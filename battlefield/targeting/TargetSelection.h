@@ -9,7 +9,11 @@ namespace ombrik {
 
 // How much an attacker likes a target; the first is the best.
 enum class TargetTier { IDEAL, REGULAR, TOWER, NONE };
-TargetTier TierOf(TargetCategory category, TargetCategory idealMask);
+struct TargetTiers {
+    static TargetTier Of(TargetCategory category, TargetCategory idealMask);
+    // Of units with these categories; some may have none.
+    static TargetTier BestPresent(int categories, bool hasUncategorised, TargetCategory idealMask);
+};
 
 struct TargetEntry {
     Ref<TroopController> Troop;

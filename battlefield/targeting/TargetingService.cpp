@@ -76,7 +76,7 @@ bool TargetingService::IsMovementTargetStale(const TroopController& unit, const 
     const bool skipsDoomed = IsOverkillAvoidanceEnabled();
     if (skipsDoomed && target.HealthController->IsDoomed()) return snapshot.HasLiveCandidates();
     return snapshot.GetBestTierPresent(unit.IdealTargetMask, skipsDoomed) <
-           TierOf(target.TargetCategory, unit.IdealTargetMask);
+           TargetTiers::Of(target.TargetCategory, unit.IdealTargetMask);
 }
 
 float TargetingService::GetUnitAttackRange(const TroopController& unit) const {

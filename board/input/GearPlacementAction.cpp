@@ -86,7 +86,7 @@ private:
         for (const AffectedCell& cell : before) {
             const auto kept = std::ranges::find(cells, cell.Peg, &AffectedCell::Peg);
             if (kept == cells.end())
-                RunOn(cell.Gear, _data->DeapplyActions, "deapply");
+                RunActionsOnGearController(cell.Gear, _data->DeapplyActions, "deapply");
             else
                 kept->Gear = cell.Gear;
         }
@@ -100,22 +100,25 @@ private:
             return cell.Peg && cell.Peg->GearDisplay() != cell.Gear;
         };
         for (AffectedCell& cell : _affected) {
-            if (isOther(cell)) RunOn(std::exchange(cell.Gear, nullptr), _data->DeapplyActions, "deapply");
+            if (isOther(cell))
+                RunActionsOnGearController(std::exchange(cell.Gear, nullptr), _data->DeapplyActions,
+                                           "deapply");
         }
         for (AffectedCell& cell : _affected) {
             if (!isOther(cell)) continue;
             cell.Gear = cell.Peg->GearDisplay();
-            RunOn(cell.Gear, _data->ApplyActions, "apply");
+            RunActionsOnGearController(cell.Gear, _data->ApplyActions, "apply");
         }
     }
 
     void Clear() {
         for (const AffectedCell& cell : std::exchange(_affected, {}))
-            RunOn(cell.Gear, _data->DeapplyActions, "clear");
+            RunActionsOnGearController(cell.Gear, _data->DeapplyActions, "clear");
     }
 
     // Ends the actions that are still running for this gear, and undoes their effects. Then runs the new ones.
-    void RunOn(const Ref<GearController>& gear, const ActionDataList& actions, const char* name) {
+    void RunActionsOnGearController(const Ref<GearController>& gear, const ActionDataList& actions,
+                                    const char* name) {
         std::erase_if(_gears, [](const auto& each) { return !each.first; });  // sold or merged
         if (!gear || gear == _gear) return;
         const auto known =

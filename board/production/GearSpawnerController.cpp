@@ -317,7 +317,7 @@ void GearSpawnerController::UpdateProduction() {
     const float before = std::exchange(_lastDisplayValue, production);
     _displayModule->ShowProduction(before, production, GetProductionDisplayText(production));
     RestartProduction(CurrentState());
-    if (isProducer && config->UsePowerLossFormula) _displayModule->ShowPowerLoad();
+    if (isProducer && config->UsePowerLossFormula) _displayModule->ApplyPowerLoadRotationSpeed();
     _displayModule->RefreshLowProductionVisuals();
     _pendingValueUpdate = false;
 }

@@ -140,7 +140,7 @@ void ProductionDisplayModule::RefreshLowProductionVisuals() {
 }
 
 // Gears of a chain with a high load turn more slowly.
-void ProductionDisplayModule::ShowPowerLoad() {
+void ProductionDisplayModule::ApplyPowerLoadRotationSpeed() {
     if (IsLowProductionWarningOn() && IsInShop()) return;  // the speed shows low production then
     GearChain& chain = GearGridController::Instance()->ChainOf(*Gear.CurrentPeg(), ChainKind::Meshing);
     const float speed = ComputePowerLoadSpeed(chain);

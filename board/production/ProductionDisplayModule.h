@@ -29,7 +29,7 @@ public:
     void ShowForecast(std::optional<float> production, const std::string& text);
     bool ShowsForecast() const { return _showsForecast; }
     void RefreshLowProductionVisuals();
-    void ShowPowerLoad();
+    void ApplyPowerLoadRotationSpeed();
     static bool IsLowProductionWarningOn();
 
     float CurrentFillValue() const { return _fillValue; }  // follows its target

@@ -103,7 +103,7 @@ void GearChainLinkController::RefreshChainLinks() {
 }
 
 // Links between neighbours of a chain, leading away from the spinners.
-std::vector<GearChainLinkController::Link> GearChainLinkController::FindLinks() {
+std::vector<GearChainLinkController::ChainLinkKey> GearChainLinkController::FindLinks() {
     std::vector<Cell> besideSpinners;
     for (const Cell cell : _chained) {
         const bool isBeside = std::ranges::any_of(Cell::Sides, [&](Cell offset) {
@@ -117,19 +117,20 @@ std::vector<GearChainLinkController::Link> GearChainLinkController::FindLinks() 
         const auto found = distances.find(cell);
         return found == distances.end() ? std::numeric_limits<int>::max() : found->second;
     };
-    std::vector<Link> links;
+    std::vector<ChainLinkKey> links;
     for (const Cell cell : _chained) {
         for (const Cell offset : {Cell::Right, Cell::Below}) {
             const Cell other = cell + offset;
             if (!_chained.contains(other)) continue;
-            links.push_back(distance(other) < distance(cell) ? Link{other, cell} : Link{cell, other});
+            links.push_back(distance(other) < distance(cell) ? ChainLinkKey{other, cell}
+                                                             : ChainLinkKey{cell, other});
         }
     }
     return links;
 }
 
 // If two are equally large, there is no biggest one.
-void GearChainLinkController::FindBiggestChain(const std::vector<Link>& links) {
+void GearChainLinkController::FindBiggestChain(const std::vector<ChainLinkKey>& links) {
     std::set<Cell> linked;
     for (const auto& [from, to] : links) linked.insert({from, to});
     _biggestChain.clear();
@@ -145,7 +146,7 @@ void GearChainLinkController::FindBiggestChain(const std::vector<Link>& links) {
     }
 }
 
-void GearChainLinkController::RefreshGlows(const std::vector<Link>& links) {
+void GearChainLinkController::RefreshGlows(const std::vector<ChainLinkKey>& links) {
     std::set<Cell> linked;
     for (const auto& [from, to] : links) linked.insert({from, to});
     GearGridController::Instance()->ForEachGear([&](GearController& gear) {
@@ -170,13 +171,13 @@ Ref<SceneObject> GearChainLinkController::Spawn(const Ref<SceneObject>& of, Vec3
     return object;
 }
 
-void GearChainLinkController::ShowLinks(const std::vector<Link>& links) {
+void GearChainLinkController::ShowLinks(const std::vector<ChainLinkKey>& links) {
     auto stale = std::exchange(_links, {});
-    for (const Link& link : links) {
-        if (!_biggestChain.contains(link.first) || !GearAt(link.first) || !GearAt(link.second)) continue;
+    for (const ChainLinkKey& link : links) {
+        if (!_biggestChain.contains(link.PegA) || !GearAt(link.PegA) || !GearAt(link.PegB)) continue;
         auto known = stale.extract(link);
         if (known.empty()) {
-            const Vec3 place = GearAt(link.first)->Position();
+            const Vec3 place = GearAt(link.PegA)->Position();
             _links[link] = {Spawn(_chainLinkPrefab, place), Spawn(_chainFlowEmitterPrefab, place)};
         } else {
             _links.insert(std::move(known));
@@ -189,8 +190,8 @@ void GearChainLinkController::ShowLinks(const std::vector<Link>& links) {
     }
 }
 
-void GearChainLinkController::Place(const Link& link, const Objects& objects) const {
-    const auto from = GearAt(link.first), to = GearAt(link.second);
+void GearChainLinkController::Place(const ChainLinkKey& link, const Objects& objects) const {
+    const auto from = GearAt(link.PegA), to = GearAt(link.PegB);
     if (!from || !to) return;
     // Leads from rim to rim, so that it covers nothing on the gears.
     const Vec3 way = to->Position() - from->Position();
@@ -203,10 +204,11 @@ void GearChainLinkController::Place(const Link& link, const Objects& objects) co
 }
 
 // Marks gears at which a link ends and none begins.
-void GearChainLinkController::ShowTips(const std::vector<Link>& links) {
+void GearChainLinkController::ShowTips(const std::vector<ChainLinkKey>& links) {
     auto stale = std::exchange(_tips, {});
     for (const auto& [from, end] : links) {
-        const bool goesOn = std::ranges::any_of(links, [&](const Link& other) { return other.first == end; });
+        const bool goesOn =
+            std::ranges::any_of(links, [&](const ChainLinkKey& other) { return other.PegA == end; });
         const auto gear = GearAt(end);
         if (goesOn || !_biggestChain.contains(end) || !gear || _tips.contains(end)) continue;
         const auto known = stale.extract(end);

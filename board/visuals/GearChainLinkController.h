@@ -28,7 +28,10 @@ public:
     void LateUpdate() override;
 
 private:
-    using Link = std::pair<Cell, Cell>;  // from the peg nearer to a spinner to the other one
+    struct ChainLinkKey {
+        Cell PegA, PegB;  // PegA is nearer to a spinner
+        auto operator<=>(const ChainLinkKey&) const = default;
+    };
     struct Objects {
         Ref<SceneObject> Line;
         Ref<SceneObject> Flow;
@@ -40,14 +43,14 @@ private:
     void DragChanged(GearController& gear, bool isDragged);
     void StateChanged(GameState state);
 
-    std::vector<Link> FindLinks();
-    void FindBiggestChain(const std::vector<Link>& links);
-    void RefreshGlows(const std::vector<Link>& links);
-    void ShowLinks(const std::vector<Link>& links);
-    void ShowTips(const std::vector<Link>& links);
+    std::vector<ChainLinkKey> FindLinks();
+    void FindBiggestChain(const std::vector<ChainLinkKey>& links);
+    void RefreshGlows(const std::vector<ChainLinkKey>& links);
+    void ShowLinks(const std::vector<ChainLinkKey>& links);
+    void ShowTips(const std::vector<ChainLinkKey>& links);
     void HideAll();
     Ref<SceneObject> Spawn(const Ref<SceneObject>& of, Vec3 position) const;
-    void Place(const Link& link, const Objects& objects) const;
+    void Place(const ChainLinkKey& link, const Objects& objects) const;
     Ref<GearController> GearAt(Cell cell) const;  // null also for a gear that is being dragged
 
     Ref<SceneObject> _chainLinkPrefab;  // a line of two points
@@ -63,7 +66,7 @@ private:
 
     bool _showsChains = false;
     std::set<Cell> _chained, _biggestChain;
-    std::map<Link, Objects> _links;
+    std::map<ChainLinkKey, Objects> _links;
     std::map<Cell, Ref<SceneObject>> _tips;
     std::vector<Ref<GearController>> _draggedGears;
 };

@@ -10,7 +10,7 @@ namespace ombrik::Tesker {
 bool Conditionnal::CanUse(ConditionFlags ignored) {
     _errorMessage.clear();
     for (const auto& condition : Conditions) {
-        if (condition->Flag() != ConditionFlags::None && Contains(ignored, condition->Flag())) continue;
+        if (condition->GetFlag() != ConditionFlags::None && Contains(ignored, condition->GetFlag())) continue;
         if (condition->CanUse()) continue;
         _errorMessage = condition->ErrorMessage();
         return false;
@@ -62,7 +62,7 @@ IBlackboard& Conditionnal::Blackboard() {
 
 void Conditionnal::ResetConditions(ConditionFlags flags) {
     for (const auto& condition : Conditions) {
-        if (Contains(flags, condition->Flag())) condition->Reset();
+        if (Contains(flags, condition->GetFlag())) condition->Reset();
     }
 }
 

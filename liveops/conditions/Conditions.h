@@ -75,7 +75,7 @@ class TimeConditions : public BaseCondition {
 public:
     TimeConditions(Tesker::EntityType type, DateTime start, DateTime end,
                    const std::optional<ActiveTimeConfig>& activeTime, std::vector<DayOfWeek> activeDays);
-    ConditionFlags Flag() const override { return ConditionFlags::Time; }
+    ConditionFlags GetFlag() const override { return ConditionFlags::Time; }
 
     // `at` is now by default.
     bool CanUse() override { return IsActive(); }
@@ -111,7 +111,7 @@ class FrequencyConditions : public BaseCondition {
 public:
     FrequencyConditions(Tesker::EntityType type, int capping, int frequency)
         : BaseCondition(type), _capping(capping), _frequency(frequency) {}
-    ConditionFlags Flag() const override { return ConditionFlags::Frequency; }
+    ConditionFlags GetFlag() const override { return ConditionFlags::Frequency; }
 
     int Capping() const { return _capping; }
     int Frequency() const { return _frequency; }
@@ -141,7 +141,7 @@ private:
 class PurchaseConditions : public BaseCondition {
 public:
     PurchaseConditions(Tesker::EntityType type, int cooldownAfterPurchaseInHours, int purchaseLimit);
-    ConditionFlags Flag() const override { return ConditionFlags::Purchase; }
+    ConditionFlags GetFlag() const override { return ConditionFlags::Purchase; }
 
     int CooldownAfterPurchaseInHours() const { return _cooldownAfterPurchaseInHours; }
     int PurchaseLimit() const { return _purchaseLimit; }
@@ -175,7 +175,7 @@ public:
 class SpinConditions : public BaseCondition {
 public:
     using BaseCondition::BaseCondition;
-    ConditionFlags Flag() const override { return ConditionFlags::Spin; }
+    ConditionFlags GetFlag() const override { return ConditionFlags::Spin; }
 
     void SetLimitReached(DateTime date);
     bool CanUse() override;
@@ -193,7 +193,7 @@ private:
 class NonConsumableCondition : public BaseCondition {
 public:
     using BaseCondition::BaseCondition;
-    ConditionFlags Flag() const override { return ConditionFlags::NonConsumable; }
+    ConditionFlags GetFlag() const override { return ConditionFlags::NonConsumable; }
 
     bool CanUse() override;
     void LinkToId(const std::string& id) override { _featureId = id; }
@@ -207,7 +207,7 @@ private:
 class CustomConditions : public BaseCondition {
 public:
     using BaseCondition::BaseCondition;
-    ConditionFlags Flag() const override { return ConditionFlags::Custom; }
+    ConditionFlags GetFlag() const override { return ConditionFlags::Custom; }
     bool CanUse() override { return true; }
 
     std::vector<std::string> Tags;

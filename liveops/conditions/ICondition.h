@@ -29,7 +29,7 @@ class ICondition {
 public:
     virtual ~ICondition() = default;
     virtual ombrik::Tesker::EntityType EntityType() const = 0;
-    virtual ConditionFlags Flag() const = 0;
+    virtual ConditionFlags GetFlag() const = 0;
     virtual bool CanUse() = 0;
     virtual const std::string& ErrorMessage() const = 0;  // why `CanUse` last returned false
     // Called once before the first check: loads the state that is stored for the owner with this id.

@@ -152,7 +152,7 @@ void OffersDebugUI::PopulateValues() {
 void OffersDebugUI::AddCheck(const std::shared_ptr<ICondition>& condition) {
     CreateButtonPair("Re-evaluate", "Can use", [condition] {
         const bool result = condition->CanUse();
-        Report(NameOf(condition->Flag()) + "Conditions", result, condition->ErrorMessage());
+        Report(NameOf(condition->GetFlag()) + "Conditions", result, condition->ErrorMessage());
     });
 }
 

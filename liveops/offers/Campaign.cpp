@@ -128,8 +128,8 @@ bool Campaign::SetupFeature(const std::shared_ptr<IFeature>& feature) {
             feature->StatusChanged.Add([this](auto status, auto changed) { FollowChain(status, changed); }));
     }
     if (const auto purchases = feature->GetCondition<PurchaseConditions>()) {
-        _connections.push_back(purchases->CooldownStarted.Add(
-            [this](int hours, DateTime start) { BeginCooldown(hours, start); }));
+        _connections.push_back(
+            purchases->CooldownStarted.Add([this](int hours, DateTime start) { SetCooldown(hours, start); }));
     }
     return true;
 }
@@ -145,7 +145,7 @@ void Campaign::FollowChain(const std::string& status, const std::shared_ptr<IFea
     SaveCache();
 }
 
-void Campaign::BeginCooldown(int hours, DateTime start) {
+void Campaign::SetCooldown(int hours, DateTime start) {
     _cooldownTracker.SetCooldownDurationInHours(hours);
     _cooldownTracker.SetCooldownStartDate(start);
     _cache.CooldownDuration = hours;

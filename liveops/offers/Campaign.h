@@ -54,7 +54,7 @@ private:
     Statuses& StatusesForConditions() override { return ActiveFeatureStatusChanged; }
     bool IsFeatureCompatibleWithCampaign(const IFeature& feature);
     void FollowChain(const std::string& status, const std::shared_ptr<IFeature>& feature);
-    void BeginCooldown(int hours, DateTime start);
+    void SetCooldown(int hours, DateTime start);
     void LoadCache();
     void SaveCache() const;
 

@@ -54,13 +54,17 @@ Json::Members Feature::GetContextParameters() {
             {"reward_id", reward ? reward->HashId : ""}};
 }
 
+std::shared_ptr<Transaction> Feature::ToTransaction() {
+    const auto price = GetPrice();
+    const auto reward = GetReward();
+    return price && reward ? std::make_shared<Transaction>(Id, price, *reward) : nullptr;
+}
+
 void Feature::Purchase() {
     const auto self = shared_from_this();
     SetStatus(FeatureStatus::PurchaseStarted);
-    const auto price = GetPrice();
-    const auto reward = GetReward();
-    if (!price || !reward) return;
-    const auto transaction = std::make_shared<Transaction>(Id, price, *reward);
+    const auto transaction = ToTransaction();
+    if (!transaction) return;
     LinkTransaction(transaction);
     TransactionRegistry::Start(transaction);
 }

@@ -27,6 +27,8 @@ protected:
     virtual bool AreRewardsValid();
     // For the feature's own reaction to a status, before others are told of it.
     virtual void OnStatus(std::string_view) {}
+    // The purchase of this feature, before it has begun. Null when it has no price or no reward.
+    virtual std::shared_ptr<Transaction> ToTransaction();
     virtual void OnTransactionCompleted(const Transaction& transaction, bool succeeded);
     // Calls `onCompleted` at the end of the purchase, if the feature still exists.
     void Follow(Transaction& transaction,

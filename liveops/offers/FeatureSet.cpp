@@ -45,6 +45,11 @@ void FeatureSet::SetupItems(const ItemLookup& find) {
     for (const auto& feature : Features) feature->SetupItems(find);
 }
 
+std::shared_ptr<Transaction> FeatureSet::ToTransaction() {
+    const auto reward = SelectedFeature->GetReward();
+    return std::make_shared<Transaction>(SelectedFeature->Id, GetPrice(), reward ? *reward : Reward());
+}
+
 void FeatureSet::Purchase() {
     const auto self = shared_from_this();
     _isBuyingAll = false;
@@ -55,12 +60,9 @@ void FeatureSet::Purchase() {
                    "method.");
         return;
     }
-    const auto bought = SelectedFeature;
-    bought->SetStatus(FeatureStatus::PurchaseStarted);
+    const auto transaction = ToTransaction();  // first, since a listener may select another feature
+    SelectedFeature->SetStatus(FeatureStatus::PurchaseStarted);
     SetStatus(FeatureStatus::PurchaseStarted);
-    const auto reward = bought->GetReward();
-    const auto transaction =
-        std::make_shared<Transaction>(bought->Id, bought->GetPrice(), reward ? *reward : Reward());
     LinkTransaction(transaction);
     TransactionRegistry::Start(transaction);
 }
@@ -88,7 +90,7 @@ std::shared_ptr<Reward> FeatureSet::CombineFeaturesRewards() {
         return nullptr;
     }
     _combinedReward = std::make_shared<Reward>();
-    _combinedReward->HashId = "BuyAll_" + Id;
+    _combinedReward->HashId = BuyAllSetPurchaseId + ("_" + Id);
     std::map<std::string, std::size_t> places;
     for (const auto& entry : GetAllFeatureItems()) {
         auto& items = _combinedReward->Items;
@@ -144,7 +146,7 @@ void NPO::PurchaseAllFeatures() {
 Json::Members NPO::GetContextParameters() {
     auto parameters = Feature::GetContextParameters();
     const auto selected = [&](const std::string& value) -> Json {
-        if (_isBuyingAll) return "BuyAll";
+        if (_isBuyingAll) return BuyAllSetPurchaseId;
         return SelectedFeature ? Json(value) : Json();
     };
     const IFeature& feature = SelectedFeature ? *SelectedFeature : *this;

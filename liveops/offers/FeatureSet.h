@@ -9,6 +9,9 @@ class ServerNPO;
 // Several offers that are shown as one. The player buys the selected one, or all at once.
 class FeatureSet : public Feature {
 public:
+    static constexpr const char* BuyAllSetPurchaseId =
+        "BuyAll";  // what analytics call a purchase of all at once
+
     std::vector<std::shared_ptr<IFeature>> Features;
     std::shared_ptr<IFeature> SelectedFeature;
     std::shared_ptr<IPrice> BuyAllPrice;  // null: they can't be bought at once
@@ -27,6 +30,7 @@ public:
     std::shared_ptr<Reward> CombineFeaturesRewards();
 
 protected:
+    std::shared_ptr<Transaction> ToTransaction() override;
     void OnTransactionCompleted(const Transaction& transaction, bool succeeded) override;
 
     bool _isBuyingAll = false;

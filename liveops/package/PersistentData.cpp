@@ -45,7 +45,7 @@ PersistentData::PersistentData(const std::string& fileName) : _content(std::make
 
 PersistentData::~PersistentData() { _content->Save(); }
 
-void PersistentData::Change() {
+void PersistentData::TrySave() {
     if (std::exchange(_content->IsChanged, true)) return;
     MainThread::Post([content = _content] { content->Save(); });
 }
@@ -55,7 +55,7 @@ bool PersistentData::HasKey(std::string_view key) const { return _content->Value
 void PersistentData::Set(std::string_view key, const Json& value) {
     if (value.IsNull() || key.empty()) return;
     _content->Values[Normalised(key)] = value.ToText();
-    Change();
+    TrySave();
 }
 
 Json PersistentData::Get(std::string_view key) const {
@@ -72,7 +72,7 @@ Json PersistentData::Get(std::string_view key) const {
 std::map<std::string, std::string> PersistentData::GetAll() const { return _content->Values; }
 
 void PersistentData::Remove(std::string_view key) {
-    if (_content->Values.erase(Normalised(key)) > 0) Change();
+    if (_content->Values.erase(Normalised(key)) > 0) TrySave();
 }
 
 void PersistentData::Clear() { _content->File.DeleteCache(); }

@@ -22,7 +22,7 @@ public:
 
 private:
     struct Content;
-    void Change();
+    void TrySave();
 
     std::shared_ptr<Content> _content;
 };

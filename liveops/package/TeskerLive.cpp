@@ -38,7 +38,7 @@ struct State {
     std::shared_ptr<ITeskerLiveBridge> Bridge;
     std::shared_ptr<IUIFactory> UIFactory;
     bool IsInitialized = false;
-    Announcement<> Initialized;
+    Announcement<> OnTeskerLiveInitialized;
 };
 State state;
 const ResetHook reset([] { state = {}; });
@@ -49,7 +49,7 @@ Package& Current() {
 }
 
 // Links unfinished purchases of an earlier start to their offers.
-void RetrieveTransactions(const FeatureClient& client) {
+void RetrieveTransaction(const FeatureClient& client) {
     for (const auto& feature : client.GetActiveFeatures()) {
         const auto link = [&](const std::string& purchaseId) {
             if (const auto transaction = TransactionRegistry::GetTransactionByPurchaseId(purchaseId))
@@ -76,7 +76,7 @@ void LinkBridge(Package& package, const std::shared_ptr<ITeskerLiveBridge>& brid
     package.Transactions = TransactionRegistry::TransactionCompleted().Add([](const auto&, bool succeeded) {
         if (succeeded) Current().Client->RefreshValidity();
     });
-    RetrieveTransactions(*package.Client);
+    RetrieveTransaction(*package.Client);
     package.Client->CustomFeatureValidation.Add(
         [bridge](auto feature) { return bridge->ValidateFeature(feature); });
     NonConsumablesHelper::Initialize(hasItem);
@@ -105,7 +105,7 @@ Task<> Start(std::shared_ptr<Package> package) {
     if (state.Bridge) LinkBridge(*package, state.Bridge);
     if (state.UIFactory) LinkUIFactory(*package, state.UIFactory);
     state.IsInitialized = true;
-    state.Initialized.Raise();
+    state.OnTeskerLiveInitialized.Raise();
 }
 
 }  // namespace
@@ -119,7 +119,7 @@ Task<> TeskerLive::Initialize(std::shared_ptr<ITeskerLiveBridge> bridge,
     state.UIFactory = std::move(uiFactory);
     if (state.IsInitialized) {
         TimeProvider::SetCurrent(clock ? clock : std::make_shared<DefaultDateTimeProvider>());
-        state.Initialized.RemoveAll();
+        state.OnTeskerLiveInitialized.RemoveAll();
         return Reload();
     }
     if (clock) TimeProvider::SetCurrent(clock);
@@ -140,7 +140,7 @@ bool TeskerLive::IsInitialized() { return state.IsInitialized; }
 
 Connection TeskerLive::SubscribeOnInitFinishedEvent(std::function<void()> handler) {
     if (state.IsInitialized) handler();
-    return state.Initialized.Add(std::move(handler));
+    return state.OnTeskerLiveInitialized.Add(std::move(handler));
 }
 
 std::shared_ptr<Tesker::FeatureClient> TeskerLive::FeatureClient() { return Current().Client; }

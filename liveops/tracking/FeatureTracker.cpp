@@ -45,7 +45,7 @@ private:
     }
 
     struct Clicked {
-        std::string Id = "BuyAll", Name = "BuyAll", Type = "BuyAll";
+        std::string Id = FeatureSet::BuyAllSetPurchaseId, Name = Id, Type = Id;
     };
     Clicked WhatIsClicked() const {
         if (_npo.IsBuyAllTransactionStarted()) return {};

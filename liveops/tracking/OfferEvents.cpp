@@ -148,8 +148,9 @@ NonCashTransactionEvent::NonCashTransactionEvent(bool isSuccess, IFeature& featu
     Text rewardId = receipt.GetRewardSha256Hash();
     const auto* set = dynamic_cast<FeatureSet*>(&feature);
     if (set && set->IsBuyAllTransactionStarted()) {
-        parameters.AddFeature("BuyAll", "BuyAll", "BuyAll");
-        rewardId = "BuyAll_" + feature.Id;
+        const Text all = FeatureSet::BuyAllSetPurchaseId;
+        parameters.AddFeature(all, all, all);
+        rewardId = all + "_" + feature.Id;
     } else if (clickedFeature) {
         parameters.AddFeature(clickedFeature->Id, clickedFeature->Name, clickedFeature->Type);
     } else {

@@ -104,7 +104,7 @@ void PlayerProfilePopup::Initialize(const PlayerData& playerData) {
     SwitchToTab(PlayerProfileItemType::Avatar);
 }
 
-PlayerData PlayerProfilePopup::FromInfos() const {
+PlayerData PlayerProfilePopup::GetPlayerDataFromInfos() const {
     PlayerData data = Profiles()->PlayerProfile().value_or(PlayerData());
     if (const std::string name = Trim(_usernameInputField->GetText()); !name.empty()) data.DisplayName = name;
     if (!_selectedAvatarId.empty()) data.AvatarID = _selectedAvatarId;
@@ -113,7 +113,7 @@ PlayerData PlayerProfilePopup::FromInfos() const {
 }
 
 void PlayerProfilePopup::RefreshSummary() const {
-    const PlayerData data = FromInfos();
+    const PlayerData data = GetPlayerDataFromInfos();
     const auto& config = *GetPlayerProfileService()->Config;
     PlayerProfileDisplayHelper::UpdateAvatar(*_avatarImage, config, &data);
     PlayerProfileDisplayHelper::UpdateFrame(*_frameImage, config, &data);
@@ -196,7 +196,7 @@ void PlayerProfilePopup::ItemClicked(PlayerProfileItemButton& button) {
     }
     if (item.Type == PlayerProfileItemType::Avatar) _selectedAvatarId = item.GetId();
     if (item.Type == PlayerProfileItemType::Frame) _selectedFrameId = item.GetId();
-    Changed();
+    UpdateProfileOnServer();
     RefreshSummary();
     if (_currentTab == PlayerProfileItemType::Badge) return;
     for (const auto& each : _spawnedButtons) each->SetSelected(each->Item()->GetId() == SelectedId());
@@ -222,7 +222,7 @@ std::string PlayerProfilePopup::ValidateUsername(const std::string& name) const 
 void PlayerProfilePopup::NameEdited(const std::string& name) {
     if (name == _initialUsername) return;
     const std::string error = ValidateUsername(Trim(name));
-    if (error.empty()) return Changed();
+    if (error.empty()) return UpdateProfileOnServer();
     Log::Warning("Invalid username: " + error);
     ShowError(error);
     _usernameInputField->SetTextWithoutNotify(_initialUsername);
@@ -239,8 +239,8 @@ void PlayerProfilePopup::ShowError(const std::string& text) const {
     });
 }
 
-void PlayerProfilePopup::Changed() {
-    const PlayerData data = FromInfos();
+void PlayerProfilePopup::UpdateProfileOnServer() {
+    const PlayerData data = GetPlayerDataFromInfos();
     Send(this, data).Forget();
     OnProfileInfoChanged.Raise(data);
 }

@@ -66,7 +66,7 @@ public:
     void OnClose() override;
 
 private:
-    PlayerData FromInfos() const;
+    PlayerData GetPlayerDataFromInfos() const;
     void RefreshSummary() const;
     void BuildGrid();
     PlayerProfileConfigSO::Items SortItems(PlayerProfileConfigSO::Items items) const;
@@ -75,7 +75,7 @@ private:
     std::string SelectedId() const;
     void ItemClicked(PlayerProfileItemButton& button);
     void NameEdited(const std::string& name);
-    void Changed();
+    void UpdateProfileOnServer();
     static Task<> Send(Ref<PlayerProfilePopup> self, PlayerData data);
     void ShowError(const std::string& text) const;
 

@@ -27,7 +27,8 @@ void FightDetail::SetPower(double power) {
     for (auto& enemy : Enemies) enemy.Power = power;
 }
 
-void FightDetail::AddEnemies(const std::vector<SpawnRuleData>& rules, const std::string& nameForErrors) {
+void FightDetail::PopulateTacticWave(const std::vector<SpawnRuleData>& rules,
+                                     const std::string& nameForErrors) {
     if (rules.empty()) Log::Error(nameForErrors + " has no spawn rules.");
     float time = 0;
     for (const auto& rule : rules) {
@@ -65,7 +66,7 @@ void FightDetail::OnRead() {
                     Format("spawnRules: the delays of {0} have to be from 0 to {1} s", rule.UnitId, longest));
         }
     }
-    AddEnemies(SpawnRules, "A fight of a level");
+    PopulateTacticWave(SpawnRules, "A fight of a level");
     SkipProductionBasedDelayMultiplier = true;
 }
 

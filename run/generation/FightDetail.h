@@ -52,7 +52,7 @@ public:
     void SetNumberKilled(int number);
     void SetPower(double power);  // also sets the power of its enemies
     // An unknown unit is left out, with an error that begins with that name.
-    void AddEnemies(const std::vector<SpawnRuleData>& rules, const std::string& nameForErrors);
+    void PopulateTacticWave(const std::vector<SpawnRuleData>& rules, const std::string& nameForErrors);
     void OnRead();  // adds the enemies of its own rules
 
     void AddExtraFightRule(std::shared_ptr<const IFightComponent> rule) {

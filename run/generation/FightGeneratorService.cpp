@@ -122,7 +122,7 @@ FightGeneratorService::Fights FightGeneratorService::GenerateTacticWaves(
         }
         fight->ConfiguredPower = configuration->Power;
         if (level->SpawnTroopsWithStructures || !fight->HasStructure())
-            fight->AddEnemies(configuration->SpawnRules, "Wave configuration '" + configId + "'");
+            fight->PopulateTacticWave(configuration->SpawnRules, "Wave configuration '" + configId + "'");
     }
     return fights;
 }

@@ -46,7 +46,7 @@ void CoinDisplayController::OnFirstFrame() {
     const auto states = GameStateManager::Instance();
     states->OnStateChanged.Add(this, &CoinDisplayController::StateChanged);
     StateChanged(states->CurrentGameState());
-    Show(purse->Coins());
+    UpdateDisplayValue(purse->Coins());
 }
 
 void CoinDisplayController::OnDestroyed() {
@@ -62,15 +62,17 @@ int CoinDisplayController::Outstanding() const {
            _pendingWorldCoins;
 }
 
-void CoinDisplayController::Show(int coins) {
+void CoinDisplayController::UpdateDisplayValue(int coins) {
     if (_displayText) _displayText->SetText(NumberConverter::ReturnIdleMoneyString(std::max(0, coins), 2));
 }
 
-void CoinDisplayController::CoinsChanged(float coins) { Show(RoundToInt(coins) - Outstanding()); }
+void CoinDisplayController::CoinsChanged(float coins) {
+    UpdateDisplayValue(RoundToInt(coins) - Outstanding());
+}
 
 void CoinDisplayController::Refresh() {
     const int coins = GameWorldStatsManager::Instance()->Coins(), outstanding = Outstanding();
-    Show(outstanding == 1 ? coins : coins - outstanding);  // the last coin is just arriving
+    UpdateDisplayValue(outstanding == 1 ? coins : coins - outstanding);  // the last coin is just arriving
 }
 
 void CoinDisplayController::PayDownOutstanding() {

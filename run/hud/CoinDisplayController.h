@@ -46,7 +46,7 @@ private:
     void CoinsChanged(float coins);
     void CoinsCollected(Vec2 screenPosition, int amount, CoinSource source);
     void Burst(const Ref<ParticleSystem>& coins, Vec2 screenPosition, int amount);
-    void Show(int coins);
+    void UpdateDisplayValue(int coins);
     void StateChanged(GameState state);
     void WaveFinished(NotificationEventData data);
     void ShopOpened(NotificationEventData) { PlayEntranceAnimation(true); }

@@ -96,7 +96,7 @@ void FailGameCanvasController::ShowReviveOffer(const IMode& mode) {
     _reviveRVObject->Owner()->SetActive(false);
 
     const auto option = ReviveOptionOf(mode);
-    if (!option) return ShowNormalRevive();
+    if (!option) return RefreshNormalModeRevive();
     switch (*option) {
         case ReviveOption::NO_REVIVE:
             return;
@@ -112,7 +112,7 @@ void FailGameCanvasController::ShowReviveOffer(const IMode& mode) {
     throw OutOfRangeError("There is no such revive option.");
 }
 
-void FailGameCanvasController::ShowNormalRevive() {
+void FailGameCanvasController::RefreshNormalModeRevive() {
     const auto improvements = GetRemoteConfiguration<ReviveImprovementsConfig>();
     if (!improvements->IgnoreIAPShopDisplayGate && !GetFeatureUnlockerService()->IsUnlocked("IAPShopDisplay"))
         return;

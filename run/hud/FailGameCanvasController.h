@@ -32,7 +32,7 @@ protected:
 
 private:
     void ShowReviveOffer(const IMode& mode);
-    void ShowNormalRevive();
+    void RefreshNormalModeRevive();
     void ShowPremiumRevive();
     void ShowDiamondRevive(std::optional<int> price);
     void OnRevivePurchaseNotPurchasable();

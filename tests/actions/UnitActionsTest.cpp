@@ -45,7 +45,7 @@ TEST_F(UnitActionsTest, RunWhatHasBeenAddedToHits) {
     Do(add);
     Do(attack);
     EXPECT_EQ(hits(), 1);
-    Do(R"([{"$type": "ModifyOnHitActionsData", "Operation": "REMOVE", "TargetInput": "me", "ActionsInput": "added"}])");
+    Do(R"([{"$type": "ModifyOnHitActionsData", "Operation": "REMOVE", "TargetInput": "me", "Actions": "$added"}])");
     Do(attack);
     EXPECT_EQ(hits(), 1);
 }

@@ -135,5 +135,6 @@ using OptionalScriptableTroopParameter = AGenericOptionalParameter<Ref<Scriptabl
 using OptionalStatModTypeParameter = AGenericOptionalParameter<StatModType>;
 using OptionalGameObjectParameter = AGenericOptionalParameter<Ref<SceneObject>>;
 using OptionalEntityParameter = AGenericOptionalParameter<Ref<ParametersEntity>>;
+using OptionalActionListParameter = AGenericOptionalParameter<std::shared_ptr<const ActionDataList>>;
 
 }  // namespace ombrik

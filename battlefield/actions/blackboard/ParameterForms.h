@@ -73,20 +73,36 @@ public:
         } else {
             if (std::is_arithmetic_v<T> && json.IsString())
                 reader.Fail("expected a value, or a key as \"$" + json.AsString() + "\"");
-            T constant{};
-            ValueTypeOf<T>().Read(&constant, json, reader);
-            field = Field(std::move(constant));
+            field = Field(ReadConstant(json, reader));
         }
     }
     Json Write(const void* value, JsonWriter& writer) const override {
         const auto& field = *static_cast<const Field*>(value);
-        return field.UseParameter() ? Json("$" + field.Parameter().Name())
-                                    : ValueTypeOf<T>().Write(&field.Value(), writer);
+        if (field.UseParameter()) return "$" + field.Parameter().Name();
+        if constexpr (isActionList)
+            return field.Value() ? ValueTypeOf<ActionDataList>().Write(field.Value().get(), writer) : Json();
+        else
+            return ValueTypeOf<T>().Write(&field.Value(), writer);
     }
     void Copy(void* to, const void* from, const ReferenceMap&) const override {
         *static_cast<Field*>(to) = *static_cast<const Field*>(from);
     }
     bool IsDefault(const void*) const override { return false; }
+
+private:
+    static constexpr bool isActionList = std::is_same_v<T, std::shared_ptr<const ActionDataList>>;
+
+    static T ReadConstant(const Json& json, JsonReader& reader) {
+        if constexpr (isActionList) {
+            const auto actions = std::make_shared<ActionDataList>();
+            ValueTypeOf<ActionDataList>().Read(actions.get(), json, reader);
+            return actions;
+        } else {
+            T constant{};
+            ValueTypeOf<T>().Read(&constant, json, reader);
+            return constant;
+        }
+    }
 };
 
 }  // namespace ombrik

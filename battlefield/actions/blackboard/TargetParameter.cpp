@@ -20,7 +20,7 @@ AParameter TargetParameter::GetUsedParameter() const {
     return {};
 }
 
-std::vector<Ref<TroopController>> TargetParameter::Troops(const ParametersContainer& parameters) const {
+std::vector<Ref<TroopController>> TargetParameter::GetTargets(const ParametersContainer& parameters) const {
     std::vector<Ref<TroopController>> there;
     if (_targetType == TargetType::TROOP) {
         if (const auto troop = parameters.GetParameter(_troop)) there.push_back(troop);
@@ -51,7 +51,7 @@ bool TargetParameter::TryGetTargetPosition(const ParametersContainer& parameters
         if (object) position = object->Position();
         return object != nullptr;
     }
-    const auto troops = Troops(parameters);
+    const auto troops = GetTargets(parameters);
     position = ComputeAveragePosition(troops);
     return !troops.empty();
 }
@@ -67,12 +67,12 @@ Vec3 TargetParameter::GetTargetPosition(const ParametersContainer& parameters) c
 ParameterValue TargetParameter::GetValueFor(const TargetParameter& other,
                                             const ParametersContainer& parameters) const {
     if (other._targetType == TargetType::TROOP) {
-        const auto troops = Troops(parameters);
+        const auto troops = GetTargets(parameters);
         return troops.empty() ? Ref<TroopController>() : troops.front();
     }
     if (other._targetType == TargetType::TROOP_LIST) {
         if (const auto shared = parameters.GetParameter(_troopList)) return shared;
-        return std::make_shared<std::vector<Ref<TroopController>>>(Troops(parameters));
+        return std::make_shared<std::vector<Ref<TroopController>>>(GetTargets(parameters));
     }
     return GetTargetPosition(parameters);
 }

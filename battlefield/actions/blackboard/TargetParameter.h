@@ -23,7 +23,7 @@ public:
     AParameter GetUsedParameter() const;
     bool IsNotNull() const { return static_cast<bool>(GetUsedParameter()); }
     // The units that are still there. Raises an InvalidOperationError for a position or an object.
-    std::vector<Ref<TroopController>> Troops(const ParametersContainer& parameters) const;
+    std::vector<Ref<TroopController>> GetTargets(const ParametersContainer& parameters) const;
     // The mean of a list. False when nothing is there.
     bool TryGetTargetPosition(const ParametersContainer& parameters, Vec3& position) const;
     Vec3 GetTargetPosition(const ParametersContainer& parameters) const;

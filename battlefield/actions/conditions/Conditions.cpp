@@ -54,7 +54,7 @@ public:
 DESCRIBE(AGroupConditionData, Conditions)
 
 // While the group is enabled, its parts are too. It checks itself again whenever one of them changes.
-class GroupCondition : public ConditionBase {
+class AGroupCondition : public ConditionBase {
 public:
     bool CheckOnce() override {
         if (IsEnabled()) return ConditionBase::CheckOnce();
@@ -75,8 +75,8 @@ public:
     }
 
 protected:
-    GroupCondition(const std::vector<std::shared_ptr<const IConditionData>>& children,
-                   const LiveContext& context)
+    AGroupCondition(const std::vector<std::shared_ptr<const IConditionData>>& children,
+                    const LiveContext& context)
         : ConditionBase(context) {
         for (const auto& child : children) {
             if (child) _children.push_back(child->Create(context));
@@ -91,10 +91,10 @@ protected:
 class AndGroupConditionData : public AGroupConditionData {
     AUTHORED_CLASS(AndGroupConditionData, AGroupConditionData)
 };
-class AndGroupCondition : public GroupCondition {
+class AndGroupCondition : public AGroupCondition {
 public:
     AndGroupCondition(const std::shared_ptr<const AndGroupConditionData>& data, const LiveContext& context)
-        : GroupCondition(data->Conditions, context) {}
+        : AGroupCondition(data->Conditions, context) {}
 
 private:
     bool Check() override { return std::ranges::all_of(_children, &ICondition::Value); }
@@ -104,10 +104,10 @@ LIVE_CLASS(AndGroupCondition, AndGroupConditionData)
 class OrGroupConditionData : public AGroupConditionData {
     AUTHORED_CLASS(OrGroupConditionData, AGroupConditionData)
 };
-class OrGroupCondition : public GroupCondition {
+class OrGroupCondition : public AGroupCondition {
 public:
     OrGroupCondition(const std::shared_ptr<const OrGroupConditionData>& data, const LiveContext& context)
-        : GroupCondition(data->Conditions, context) {}
+        : AGroupCondition(data->Conditions, context) {}
 
 private:
     bool Check() override { return std::ranges::any_of(_children, &ICondition::Value); }
@@ -119,10 +119,10 @@ class NotData : public AConditionData {
     std::shared_ptr<const IConditionData> ConditionData;
     void OnRead() const { Require(ConditionData, "conditionData"); }
 };
-class Not : public GroupCondition {
+class Not : public AGroupCondition {
 public:
     Not(const std::shared_ptr<const NotData>& data, const LiveContext& context)
-        : GroupCondition({data->ConditionData}, context) {}
+        : AGroupCondition({data->ConditionData}, context) {}
 
 private:
     bool Check() override { return !_children[0]->Value(); }
@@ -131,19 +131,36 @@ LIVE_CLASS(Not, NotData, ConditionData)
 
 // Values
 
-#define COMPARISON(Name, T)                                                                       \
-    class Name##Data : public AConditionData {                                                    \
-        AUTHORED_CLASS(Name##Data, AConditionData)                                                \
-        ombrik::ComparisonOperator ComparisonOperator{};                                          \
-        AGenericParameter<T> Parameter;                                                           \
-        AGenericOptionalParameter<T> Value;                                                       \
-    };                                                                                            \
-    CONDITION(Name, Compare(_data->ComparisonOperator, Get(_data->Parameter), Get(_data->Value)), \
-              ComparisonOperator, Parameter, Value)
-COMPARISON(FloatParameterComparison, float)
-COMPARISON(DoubleParameterComparison, double)
-COMPARISON(IntParameterComparison, int)
-COMPARISON(BoolParameterComparison, bool)
+template <class T>
+class GenericParameterComparisonData : public AConditionData {
+public:
+    ombrik::ComparisonOperator ComparisonOperator{};
+    AGenericParameter<T> Parameter;
+    AGenericOptionalParameter<T> Value;
+};
+template <class TData>
+class ParameterComparison : public ACondition<TData> {
+    using Base = ACondition<TData>;
+
+public:
+    using Base::Base;
+
+private:
+    bool Check() override {
+        const TData& data = *this->_data;
+        return Compare(data.ComparisonOperator, this->Get(data.Parameter), this->Get(data.Value));
+    }
+};
+
+#define COMPARISON(Data, T)                                 \
+    class Data : public GenericParameterComparisonData<T> { \
+        AUTHORED_CLASS(Data, AConditionData)                \
+    };                                                      \
+    LIVE_CLASS(ParameterComparison<Data>, Data, ComparisonOperator, Parameter, Value)
+COMPARISON(FloatParameterComparisonData, float)
+COMPARISON(DoubleParameterComparisonData, double)
+COMPARISON(IntParameterComparisonData, int)
+COMPARISON(BoolParameterComparisonData, bool)
 #undef COMPARISON
 
 class TroopParameterComparisonData : public AConditionData {

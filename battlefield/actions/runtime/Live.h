@@ -51,7 +51,7 @@ protected:
     }
     // The targeted units that still exist.
     std::vector<Ref<TroopController>> TroopsAt(const TargetParameter& target) const {
-        return target.Troops(*_parameters);
+        return target.GetTargets(*_parameters);
     }
     // A stat of the performer.
     double Stat(StatNames name) const { return _references.StatHolder->GetStatValue(name); }

@@ -135,7 +135,7 @@ PlayerLoadoutService::ShopGears PlayerLoadoutService::GenerateShopGears(int curr
                                                                         bool isPremium,
                                                                         const Definitions& unsoldPreviously,
                                                                         bool isReroll) {
-    if (currentWave == 0 && !isReroll) return FirstShopOfLevel();
+    if (currentWave == 0 && !isReroll) return FillFirstShopOfLevel();
     Definitions exempt, unsold = unsoldPreviously, offered;
     if (_remoteConfigService->GetRemoteConfiguration<ABTestingInGameShopRevamp>()
             ->ProductionGearsDuplicatesAllowed) {
@@ -185,7 +185,7 @@ void PlayerLoadoutService::ApplyProductionPoolAmounts(std::vector<Pointer>& cand
     candidates = std::move(weighted);
 }
 
-PlayerLoadoutService::ShopGears PlayerLoadoutService::FirstShopOfLevel() const {
+PlayerLoadoutService::ShopGears PlayerLoadoutService::FillFirstShopOfLevel() const {
     auto cheap = DifferentDeckGears();
     std::erase_if(cheap, [](const Pointer& gear) { return gear->Id() == ItemNames::GearProductionOne; });
     SortForFirstShop(cheap);

@@ -56,7 +56,7 @@ private:
     std::vector<Pointer> GetCoreGearsByTier(int maxTier, bool isPremium) const;
     std::vector<Pointer> BuildCandidatePool(int maxTier, bool isPremium) const;
     void ApplyProductionPoolAmounts(std::vector<Pointer>& candidates) const;
-    ShopGears FirstShopOfLevel() const;
+    ShopGears FillFirstShopOfLevel() const;
 
     int CalculateCoreGearQuantity(int currentWave) const;
     int FillGearsWithDeckPool(int currentWave, bool isPremium, ShopGears& slots, int amount);

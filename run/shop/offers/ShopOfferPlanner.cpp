@@ -76,8 +76,8 @@ ShopOfferPlan ShopOfferPlanner::BuildFullPlan(const ShopRollContext& context, bo
                                                      withClaimAll, persisting, bestGear.HasOffer());
     if (offersAll && !UsesNewLoadout() && !policy.SkipsCuratedComposition)
         ClaimAllOfferResolver::CuratePool(context, Generator.Pool(), config);
-    ShopOfferPlan plan =
-        Plan(bestGear, PreMergeOfferResolver::RollCoinOffer(context, Generator.Pool(), bestGear.PoolIndex));
+    ShopOfferPlan plan = ProjectPoolOntoSlots(
+        bestGear, PreMergeOfferResolver::RollCoinOffer(context, Generator.Pool(), bestGear.PoolIndex));
     if (offersAll) plan.ClaimAll = OfferAll(policy.GraysOutInsteadOfHiding);
     plan.ManagesClaimAllButtons = plan.RaisesGearsGeneratedEvent = true;
     return plan;
@@ -89,15 +89,16 @@ ShopOfferPlan ShopOfferPlanner::BuildShopTypePlan(const ShopRollContext& context
     const bool offersAll = _currentShopType == ShopType::CLAIM_ALL && !_shopTypeClaimAllClaimed;
     if (offersAll && !UsesNewLoadout())
         ClaimAllOfferResolver::CuratePool(context, Generator.Pool(), CurrentMode()->GetAllGearsRVConfig());
-    ShopOfferPlan plan = Plan({}, PreMergeOfferResolver::RollCoinOffer(context, Generator.Pool(), -1));
+    ShopOfferPlan plan =
+        ProjectPoolOntoSlots({}, PreMergeOfferResolver::RollCoinOffer(context, Generator.Pool(), -1));
     if (offersAll) plan.ClaimAll = OfferAll(true);
     plan.ManagesClaimAllButtons = plan.RaisesGearsGeneratedEvent = true;
     return plan;
 }
 
-ShopOfferPlan ShopOfferPlanner::BuildPoolOnlyPlan() const { return Plan({}, {}); }
+ShopOfferPlan ShopOfferPlanner::BuildPoolOnlyPlan() const { return ProjectPoolOntoSlots({}, {}); }
 
-ShopOfferPlan ShopOfferPlanner::Plan(BestGearRoll bestGear, PreMergeRoll preMerge) const {
+ShopOfferPlan ShopOfferPlanner::ProjectPoolOntoSlots(BestGearRoll bestGear, PreMergeRoll preMerge) const {
     ShopOfferPlan plan;
     plan.RewardedVideoDisabled = DiamondSinks()->Enable;
     for (int i = 0; i < _slotCount; ++i) {

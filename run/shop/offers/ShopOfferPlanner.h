@@ -31,7 +31,7 @@ public:
 
 private:
     ShopOfferPlan BuildShopTypePlan(const ShopRollContext& context);
-    ShopOfferPlan Plan(BestGearRoll bestGear, PreMergeRoll preMerge) const;
+    ShopOfferPlan ProjectPoolOntoSlots(BestGearRoll bestGear, PreMergeRoll preMerge) const;
 
     int _slotCount;
     ClaimAllOfferResolver _claimAllResolver;
