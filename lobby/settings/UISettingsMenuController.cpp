@@ -112,12 +112,15 @@ void UISettingsMenuController::OnLanguageButtonPressed() {
 
 void UISettingsMenuController::OnRestorePurchasesPressed() {
     if (_restorePurchasesAnimator) _restorePurchasesAnimator->SetBool("Restoring", true);
-    Grindle::RestorePurchases([self = Ref(this)](bool succeeded, const std::string&) {
-        if (self) self->RestoreCompleted(succeeded);
+    Grindle::RestorePurchases([animator = _restorePurchasesAnimator](bool succeeded, const std::string&) {
+        RestoreCompleted(succeeded);
+        if (!animator) return;
+        animator->SetBool("Restoring", false);
+        animator->SetTrigger(succeeded ? "Successful" : "Failed");
     });
 }
 
-void UISettingsMenuController::RestoreCompleted(bool succeeded) const {
+void UISettingsMenuController::RestoreCompleted(bool succeeded) {
     IAPPurchaseHandler::RestorePurchasesFinished().Raise();
     const bool hasAny = std::ranges::any_of(UserPurchasedProducts::All(), [](const auto& product) {
         return product.ProductType != PurchaseProductType::Consumable;
@@ -125,9 +128,6 @@ void UISettingsMenuController::RestoreCompleted(bool succeeded) const {
     const char* outcome = !succeeded ? "l_purchase_error" : hasAny ? "l_restored" : "l_nothing_to_restore";
     WarningPopup::Tell(Localization::GetTranslation("l_restore_purchases"),
                        Localization::GetTranslation(outcome));
-    if (!_restorePurchasesAnimator) return;
-    _restorePurchasesAnimator->SetBool("Restoring", false);
-    _restorePurchasesAnimator->SetTrigger(succeeded ? "Successful" : "Failed");
 }
 
 // Back to the run

@@ -39,7 +39,7 @@ protected:
 private:
     static Task<> ShowPause(bool asksForEnd);
     void Resume() const;
-    void RestoreCompleted(bool succeeded) const;
+    static void RestoreCompleted(bool succeeded);  // the menu may be closed by then
 
     Ref<SceneObject> _inGameEndRun;
     Ref<SceneObject> _restorePurchasesRoot;  // these two may be null

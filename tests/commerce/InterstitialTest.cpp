@@ -145,7 +145,9 @@ TEST_F(InterstitialTest, WhoEndsTheAdsIsToldHowThatWentAlsoOnASecondDevice) {
     // As if the account was loaded on another device, without the purchase.
     service->SetAdFree(false);
     GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased = false;
-    Popup::New<UISettingsMenuController>().Build()->OnRestorePurchasesPressed();
+    const auto settings = Popup::New<UISettingsMenuController>().Build();
+    settings->OnRestorePurchasesPressed();
+    Destroy(settings->Owner());  // who doesn't wait for the store is told all the same
     expectMessage("l_restored");
     EXPECT_FALSE(Show());
 }
