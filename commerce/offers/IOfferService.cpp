@@ -34,25 +34,19 @@ namespace {
 
 Ref<OfferPackConfigService> Configs() { return BaseGameContext::Get<OfferPackConfigService>(); }
 
-bool IsIn(OfferType type, OfferType first, OfferType last) { return type >= first && type <= last; }
-bool IsStarter(OfferType type) { return IsIn(type, OfferType::STARTER_SHADE, OfferType::STARTER_JIRO); }
-bool IsRankPyramid(OfferType type) {
-    return IsIn(type, OfferType::RANK_PYRAMID_1, OfferType::RANK_PYRAMID_3);
-}
-bool IsSummonPyramid(OfferType type) {
-    return IsIn(type, OfferType::SUMMON_PYRAMID_1, OfferType::SUMMON_PYRAMID_3);
-}
-bool IsCalendarBased(OfferType type) {
-    return IsIn(type, OfferType::RANK_PYRAMID_1, OfferType::CUSTOMIZABLE_OFFER);
-}
+OfferFamily FamilyOf(OfferType type) { return Configs()->FamilyOf(type); }
+bool IsStarter(OfferType type) { return FamilyOf(type) == OfferFamily::StarterPack; }
+bool IsRankPyramid(OfferType type) { return FamilyOf(type) == OfferFamily::RankPyramid; }
+bool IsSummonPyramid(OfferType type) { return FamilyOf(type) == OfferFamily::SummonPyramid; }
+bool IsCustomizable(OfferType type) { return FamilyOf(type) == OfferFamily::Customizable; }
+bool IsCalendarBased(OfferType type) { return FamilyOf(type) != OfferFamily::None && !IsStarter(type); }
 
 using Calendar = std::vector<std::string>;
 Calendar CalendarOf(OfferType type) {
     const auto packs = ABOfferPacks::GetConfig();
     if (IsRankPyramid(type)) return packs->PyramidRankCalendar;
     if (IsSummonPyramid(type)) return packs->PyramidSummonCalendar;
-    if (type == OfferType::CUSTOMIZABLE_OFFER)
-        return GetRemoteConfiguration<CustomizableOfferConfig>()->OfferCalendar;
+    if (IsCustomizable(type)) return GetRemoteConfiguration<CustomizableOfferConfig>()->OfferCalendar;
     return {};
 }
 
@@ -157,7 +151,7 @@ bool IOfferService::IsOfferAvailableForToday(OfferType offerType) {
 bool IOfferService::IsOfferAvailableForDay(std::string_view day, OfferType offerType) {
     const Calendar calendar = CalendarOf(offerType);
     return std::ranges::find(calendar, day) != calendar.end() &&
-           (offerType != OfferType::CUSTOMIZABLE_OFFER || !WasPurchasedInCurrentPeriod(offerType));
+           (!IsCustomizable(offerType) || !WasPurchasedInCurrentPeriod(offerType));
 }
 
 bool IOfferService::WasPurchasedInCurrentPeriod(OfferType offerType) {
@@ -196,8 +190,7 @@ bool IOfferService::IsActive(OfferType offerType) {
     if (IsStarter(offerType)) return packs->RevampStarterPackEnabled;
     if (IsRankPyramid(offerType)) return packs->PyramidRankEnabled;
     if (IsSummonPyramid(offerType)) return packs->PyramidSummonEnabled;
-    return offerType == OfferType::CUSTOMIZABLE_OFFER &&
-           GetRemoteConfiguration<CustomizableOfferConfig>()->OfferEnabled;
+    return IsCustomizable(offerType) && GetRemoteConfiguration<CustomizableOfferConfig>()->OfferEnabled;
 }
 
 // Buying and claiming
@@ -307,8 +300,8 @@ TransactionLocation IOfferService::GetTransactionLocation(OfferType offerType) {
     if (IsStarter(offerType)) return TransactionLocation::IAPStarterPack;
     if (IsRankPyramid(offerType)) return TransactionLocation::IAPRankUpOffers;
     if (IsSummonPyramid(offerType)) return TransactionLocation::IAPSummonOffers;
-    return offerType == OfferType::CUSTOMIZABLE_OFFER ? TransactionLocation::CUSTOMIZABLE_OFFER_POPUP
-                                                      : TransactionLocation::None;
+    return IsCustomizable(offerType) ? TransactionLocation::CUSTOMIZABLE_OFFER_POPUP
+                                     : TransactionLocation::None;
 }
 
 OfferType IOfferService::GetPreferredOffer(std::span<const OfferType> offerTypes) {
@@ -327,7 +320,7 @@ bool IOfferService::CanAutoShow(OfferType offerType) {
         return false;
     if (!IsActive(offerType) || BaseGameContext::Get<ContextVariables>()->ShownOffers.contains(offerType))
         return false;
-    if (offerType == OfferType::CUSTOMIZABLE_OFFER) {
+    if (IsCustomizable(offerType)) {
         const auto& results = GetData<TutorialData>()->MissionResults;
         const auto last = results.find(Format("LastMissionResult_{0}", PlayerLevel()));
         if (last == results.end() || last->second) return false;
@@ -365,7 +358,7 @@ Ref<OfferPackTabPopup> IOfferService::Open(OfferType offerType, std::function<vo
         return nullptr;
     }
     if (IsStarter(offerType)) return OfferPackTabPopup::Show<RevampStarterPackPopup>(offerType, onClose);
-    if (offerType == OfferType::CUSTOMIZABLE_OFFER) {
+    if (IsCustomizable(offerType)) {
         Popup::New<CustomizableOfferPopup>().SetBackdrop(BackdropUsage::TriggerEvent).OnEnd(onClose);
         return nullptr;
     }

@@ -15,7 +15,7 @@
 
 namespace ombrik {
 
-DESCRIBE(OfferPackButton, _offerTypes, _root, _notificationPill, _countdownText, Click)
+DESCRIBE(OfferPackButton, _family, _root, _notificationPill, _countdownText, Click)
 
 void OfferPackButton::OnEnabled() { Refresh(); }
 
@@ -27,25 +27,29 @@ void OfferPackButton::Refresh() {
     _nextRefresh = Clock::UnscaledTime() + 1;
     if (NakamaManager::ReloadingGame()) return;
     const bool isOpen = Grindle::GetIAPStatus().iapInitializationState == IAPInitializationState::Initialized;
-    _active.clear();
-    std::ranges::copy_if(_offerTypes, std::back_inserter(_active), [&](OfferType type) {
-        return isOpen && BaseGameContext::Get<OfferPackConfigService>()->HasOffer(type) &&
-               IOfferService::IsActive(type) && IOfferService::CanOpen(type);
+    _offerTypes.clear();
+    if (isOpen)
+        _offerTypes = BaseGameContext::Get<OfferPackConfigService>()->GetConfiguredOfferTypes(_family);
+    std::erase_if(_offerTypes, [](OfferType type) {
+        return !IOfferService::IsActive(type) || !IOfferService::CanOpen(type);
     });
-    for (const OfferType type : _active) IOfferService::StartOffer(type);
-    _root->SetActive(!_active.empty());
-    if (const auto place = Owner()->GetComponent<LayoutElement>()) place->SetIgnoresLayout(_active.empty());
-    _notificationPill->SetActive(std::ranges::any_of(
-        _active, [](OfferType type) { return IOfferService::GetOfferState(type) == OfferState::Claimable; }));
-    const auto forSale = std::ranges::find_if(_active, &IOfferService::CanPurchase);
-    const auto end = forSale != _active.end() ? IOfferService::TryGetTimedOfferEnd(*forSale) : std::nullopt;
+    for (const OfferType type : _offerTypes) IOfferService::StartOffer(type);
+    _root->SetActive(!_offerTypes.empty());
+    if (const auto place = Owner()->GetComponent<LayoutElement>())
+        place->SetIgnoresLayout(_offerTypes.empty());
+    _notificationPill->SetActive(std::ranges::any_of(_offerTypes, [](OfferType type) {
+        return IOfferService::GetOfferState(type) == OfferState::Claimable;
+    }));
+    const auto forSale = std::ranges::find_if(_offerTypes, &IOfferService::CanPurchase);
+    const auto end =
+        forSale != _offerTypes.end() ? IOfferService::TryGetTimedOfferEnd(*forSale) : std::nullopt;
     _countdownText->SetText(
         end ? UsefulExtensions::ToTimerString(std::max(*end - Realtime::UtcNow(), TimeSpan())) : "");
 }
 
 void OfferPackButton::Click() {
-    if (_active.empty()) return;
-    IOfferService::Open(IOfferService::GetPreferredOffer(_active), [self = Ref(this)] {
+    if (_offerTypes.empty()) return;
+    IOfferService::Open(IOfferService::GetPreferredOffer(_offerTypes), [self = Ref(this)] {
         if (self) self->_nextRefresh = 0;  // in the next frame, since the whole lobby may be closing
     });
 }

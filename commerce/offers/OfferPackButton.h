@@ -2,14 +2,14 @@
 
 #include <vector>
 
-#include "common/names/OfferType.h"
+#include "commerce/offers/OfferPackConfigService.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
 
 class Text;
 
-// The lobby's button for offer packs, shown while one of them is available.
+// The lobby's button for the offer packs of a family, shown while one of them is available.
 class OfferPackButton : public Component {
     DESCRIBED_CLASS(OfferPackButton, Component)
 
@@ -22,11 +22,11 @@ public:
 private:
     void Refresh();
 
-    std::vector<OfferType> _offerTypes;
+    OfferFamily _family = OfferFamily::None;
+    std::vector<OfferType> _offerTypes;  // those of the family that are there now
     Ref<SceneObject> _root;              // shown and hidden
     Ref<SceneObject> _notificationPill;  // shown when something can be claimed
     Ref<Text> _countdownText;
-    std::vector<OfferType> _active;
     double _nextRefresh = 0;
 };
 

@@ -23,7 +23,7 @@
 namespace ombrik {
 
 DESCRIBE(CustomizableOfferRewards, BaseReward, SelectableRewards, SelectionAmount)
-DESCRIBE(OfferPackConfig, ProductKey, UnlockTabId, Rewards, StockAmount, CustomizableOfferRewards)
+DESCRIBE(OfferPackConfig, Family, ProductKey, UnlockTabId, Rewards, StockAmount, CustomizableOfferRewards)
 DESCRIBE(OfferPackSO, Configs)
 DESCRIBE(OfferPackConfigService, _remoteConfigService, _itemService)
 
@@ -87,16 +87,23 @@ void OfferPackConfigService::ResolveProducts() {
                           : pricing->HighPricing   ? ".highprice"
                                                    : nullptr;
     if (!variant) return;
-    const auto resolve = [&](OfferType type, const std::string& product) {
-        if (_configs.contains(type)) _configs[type].ProductKey = product + variant;
-    };
-    resolve(OfferType::STARTER_SHADE, "com.ombrik.pack.shade");
-    resolve(OfferType::STARTER_JIRO, "com.ombrik.pack.jiro");
+    for (const OfferType type : GetConfiguredOfferTypes(OfferFamily::StarterPack))
+        _configs[type].ProductKey += variant;
+}
+
+OfferFamily OfferPackConfigService::FamilyOf(OfferType offerType) const {
+    return HasOffer(offerType) ? GetOfferConfig(offerType).Family : OfferFamily::None;
 }
 
 std::vector<OfferType> OfferPackConfigService::GetConfiguredOfferTypes() const {
     std::vector<OfferType> types;
     for (const auto& entry : _configs) types.push_back(entry.first);
+    return types;
+}
+
+std::vector<OfferType> OfferPackConfigService::GetConfiguredOfferTypes(OfferFamily family) const {
+    auto types = GetConfiguredOfferTypes();
+    std::erase_if(types, [&](OfferType type) { return FamilyOf(type) != family; });
     return types;
 }
 
@@ -133,13 +140,10 @@ std::optional<OfferPackConfig::Days> OfferPackConfigService::TryCreateRewards(co
 
 namespace {
 
-bool IsStarterPack(OfferType type) {
-    return type == OfferType::STARTER_SHADE || type == OfferType::STARTER_JIRO;
-}
-
 // The starter pack may have been bought for another price than today's, which is the last part of its key.
-bool IsProductOf(OfferType type, const std::string& key, const std::string& product) {
-    if (!IsStarterPack(type)) return product == key;
+bool IsProductOf(const OfferPackConfig& config, const std::string& product) {
+    const std::string& key = config.ProductKey;
+    if (config.Family != OfferFamily::StarterPack) return product == key;
     const bool namesPrice = key.find("price") != std::string::npos;
     return product.starts_with(namesPrice ? key.substr(0, key.rfind('.')) : key);
 }
@@ -151,10 +155,10 @@ void OfferPackConfigService::OnPurchaseConcluded(const ProductReceivedInfo& prod
     if (!succeeded) return;
     if (!product.IsRestorationPurchase) FirstOpUpObserver::PayPromised(product.ProductId);
     for (const auto& [type, config] : _configs) {
-        if (!IsProductOf(type, config.ProductKey, product.ProductId)) continue;
+        if (!IsProductOf(config, product.ProductId)) continue;
         // Other packs can be bought again, so a restored purchase doesn't grant them once more.
-        if (product.IsRestorationPurchase && (!IsStarterPack(type) || !IOfferService::CanPurchase(type)))
-            continue;
+        const bool isStarter = config.Family == OfferFamily::StarterPack;
+        if (product.IsRestorationPurchase && (!isStarter || !IOfferService::CanPurchase(type))) continue;
         const auto rewards = IOfferService::Purchase(type);
         if (const auto flight = FlyingCurrencyService::Instance())
             flight->BurstRewards(rewards, {UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y});

@@ -27,10 +27,15 @@ struct CustomizableOfferRewards {
     int SelectionAmount = 0;
 };
 
+// Packs of one family come and go by the same rules, and share a popup. A rank or summon pyramid is there on its days of the
+// week; a starter pack goes some days after the player has seen it.
+DESCRIBED_ENUM(OfferFamily, None, StarterPack, RankPyramid, SummonPyramid, Customizable)
+
 struct OfferPackConfig {
     DESCRIBED_RECORD(OfferPackConfig)
     using Days = std::vector<std::vector<RewardAmountPair>>;
 
+    OfferFamily Family = OfferFamily::None;
     std::string ProductKey;   // in the store
     std::string UnlockTabId;  // the tab of the lobby with which it opens
     Days Rewards;             // one list for each day
@@ -56,7 +61,9 @@ public:
     // Raises a NotFoundError when there is no such offer.
     const OfferPackConfig& GetOfferConfig(OfferType offerType) const { return _configs.at(offerType); }
     bool HasOffer(OfferType offerType) const { return _configs.contains(offerType); }
+    OfferFamily FamilyOf(OfferType offerType) const;  // None when there is no such offer
     std::vector<OfferType> GetConfiguredOfferTypes() const;
+    std::vector<OfferType> GetConfiguredOfferTypes(OfferFamily family) const;
 
     // The rewards as they are saved. Empty for an offer whose rewards have options, because options can't be saved.
     using SavedDays = std::vector<std::vector<OfferRewardData>>;

@@ -28,7 +28,7 @@ DESCRIBE(IapOfferDailyView, _dayText, _rewardContainer, _highlight, _rewardSize)
 DESCRIBE(IapOfferView, _dailyViewPrefab, _days, _purchaseButton, _claimButton, _claimButtonTranslator,
          _timerText, (_hero, Optional), Claim)
 DESCRIBE(OfferPackTab, OfferType, SelectButton, SelectedElement, NotificationElement)
-DESCRIBE(OfferPackTabPopup, _tabs, _view, _noAdsTags, _countdownText)
+DESCRIBE(OfferPackTabPopup, _view, _noAdsTags, _countdownText)
 DESCRIBE(RevampStarterPackPopup)
 DESCRIBE(RankPyramidPopup)
 DESCRIBE(SummonPyramidPopup)
@@ -126,11 +126,11 @@ void IapOfferView::Update() {
 void OfferPackTabPopup::OnOpen() {
     FlyingCurrencyService::Instance()->ForceSideInventory = true;  // this popup covers the counters
     const auto offers = BaseGameContext::Get<OfferPackConfigService>();
-    for (const OfferPackTab& tab : _tabs) {
-        const OfferType type = tab.OfferType;
-        const bool isThere = offers->HasOffer(type) && IOfferService::IsActive(type);
-        tab.SelectButton->Owner()->SetActive(isThere);
-        tab.SelectButton->Clicked.Add([this, type] { OpenTab(type); });
+    _tabs = Owner()->GetComponentsInChildren<OfferPackTab>(true);
+    for (const auto& tab : _tabs) {
+        const OfferType type = tab->OfferType;
+        tab->Owner()->SetActive(offers->HasOffer(type) && IOfferService::IsActive(type));
+        tab->SelectButton->Clicked.Add([this, type] { OpenTab(type); });
     }
     SetShown(_noAdsTags, GetFullScreenInterstitialService()->ShouldActivateNoAdsSign());
 }
@@ -140,14 +140,14 @@ void OfferPackTabPopup::OnDisabled() {
 }
 
 void OfferPackTabPopup::OpenTab(OfferType offerType) {
-    for (const OfferPackTab& tab : _tabs) {
-        if (!tab.SelectButton->Owner()->IsActive()) continue;
-        const OfferState state = IOfferService::GetOfferState(tab.OfferType);
-        const bool isSelected = tab.OfferType == offerType;
-        tab.SelectedElement->SetActive(isSelected);
-        tab.NotificationElement->SetActive(
+    for (const auto& tab : _tabs) {
+        if (!tab->Owner()->IsActive()) continue;
+        const OfferState state = IOfferService::GetOfferState(tab->OfferType);
+        const bool isSelected = tab->OfferType == offerType;
+        tab->SelectedElement->SetActive(isSelected);
+        tab->NotificationElement->SetActive(
             !isSelected && (state == OfferState::Claimable || state == OfferState::Purchasable));
-        IOfferService::MarkAsShown(tab.OfferType);
+        IOfferService::MarkAsShown(tab->OfferType);
     }
     _offerType = offerType;
     _endTime = IOfferService::TryGetTimedOfferEnd(offerType);

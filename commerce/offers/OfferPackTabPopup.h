@@ -53,15 +53,18 @@ private:
     std::optional<DateTime> _claimCooldownEndTime;
 };
 
-struct OfferPackTab {
-    DESCRIBED_RECORD(OfferPackTab)
+// Leads to one of the offers in a popup.
+class OfferPackTab : public Component {
+    DESCRIBED_CLASS(OfferPackTab, Component)
+
+public:
     ombrik::OfferType OfferType{};
     Ref<Button> SelectButton;
     Ref<SceneObject> SelectedElement;
     Ref<SceneObject> NotificationElement;  // shown when something can be claimed or bought there
 };
 
-// Offers that belong together, with a tab for each that is available.
+// The offers of a family, with a tab for each that is available.
 class OfferPackTabPopup : public Popup {
     DESCRIBED_CLASS(OfferPackTabPopup, Popup)
 
@@ -81,7 +84,7 @@ protected:
     void OnOpen() override;
 
 private:
-    std::vector<OfferPackTab> _tabs;
+    std::vector<Ref<OfferPackTab>> _tabs;
     Ref<IapOfferView> _view;
     std::vector<Ref<SceneObject>> _noAdsTags;  // on tabs whose offers also end the adverts
     Ref<Text> _countdownText;

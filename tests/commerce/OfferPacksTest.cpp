@@ -97,6 +97,21 @@ TEST_F(OfferPacksTest, AStarterPackGivesSomethingOnEachOfItsDays) {
     EXPECT_THROW(IOfferService::Open(OfferType::SPEED_X2, [] {}), OutOfRangeError);
 }
 
+TEST_F(OfferPacksTest, EveryPackHasAProductAndATabInAPopup) {
+    std::vector<OfferType> tabs{OfferType::CUSTOMIZABLE_OFFER};  // has a popup of its own
+    for (const char* popup : {"RevampStarterPackPopup", "RankPyramidPopup", "SummonPyramidPopup"}) {
+        const auto content = Assets::Load<SceneObject>(std::string("popups/") + popup);
+        for (const auto& tab : content->GetComponentsInChildren<OfferPackTab>(true))
+            tabs.push_back(tab->OfferType);
+    }
+    const auto packs = BaseGameContext::Get<OfferPackConfigService>();
+    for (const OfferType type : packs->GetConfiguredOfferTypes()) {
+        EXPECT_TRUE(std::ranges::count(tabs, type)) << NameOf(type) << " has no tab";
+        EXPECT_TRUE(Grindle::GetProduct(packs->GetOfferConfig(type).ProductKey))
+            << NameOf(type) << " has no product in assets/sdk/LocalSdk.json";
+    }
+}
+
 TEST_F(OfferPacksTest, AStarterPackThatNobodyBoughtGoes) {
     Packs()->RevampStarterPackEnabled = true;
     IOfferService::StartOffer(shade);
@@ -261,7 +276,7 @@ TEST_F(OfferPacksTest, TheCardOfAnOfferThatOpensNoMoreGoes) {
     const auto days = GetRemoteConfiguration<CustomizableOfferConfig>();
     days->OfferCalendar = {"sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"};
     const auto card = MakeObject(
-        R"({"use": "shop/OfferCard", "picture": "icons/Gift", "key": "l_your_offer", "offers": ["CUSTOMIZABLE_OFFER"]})");
+        R"({"use": "shop/OfferCard", "picture": "icons/Gift", "key": "l_your_offer", "family": "Customizable"})");
     const auto root = card->FindBelow("Root");
     EXPECT_TRUE(root->IsActive());
     IOfferService::Purchase(OfferType::CUSTOMIZABLE_OFFER);

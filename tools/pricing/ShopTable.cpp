@@ -163,10 +163,9 @@ void PrintDeals(ShopTable& table) {
     }
 }
 
-Wanted WantedOf(OfferType type) {
-    const std::string name = NameOf(type);
-    if (name.starts_with("STARTER")) return starterPack;
-    return name.find("PYRAMID") == std::string::npos ? bundle : pyramid;
+Wanted WantedOf(const OfferPackConfig& offer) {
+    if (offer.Family == OfferFamily::StarterPack) return starterPack;
+    return offer.Family == OfferFamily::Customizable ? bundle : pyramid;
 }
 
 void PrintOffers(ShopTable& table) {
@@ -177,7 +176,7 @@ void PrintOffers(ShopTable& table) {
         const Price price = Dollars(PriceOf(offer.ProductKey));
         const auto& choice = offer.CustomizableOfferRewards;
         if (!choice) {
-            table.Print(NameOf(type), price, WantedOf(type), [&] {
+            table.Print(NameOf(type), price, WantedOf(offer), [&] {
                 Rewards all;
                 for (const Rewards& day : offer.Rewards) all.insert(all.end(), day.begin(), day.end());
                 return all;
@@ -186,7 +185,7 @@ void PrintOffers(ShopTable& table) {
         }
         // Any choice must be worth its price.
         for (const RewardAmountPair& pick : choice->SelectableRewards)
-            table.Print(NameOf(type), price, WantedOf(type), [&] {
+            table.Print(NameOf(type), price, WantedOf(offer), [&] {
                 return Rewards{choice->BaseReward, {pick.Reward, pick.Amount * choice->SelectionAmount}};
             });
     }
