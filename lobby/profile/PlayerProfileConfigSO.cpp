@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "common/names/ItemNames.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 
@@ -11,7 +12,7 @@ namespace ombrik {
 DESCRIBE(PlayerProfileItemSO, (Type, "kind"), Icon, LinkedGear, FrameId, BadgeId, UnlockedByDefault)
 DESCRIBE(CountryFlagEntry, CountryCode, FlagSprite)
 DESCRIBE(CountryFlagsSO, _countryFlags)
-DESCRIBE(PlayerProfileConfigSO, Avatars, Frames, Badges, CountryFlags)
+DESCRIBE(PlayerProfileConfigSO, CountryFlags)
 
 namespace {
 
@@ -67,6 +68,12 @@ Ref<Sprite> CountryFlagsSO::GetCountryFlag(CountryCode code) const {
     const auto flag = Find(NameOf(code));
     if (!flag) Log::Warning("No flag sprite found for country code: " + NameOf(code));
     return flag;
+}
+
+void PlayerProfileConfigSO::OnRead() {
+    Avatars = Assets::LoadAll<PlayerProfileItemSO>("profile/Avatars");
+    Frames = Assets::LoadAll<PlayerProfileItemSO>("profile/Frames");
+    Badges = Assets::LoadAll<PlayerProfileItemSO>("profile/Badges");
 }
 
 Ref<PlayerProfileItemSO> PlayerProfileConfigSO::Find(const Items& items, std::string_view id) {

@@ -62,12 +62,14 @@ private:
     std::vector<CountryFlagEntry> _countryFlags;
 };
 
-// All avatars, frames, badges and flags.
+// All avatars, frames, badges and flags. The first three are whatever stands in the files of these names beside it.
 class PlayerProfileConfigSO : public Asset {
     DESCRIBED_CLASS(PlayerProfileConfigSO, Asset)
 
 public:
     using Items = std::vector<Ref<PlayerProfileItemSO>>;
+
+    void OnRead();
 
     // Null when there is none.
     Ref<PlayerProfileItemSO> GetAvatarById(std::string_view id) const { return Find(Avatars, id); }
