@@ -14,19 +14,22 @@
 
 #include "platform/content/Assets.h"
 #include "platform/core/Error.h"
+#include "platform/core/Log.h"
 #include "platform/system/Preferences.h"
 
 namespace ombrik {
 
-namespace {
-
-// Loads all content once. The processes are forks of this one, and so have it in memory already.
 void ReadContent() {
+    const LogCapture log;
     for (const std::string& path : Assets::List("")) {
         if (!path.starts_with("scenes/")) Assets::LoadObject(path, {});
     }
+    const auto mistakes = log.Messages(LogLevel::Error);
+    if (!mistakes.empty()) throw Error(mistakes.front());
     Preferences::Reload();  // each process has its own account, with its own preferences
 }
+
+namespace {
 
 void PrintSignal(int status) {
     if (!WIFSIGNALED(status)) return;

@@ -4,6 +4,9 @@
 
 namespace ombrik {
 
+// Loads all content, so that the processes find it in memory: they are forks of this one. Raises the first mistake.
+void ReadContent();
+
 // Runs each job in a process of its own, as many at a time as there are processors. An error, a crash or a hang that ends a
 // job is printed. `ended` is called after each job; if it returns false, the other jobs are killed.
 void RunInProcesses(int count, const std::function<void(int job)>& run,

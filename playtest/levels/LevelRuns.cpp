@@ -273,6 +273,7 @@ std::vector<std::string> ReadBosses(const std::string& option) {
 }  // namespace
 
 int PlayLevels(const PlaytestOptions& options) {
+    ReadContent();
     const std::vector<std::string> bosses = ReadBosses(options.Boss);
     std::deque<PlaytestOptions> own;  // referred to by the runs
     std::deque<LevelRuns> played;
