@@ -17,7 +17,11 @@ struct LobbyStop {
     bool IsInMotion = false;      // parts move in from beyond the edges, so it isn't searched for faults
     std::function<void()> Leave;  // undoes changes that would affect other stops; may be empty
 };
-std::vector<LobbyStop> LobbyStops();
+std::vector<LobbyStop> LobbyStops();  // these together:
+std::vector<LobbyStop> HomeStops();
+std::vector<LobbyStop> CollectionStops();
+std::vector<LobbyStop> ShopStops();
+
 void CloseAllPopups(PlayedGame& game);
 
 // The classes of the lobby's screens and popups, each of which needs a stop.

@@ -66,6 +66,64 @@ constexpr float FightY = 0.9f, FightPart = 0.43f;
 // High pictures show more ground, so that the horizon is no lower than on others, and the troops use it.
 constexpr float HighPicture = 13, GroundForHeight = 0.27f;
 
+// How much of the screen is like in the shop, with the shop beside the board, and like in the lobby: 0 or 1, and between
+// them while it changes.
+struct Shares {
+    float Shop, BesideBoard, Lobby;
+    float Fight() const { return (1 - Shop) * (1 - Lobby); }
+};
+
+// What has to be in sight of the battlefield.
+struct Field {
+    float Left, Right, Bottom, Height;
+    float TooNarrow;  // so much of its width finds no room on the screen
+    Rect UpToNextCastle() const {
+        return Rect::Between({Left, Bottom}, {std::min(Right, NextCastle - BeyondField), Bottom + Height});
+    }
+};
+Field FieldFor(const Shares& shares, float aspect, float aspectOfScreen) {
+    const float least = std::lerp(FieldHeight, ShopFieldHeight, shares.Shop);
+    const float height =
+        std::min(std::clamp(FieldWidth / aspect, least, SkyTop - FieldBottom), WidestField / aspect);
+    // If the part above the shop is too low for the whole field, it shows the castle: nobody fights now.
+    const float fightBottom = FieldBottom - std::clamp((height - UsualHeight) * EarthPart, 0.0f, MostEarth);
+    const float runBottom = std::lerp(fightBottom, std::max(FieldBottom, CastleTop - height), shares.Shop);
+    // If the screen is too narrow for the whole field, the castle stays visible.
+    const float tooNarrow = std::max(0.0f, FieldWidth - height * aspect);
+    const Rect lobby = LobbyPicture(aspectOfScreen);
+    const float seen = std::lerp(height, lobby.Height, shares.Lobby);
+    const float middle = std::lerp(-tooNarrow / 2, lobby.Center().X, shares.Lobby);
+    return {middle - seen / 2 * aspect, middle + seen / 2 * aspect,
+            std::lerp(runBottom, lobby.Y, shares.Lobby), seen, tooNarrow};
+}
+
+// What the battle's camera shows: the field, and as much around it as castle and keep need to stand below the counters.
+struct Sight {
+    float X, Bottom, Height;
+};
+Sight SightOf(const Field& field, const Shares& shares, float aspect, float countersPart) {
+    const float begin = field.Left - BeforeField * (1 - shares.Lobby);
+    const Rect fought = field.UpToNextCastle();
+    const float end =
+        std::lerp(field.Right, fought.X + fought.Width + BeyondField + field.TooNarrow, shares.Fight());
+    const float leastWideShop = std::max(LeastWideShop, WideShopWidth / aspect);
+    const float leastInShop = std::lerp(LeastShop, leastWideShop, shares.BesideBoard);
+    const float least = std::min(std::lerp(LeastFight, leastInShop, shares.Shop), WidestPicture / aspect);
+    const float height =
+        std::clamp((end - begin) / aspect, least * (1 - shares.Lobby), SkyTop - GroundBottom);
+
+    const float belowCounters = KeepTop - (1 - countersPart) * height;
+    const float moreGround = GroundForHeight * std::max(height - HighPicture, 0.0f);
+    const float fightBottom =
+        std::max(std::max(FightY - FightPart * height, belowCounters) - moreGround, GroundBottom);
+    const float otherBottom = std::lerp(belowCounters, field.Bottom, shares.Lobby);
+    const float bottom = std::min(std::lerp(otherBottom, fightBottom, shares.Fight()), SkyTop - height);
+
+    const float width = height * aspect;
+    const float aside = std::clamp(width / 2 - CastleAlone, 0.0f, CastleAside) * shares.Shop;
+    return {std::min((begin + end) / 2 + aside, std::max(end, NextCastle) - width / 2), bottom, height};
+}
+
 constexpr float SlideSeconds = 0.45f;
 
 float TableBottom(GameState state) {
@@ -127,50 +185,20 @@ float RunView::FitTable(float besidePart) {
 
 void RunView::FitCameras() {
     _aspect = Camera::Main()->Aspect();
-    const float shopPart = std::clamp((BoardBottom - _tableBottom) / (BoardBottom - ShopBottom), 0.0f, 1.0f);
-    const float besidePart = _counter && _aspect >= WideAspect ? shopPart : 0;
-    const float top = FitTable(besidePart);
-    _battleCamera->SetViewport({0, top, 1, 1 - top});
-    const float aspect = _battleCamera->Aspect();
-    const float least = std::lerp(FieldHeight, ShopFieldHeight, shopPart);
-    const float fieldHeight =
-        std::min(std::clamp(FieldWidth / aspect, least, SkyTop - FieldBottom), WidestField / aspect);
-    // If the part above the shop is too low for the whole field, it shows the castle: nobody fights now.
-    const float fightBottom =
-        FieldBottom - std::clamp((fieldHeight - UsualHeight) * EarthPart, 0.0f, MostEarth);
-    const float runBottom = std::lerp(fightBottom, std::max(FieldBottom, CastleTop - fieldHeight), shopPart);
-    const Rect lobby = LobbyPicture(_aspect);
-    const float seen = std::lerp(fieldHeight, lobby.Height, LobbyPart());
-    const float fieldBottom = std::lerp(runBottom, lobby.Y, LobbyPart());
-    // If the screen is too narrow for the whole field, the castle stays visible.
-    const float tooNarrow = std::max(0.0f, FieldWidth - fieldHeight * aspect);
-    const float offset = std::lerp(-tooNarrow / 2, lobby.Center().X, LobbyPart());
-    const float left = offset - seen / 2 * aspect, right = offset + seen / 2 * aspect;
-    _field =
-        Rect::Between({left, fieldBottom}, {std::min(right, NextCastle - BeyondField), fieldBottom + seen});
+    const float shop = std::clamp((BoardBottom - _tableBottom) / (BoardBottom - ShopBottom), 0.0f, 1.0f);
+    const Shares shares{shop, _counter && _aspect >= WideAspect ? shop : 0, LobbyPart()};
+    const float tableTop = FitTable(shares.BesideBoard);
+    _battleCamera->SetViewport({0, tableTop, 1, 1 - tableTop});
 
-    const float fightPart = (1 - shopPart) * (1 - LobbyPart());
-    const float begin = left - BeforeField * (1 - LobbyPart());
-    const float end = std::lerp(right, _field.X + _field.Width + BeyondField + tooNarrow, fightPart);
-    const float leastWideShop = std::max(LeastWideShop, WideShopWidth / aspect);
-    const float leastSeen =
-        std::min(std::lerp(LeastFight, std::lerp(LeastShop, leastWideShop, besidePart), shopPart),
-                 WidestPicture / aspect);
-    const float seenHeight =
-        std::clamp((end - begin) / aspect, leastSeen * (1 - LobbyPart()), SkyTop - GroundBottom);
-    const float belowCounters = KeepTop - (1 - CountersPart / (1 - top)) * seenHeight;
-    const float seenBottom = std::max(std::max(FightY - FightPart * seenHeight, belowCounters) -
-                                          GroundForHeight * std::max(seenHeight - HighPicture, 0.0f),
-                                      GroundBottom);
-    const float shopBottom = std::lerp(belowCounters, fieldBottom, LobbyPart());
-    const float bottomY = std::min(std::lerp(shopBottom, seenBottom, fightPart), SkyTop - seenHeight);
-    const float seenWidth = seenHeight * aspect;
-    const float aside = std::clamp(seenWidth / 2 - CastleAlone, 0.0f, CastleAside) * shopPart;
-    _seenX = std::min((begin + end) / 2 + aside, std::max(end, NextCastle) - seenWidth / 2);
-    _battleCamera->SetOrthographicSize(seenHeight / 2);
+    const float aspect = _battleCamera->Aspect();
+    const Field field = FieldFor(shares, aspect, _aspect);
+    _field = field.UpToNextCastle();
+    const Sight sight = SightOf(field, shares, aspect, CountersPart / (1 - tableTop));
+    _seenX = sight.X;
+    _battleCamera->SetOrthographicSize(sight.Height / 2);
     const auto battle = _battleCamera->Owner();
-    battle->SetPosition({battle->Position().X, bottomY + seenHeight / 2, battle->Position().Z});
-    CameraManager2D::Instance()->SpreadLanes(fightPart);
+    battle->SetPosition({battle->Position().X, sight.Bottom + sight.Height / 2, battle->Position().Z});
+    CameraManager2D::Instance()->SpreadLanes(shares.Fight());
     Follow();
 }
 

@@ -110,55 +110,68 @@ private:
     float _won = 0;
 };
 
-// Returns by how many percent more fights are won with each power. The fights without a power show the
-// advantage of the left side, which is subtracted. A few hundred fights are only exact to a few percent, so
-// powers near the edge of the fair range fight more often.
+// One level of a power: a series for each kind of unit that fights with it, and those in which the same kinds fight
+// without. These show the advantage of the left side, which doesn't count.
+struct Trial {
+    std::vector<Series> With;
+    std::vector<const Series*> Without;
+
+    // The share of won fights, in percent, if both armies were equal but for the power.
+    float Gain() const {
+        float worth = 50;
+        for (std::size_t kind = 0; kind < With.size(); ++kind)
+            worth += (With[kind].Share() - Without[kind]->Share()) / static_cast<float>(With.size());
+        return worth;
+    }
+};
+
+// Plays so many fights of each series. `seed` is that of the next fight.
+void Play(const std::vector<Series*>& all, int count, int& seed) {
+    std::vector<Fight> fights;
+    for (Series* series : all) series->AddFights(fights, count, seed);
+    seed += count;
+    const auto results = PlayAll(fights);
+    auto next = results.cbegin();
+    for (Series* series : all) series->Take(next);
+}
+
+// A few hundred fights are only exact to a few percent, so powers near the edge of the fair range fight more often.
 std::vector<Worth> FightWithPowers(const std::vector<Ref<APerkSO>>& powers, int seeds, int first) {
-    constexpr int more = 4;                                // factor
-    constexpr float doubt = 2.5;                           // in percent
-    std::map<std::string, Series> without;                 // by the kind of unit
-    std::vector<std::array<std::vector<Series>, 3>> with;  // by power and level, one series for each kind
-    for (const auto& power : powers) {
-        auto& levels = with.emplace_back();
-        for (const char* kind : KindsFor(*power)) {
-            without.try_emplace(kind, kind, "");
-            for (std::size_t level = 0; level < 3; ++level)
-                levels[level].emplace_back(kind, fmt::format("; {}:{}", NameOf(power->Id), level + 1));
+    constexpr int more = 4;       // factor
+    constexpr float doubt = 2.5;  // in percent
+    std::map<std::string, Series> without;
+    std::vector<std::array<Trial, 3>> trials(powers.size());
+    for (std::size_t power = 0; power < powers.size(); ++power) {
+        for (const char* kind : KindsFor(*powers[power])) {
+            const auto plain = without.try_emplace(kind, kind, "").first;
+            for (std::size_t level = 0; level < 3; ++level) {
+                trials[power][level].With.emplace_back(
+                    kind, fmt::format("; {}:{}", NameOf(powers[power]->Id), level + 1));
+                trials[power][level].Without.push_back(&plain->second);
+            }
         }
     }
-    const auto fight = [&](const std::vector<Series*>& all, int count) {
-        std::vector<Fight> fights;
-        for (Series* series : all) series->AddFights(fights, count, first);
-        first += count;
-        const auto results = PlayAll(fights);
-        auto next = results.cbegin();
-        for (Series* series : all) series->Take(next);
+    const auto play = [&](int count, const auto& isWanted) {
+        std::vector<Series*> wanted;
+        for (auto& levels : trials)
+            for (std::size_t level = 0; level < 3; ++level)
+                if (isWanted(levels[level], DuelBands[level]))
+                    for (Series& series : levels[level].With) wanted.push_back(&series);
+        Play(wanted, count, first);
     };
-    const auto worth = [&](std::size_t power, std::size_t level) {
-        float sum = 50;
-        const Kinds kinds = KindsFor(*powers[power]);
-        for (std::size_t i = 0; i < kinds.size(); ++i)
-            sum += (with[power][level][i].Share() - without.at(kinds[i]).Share()) / 2;
-        return sum;
-    };
-    std::vector<Series*> all;
-    for (auto& [kind, series] : without) all.push_back(&series);
-    fight(all, 2 * more * seeds);  // all others are compared with these, so they have to be more exact
-    all.clear();
-    for (auto& levels : with)
-        for (auto& level : levels)
-            for (Series& series : level) all.push_back(&series);
-    fight(all, seeds / 2);
-    all.clear();
-    for (std::size_t power = 0; power < powers.size(); ++power)
-        for (std::size_t level = 0; level < 3; ++level)
-            if (Margin(worth(power, level), DuelBands[level]) < doubt)
-                for (Series& series : with[power][level]) all.push_back(&series);
-    fight(all, more * seeds / 2);
+    std::vector<Series*> plain;
+    for (auto& [kind, series] : without) plain.push_back(&series);
+    Play(plain, 2 * more * seeds,
+         first);  // all others are compared with these, so they have to be more exact
+    play(seeds / 2, [](const Trial&, const Band&) { return true; });
+    play(more * seeds / 2,
+         [](const Trial& trial, const Band& fair) { return Margin(trial.Gain(), fair) < doubt; });
 
     std::vector<Worth> worths;
-    for (std::size_t power = 0; power < powers.size(); ++power)
-        worths.push_back({NameOf(powers[power]->Id), {worth(power, 0), worth(power, 1), worth(power, 2)}});
+    for (std::size_t power = 0; power < powers.size(); ++power) {
+        const auto& levels = trials[power];
+        worths.push_back({NameOf(powers[power]->Id), {levels[0].Gain(), levels[1].Gain(), levels[2].Gain()}});
+    }
     return worths;
 }
 
