@@ -46,7 +46,7 @@ std::int64_t TrustedTime::Timestamp() {
     return state.EpochSeconds + static_cast<std::int64_t>(Clock::UnscaledTime() - state.Since);
 }
 
-bool TrustedTime::IsTrusted() { return state.IsTrusted; }
+bool TrustedTime::Trusted() { return state.IsTrusted; }
 
 void TrustedTime::ResetTime() {
     state = State();

@@ -20,7 +20,7 @@ public:
     static std::int64_t TimestampFromNow(TimeSpan span);
     static bool IsExpired(std::int64_t unixTime) { return unixTime < Timestamp(); }
     // Whether a server has answered since the last reset.
-    static bool IsTrusted();
+    static bool Trusted();
     static void ResetTime();
     // `epochSeconds` is the answer of a server that was asked at `askedAt`, in real time since the start of the program.
     static void Synchronise(std::int64_t epochSeconds, double askedAt);

@@ -138,7 +138,7 @@ void DataManager::Flush() {
 Task<bool> DataManager::SavePendingData() {
     Flush();
     const Task<bool> saving = _storage->Commit();
-    _writer->Force().Forget();
+    _writer->ForceWriteDataToCloud().Forget();
     return saving;
 }
 
@@ -151,7 +151,7 @@ bool DataManager::IsDiskFull() const { return _storage->IsDiskFull(); }
 
 Task<bool> DataManager::SendPendingData() {
     Flush();
-    return _writer->Force();
+    return _writer->ForceWriteDataToCloud();
 }
 
 // Kept until the records of this frame are written, so that both reach the disk together.

@@ -36,10 +36,11 @@ bool DataWriter::IsDone() const {
 }
 
 void DataWriter::Tick() {
-    if (!_isSending && Clock::UnscaledTime() - _lastTime >= WriteToCloudCooldownInSeconds) Force().Forget();
+    if (!_isSending && Clock::UnscaledTime() - _lastTime >= WriteToCloudCooldownInSeconds)
+        ForceWriteDataToCloud().Forget();
 }
 
-Task<bool> DataWriter::Force() {
+Task<bool> DataWriter::ForceWriteDataToCloud() {
     const auto self = shared_from_this();
     co_await tasks::Until([self] { return !self->_isSending; });
     const bool hasWork = !IsDone() || !KeysToReadFirst().empty();

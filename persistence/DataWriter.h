@@ -26,7 +26,7 @@ public:
     // Starts sending if there is something to send, the server can be reached, and enough time has passed.
     void Tick();
     // Sends without waiting for that time. True once the server has everything.
-    Task<bool> Force();
+    Task<bool> ForceWriteDataToCloud();
 
 private:
     bool IsDone() const;

@@ -157,20 +157,25 @@ void GameplayAnalyticsService::OnLevelUp(ItemNames gear, bool isSlider, int step
           "custom");
 }
 
+namespace {
+
+std::string GetStatTypeName(SkillID skill) {
+    if (skill == SkillID::CharacterHealth) return "health";
+    if (skill == SkillID::PlayerHealth) return "lives";
+    std::string name = NameOf(skill);
+    std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
+    return name;
+}
+
+}  // namespace
+
 void GameplayAnalyticsService::OnSkillNodeUpgraded(SkillID skill, int column, int row, double amount,
                                                    double cost) {
     Report("skill_node_upgraded", [&] {
-        const auto name = [&] {
-            if (skill == SkillID::CharacterHealth) return std::string("health");
-            if (skill == SkillID::PlayerHealth) return std::string("lives");
-            std::string text = NameOf(skill);
-            std::ranges::transform(text, text.begin(), [](unsigned char c) { return std::tolower(c); });
-            return text;
-        };
         const auto value = [](SkillID id) { return ToInt(GetCurrencyService()->GetSkillPower(id)); };
         Grindle::TrackCustomEventWithContext(
             "skill_node_upgraded",
-            Json::Members{{"node_stat_type", name()},
+            Json::Members{{"node_stat_type", GetStatTypeName(skill)},
                           {"node_position", Format("row_{0}_col_{1}", row + 1, column + 1)},
                           {"node_delta", amount},
                           {"node_cost", cost},
@@ -256,14 +261,17 @@ void GameplayAnalyticsService::SettingsChanged() {
 
 namespace {
 
+Json GetQuestData(const QuestFacts& quest) {
+    const std::string type = quest.IsActionGoal ? quest.GoalTarget : quest.GoalType;
+    return Json::Members{{"name", quest.Name},
+                         {"type", quest.HasTarget ? type + "->" + quest.GoalTarget : type},
+                         {"targetGoal", quest.GoalAmount},
+                         {"xpReward", quest.XPReward}};
+}
+
 void TrackQuest(const QuestFacts& quest, const std::string& track, const std::string& event) {
     const bool isTimed = track == "daily" || track == "weekly";
-    Track((isTimed ? track + "_quest_" : "quest_") + event,
-          Json::Members{{"name", quest.Name},
-                        {"type", (quest.IsActionGoal ? quest.GoalTarget : quest.GoalType) +
-                                     (quest.HasTarget ? "->" + quest.GoalTarget : "")},
-                        {"targetGoal", quest.GoalAmount},
-                        {"xpReward", quest.XPReward}});
+    Track((isTimed ? track + "_quest_" : "quest_") + event, GetQuestData(quest));
 }
 
 }  // namespace

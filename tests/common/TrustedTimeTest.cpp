@@ -34,10 +34,10 @@ TEST(TrustedTimeTest, FollowsTheServerAndRealTime) {
     Engine::Step(1);
     ASSERT_TRUE(StepUntil([&] { return log.Contains(LogLevel::Error, "there is no time in it"); }, 0));
     EXPECT_EQ(TrustedTime::Timestamp(), 1001);
-    EXPECT_FALSE(TrustedTime::IsTrusted());
+    EXPECT_FALSE(TrustedTime::Trusted());
 
     Engine::Step(4 * 3600);
-    ASSERT_TRUE(StepUntil(&TrustedTime::IsTrusted, 0));
+    ASSERT_TRUE(StepUntil(&TrustedTime::Trusted, 0));
     EXPECT_EQ(TrustedTime::Timestamp(), 5000);
     Clock::SetTimeScale(0);
     Engine::Step(10);

@@ -144,7 +144,7 @@ TEST_F(NakamaServerTest, KeepsItsSessionThoughTheClockIsWrong) {
     NakamaServer::UseAddress(right.Url(""));
     Clock::ReplaceUtc([now] { return now + TimeSpan::FromDays(1); });
     server->StartServer();
-    Await(tasks::Until(&TrustedTime::IsTrusted));
+    Await(tasks::Until(&TrustedTime::Trusted));
     for (int i = 0; i < 50; ++i) Engine::Step(10);
     Await(tasks::DelayRealtime(1));
     EXPECT_EQ(logins, 1);
