@@ -4,10 +4,38 @@
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"
 #include "platform/data/Json.h"
+#include "platform/data/Suggestion.h"
 #include "platform/data/Type.h"
 #include "platform/system/Http.h"
+#include "server_client/local/ServerContent.h"
 
 namespace ombrik {
+
+namespace {
+
+constexpr const char* featureId = "ombrik_battlepass";
+
+}  // namespace
+
+// Mistakes in what the local server has would only leave the season or the tower closed.
+const bool BattlePassDispatcherBinding::checksContent = [] {
+    ServerFeature::Check() = [](const ServerFeature& feature) {
+        if (feature.FeatureId != featureId)
+            throw Error("featureId: there is no feature \"" + feature.FeatureId + '"' +
+                        DidYouMean(feature.FeatureId, {featureId}));
+        const std::string type = PeekType(feature.Configuration.ToText());
+        std::vector<std::string> types;
+        for (const auto& [name, kind] : Kinds()) types.push_back(name);
+        const auto kind = Kinds().find(type);
+        if (kind == Kinds().end())
+            throw Error("configuration.Type: there is no \"" + type + '"' + DidYouMean(type, types));
+        Json::Members others;
+        for (const auto& [name, value] : feature.Configuration.AsObject())
+            if (name != "Type") others.emplace_back(name, value);
+        kind->second.Check(others);
+    };
+    return true;
+}();
 
 std::map<std::string, BattlePassDispatcherBinding::Kind>& BattlePassDispatcherBinding::Kinds() {
     static std::map<std::string, Kind> kinds;
@@ -15,7 +43,7 @@ std::map<std::string, BattlePassDispatcherBinding::Kind>& BattlePassDispatcherBi
 }
 
 const std::string& BattlePassDispatcherBinding::FeatureId() const {
-    static const std::string id = "ombrik_battlepass";
+    static const std::string id = featureId;
     return id;
 }
 

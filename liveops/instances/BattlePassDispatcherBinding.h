@@ -3,6 +3,8 @@
 #include <set>
 
 #include "liveops/instances/FeatureCatalog.h"
+#include "platform/data/Json.h"
+#include "platform/data/JsonReader.h"
 
 namespace ombrik {
 
@@ -21,6 +23,11 @@ public:
                      [](const FeatureInstance& instance, const Ref<NakamaServer>& server,
                         const std::string& config) -> std::shared_ptr<FeatureInstanceWrapper> {
                          return std::make_shared<Wrapper>(instance, server, config);
+                     },
+                     [](const Json& written) {
+                         typename Wrapper::Configuration config;
+                         JsonReader({.RefuseUnknown = true}, "configuration").Read(config, written);
+                         if (const auto fault = config.FindFault()) throw Error("configuration: " + *fault);
                      }});
         }
     };
@@ -42,12 +49,14 @@ private:
         std::shared_ptr<FeatureInstanceWrapper> (*Make)(const FeatureInstance& instance,
                                                         const Ref<NakamaServer>& server,
                                                         const std::string& config);
+        void (*Check)(const Json& written);  // raises an error for what players shouldn't get
     };
     struct Choice {
         FeatureInstance Instance;
         std::string Config;
     };
     static std::map<std::string, Kind>& Kinds();
+    static const bool checksContent;
 
     using Choices = OrderedMap<std::string, Choice>;  // by type
     Task<Choices> AskForConfigs(std::vector<FeatureInstance> instances,

@@ -12,6 +12,8 @@ class TowerModeInstance : public FeatureInstanceWrapper {
     DESCRIBED_CLASS(TowerModeInstance, FeatureInstanceWrapper)
 
 public:
+    using Configuration = BattlePassConfig;
+
     TowerModeInstance(const FeatureInstance& instance, const Ref<NakamaServer>& server,
                       const std::string& config);
 

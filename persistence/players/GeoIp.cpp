@@ -8,17 +8,14 @@
 
 namespace ombrik {
 
+DESCRIBE(GeoIpResponse, status, message, countryCode)
 DESCRIBE(GeoIpSettings, Service, Answer)
 
-namespace {
+void GeoIpSettings::OnLoaded() {
+    if (Service.empty() && Answer.status.empty()) throw Error("answer.status is missing");
+}
 
-struct GeoIpResponse {
-    DESCRIBED_RECORD(GeoIpResponse)
-    std::string status;
-    std::string message;
-    std::string countryCode;
-};
-DESCRIBE(GeoIpResponse, status, message, countryCode)
+namespace {
 
 constexpr const char* geoIpPath = "/json/?fields=49154";
 
@@ -27,22 +24,26 @@ std::string GetSystemCountry() {
     return region.empty() ? "NONE" : region;
 }
 
+std::string CountryOf(const GeoIpResponse& answer) {
+    if (answer.status == "success") return answer.countryCode;
+    Log::Error("GeoIP Error: " + answer.status + " - " + answer.message);
+    return GetSystemCountry();
+}
+
 std::string CountryOf(const std::string& answer) {
     try {
-        const auto response = ReadJson<GeoIpResponse>(answer);
-        if (response.status == "success") return response.countryCode;
-        Log::Error("GeoIP Error: " + response.status + " - " + response.message);
+        return CountryOf(ReadJson<GeoIpResponse>(answer));
     } catch (const Error& error) {
         Log::Error(std::string("GeoIP Parsing Error: ") + error.what());
+        return GetSystemCountry();
     }
-    return GetSystemCountry();
 }
 
 }  // namespace
 
 Task<std::string> DetectCountryByIPAsync() {
     const auto settings = Assets::Load<GeoIpSettings>("persistence/GeoIp");
-    if (settings->Service.empty()) co_return CountryOf(settings->Answer.ToText());
+    if (settings->Service.empty()) co_return CountryOf(settings->Answer);
     const HttpResponse response = co_await Http::SendAsync({.Url = settings->Service + geoIpPath});
     if (response.ErrorText.empty()) co_return CountryOf(response.Body);
     Log::Warning("GeoIP Error: " + response.ErrorText);

@@ -4,9 +4,17 @@
 
 #include "platform/content/Asset.h"
 #include "platform/core/Task.h"
-#include "platform/data/Json.h"
+#include "platform/data/Described.h"
 
 namespace ombrik {
+
+// What it says of an address.
+struct GeoIpResponse {
+    DESCRIBED_RECORD(GeoIpResponse)
+    std::string status;
+    std::string message;
+    std::string countryCode;
+};
 
 // The web service that tells the country of an internet address: assets/persistence/GeoIp.json.
 class GeoIpSettings : public Asset {
@@ -14,7 +22,9 @@ class GeoIpSettings : public Asset {
 
 public:
     std::string Service;  // its address; if empty, the answer below is used
-    Json Answer;
+    GeoIpResponse Answer;
+
+    void OnLoaded() override;
 };
 
 // The player's country by the internet connection, or else by the settings of the device; "NONE" if both are unknown.

@@ -10,6 +10,8 @@ class MainBattlePassInstance : public FeatureInstanceWrapper {
     DESCRIBED_CLASS(MainBattlePassInstance, FeatureInstanceWrapper)
 
 public:
+    using Configuration = MainBattlePassConfig;
+
     MainBattlePassInstance(const FeatureInstance& instance, const Ref<NakamaServer>& server,
                            const std::string& config);
 

@@ -12,6 +12,12 @@ void ServerFeature::OnRead() {
     if (PeriodDays < 1 || RunningDays < 1 || RunningDays > PeriodDays || AnnouncedDays < 0) {
         throw Error("a feature runs for at least a day, and ends before it comes again");
     }
+    if (Check()) Check()(*this);
+}
+
+std::function<void(const ServerFeature&)>& ServerFeature::Check() {
+    static std::function<void(const ServerFeature&)> check;
+    return check;
 }
 
 }  // namespace ombrik

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -21,6 +22,8 @@ struct ServerFeature {
     Json Configuration;
 
     void OnRead();
+    // Raises an error for a feature that the game couldn't read. Set by the game, which knows their configurations.
+    static std::function<void(const ServerFeature&)>& Check();
 };
 
 // An invented player, so that leaderboards aren't empty.
