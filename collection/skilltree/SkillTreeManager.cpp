@@ -78,8 +78,10 @@ void SkillTreeManager::Initialize(const ISkillTreeDataProvider& dataProvider) {
         else if (named != _skillMap.end())
             node.Skill = named->Skill;
         else if (unknown.insert(entry.Skill).second)
-            Log::Error(Format("The skill tree sells \"{0}\", which no skill is called{1}", entry.Skill,
-                              DidYouMean(entry.Skill, names)));
+            Log::Error(
+                Format("The skill tree sells \"{0}\", which no skill is called{1} "
+                       "(assets/collection/SkillTreeEntries.csv, or remote values)",
+                       entry.Skill, DidYouMean(entry.Skill, names)));
     }
     _columnsIndexes = _columnsIndexesFiltered = dataProvider.GetColumnsIndexes();
     for (auto& column : _columnsIndexesFiltered) std::erase(column, -1);

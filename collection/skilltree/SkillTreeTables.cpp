@@ -80,6 +80,10 @@ CSVSkillTreeDataProvider::CSVSkillTreeDataProvider(const std::string& entries, c
     }
 }
 
+void SkillTreeContent::OnRead() const {
+    if (Amount < 1) throw FormatError("Amount has to be above 0");  // players would pay for nothing
+}
+
 SkillTreeBundles::SkillTreeBundles(const std::string& json) {
     JsonReader reader;
     ValueTypeOf<std::vector<SkillTreeBundle>>().Read(&Bundles, Json::Parse(json), reader);

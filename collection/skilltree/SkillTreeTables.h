@@ -34,6 +34,8 @@ struct SkillTreeContent {
     ItemNames ItemName{};
     int Rarity = 0;
     int Amount = 0;
+
+    void OnRead() const;
 };
 struct SkillTreeBundle {
     DESCRIBED_RECORD(SkillTreeBundle)

@@ -36,6 +36,16 @@ Ref<ItemSO> FindItem(const Tesker::Item& item) {
     return GearSystemSO::GetDummyDropByRarity(rarity.value_or(0));
 }
 
+// Why a step can't be offered: mostly a slip in the name of an item.
+std::string FaultOf(const Tesker::IFeature& step, int number) {
+    std::string fault = Format("The game doesn't know the price or the goods of step {0}", number);
+    const auto reward = const_cast<Tesker::IFeature&>(step).GetReward();
+    for (const auto& line : reward ? reward->Items : std::vector<Tesker::ItemToQuantity>()) {
+        if (line.Item && !FindItem(*line.Item)) fault += ": there is no item \"" + line.Item->Name + '"';
+    }
+    return fault + '.';
+}
+
 }  // namespace
 
 bool ChainedOfferUtility::CanBePlayed(const Tesker::NPO& chain) {
@@ -48,8 +58,7 @@ bool ChainedOfferUtility::CanBePlayed(const Tesker::NPO& chain) {
         for (int index = 0; index < chain.TotalChainSteps(); ++index) {
             const auto rewards = ChainedOfferUtility::GetStepRewards(chain, index);
             if (rewards.empty() || !ChainedOfferUtility::ToITransaction(*chain.Features[index]))
-                throw NotFoundError(
-                    Format("The game doesn't know the price or the goods of step {0}.", index + 1));
+                throw NotFoundError(FaultOf(*chain.Features[index], index + 1));
             for (const auto& reward : rewards) {
                 GetItemService()->Reward().CheckClaim(reward.Reward());
                 isAllowed &= !ages->IsItemRestricted(reward.Reward()->Id);

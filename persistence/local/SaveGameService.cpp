@@ -80,7 +80,17 @@ void SaveGameService::Load() {
         saved.At("RvValues");  // raises an error for a file of another kind
         if (const std::string changes = KeepWithinBounds(localKey, saved); !changes.empty())
             Log::Warning(Format("{0}: {1}", localKey, changes));
-        JsonReader({.Problems = &problems}, localKey).Read(local, saved);
+        JsonReader reader({.Problems = &problems}, localKey);
+        for (const auto& [name, value] : saved.AsObject()) {
+            // A member that a later version writes differently must not cost the others, such as purchases.
+            LocalGameSave with = local;
+            try {
+                reader.Read(with, Json::Members{{name, value}});
+                local = std::move(with);
+            } catch (const Error& error) {
+                problems.push_back(error.what());
+            }
+        }
     } catch (const Error& error) {
         local = {};
         problems.push_back(error.what());

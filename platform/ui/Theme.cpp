@@ -18,9 +18,15 @@ const Theme& Theme::Current() {
 }
 
 std::optional<Color> Theme::FindColor(std::string_view name) const {
-    if (name.starts_with('#')) return Color::FromText(name);
-    for (const auto* names : {&_colors, &_roles, &_rarities, &_factions}) {
-        if (const auto found = names->find(name); found != names->end()) return FindColor(found->second);
+    constexpr int longestWay = 8;  // from name to name
+    for (int step = 0; step < longestWay; ++step) {
+        if (name.starts_with('#')) return Color::FromText(name);
+        const std::string* next = nullptr;
+        for (const auto* names : {&_colors, &_roles, &_rarities, &_factions}) {
+            if (const auto found = names->find(name); found != names->end() && !next) next = &found->second;
+        }
+        if (!next) break;
+        name = *next;
     }
     return {};
 }
@@ -36,6 +42,12 @@ float Theme::Length(const std::string& name) const {
 }
 
 void Theme::OnLoaded() {
+    for (const auto* names : {&_colors, &_roles, &_rarities, &_factions}) {
+        for (const auto& [name, color] : *names) {
+            if (!FindColor(color))
+                throw NotFoundError(fmt::format("{}: \"{}\" leads to no colour", name, color));
+        }
+    }
     for (auto& [name, role] : _text) {
         if (role.Outline <= 0) continue;
         role.Material = Assets::Create<ombrik::Material>();

@@ -17,6 +17,7 @@
 #include "persistence/local/SaveGameService.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "progression/chests/DailyChestService.h"
@@ -65,8 +66,11 @@ void InterruptedRun::RestoreFights() const {
     const auto& fights = GameProgressManager::Instance()->AllFights();
     for (std::size_t i = 0; i < std::min(fights.size(), _run.Structures.size()); ++i) {
         const std::string& path = _run.Structures[i];
-        if (path.empty() || Assets::Exists(path, "ScriptableTroop"))
-            fights[i]->Structure = path.empty() ? nullptr : Assets::Load<ScriptableTroop>(path);
+        if (path.empty())
+            fights[i]->Structure = nullptr;
+        else if (Assets::Exists(path))  // else another one stands there since an update
+            Guarded("the interrupted run",
+                    [&] { fights[i]->Structure = Assets::Load<ScriptableTroop>(path); });
     }
 }
 

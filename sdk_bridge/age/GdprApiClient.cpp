@@ -17,7 +17,8 @@ CountryCodeResult Fail(AgeRangeErrorCode code, const std::string& message, const
     return CountryCodeResult::CreateError(code, message);
 }
 
-CountryCodeResult ParseAnswer(const std::string& body) {
+// `source` begins what is logged of a mistake.
+CountryCodeResult ParseAnswer(const std::string& body, const std::string& source = {}) {
     if (body.empty()) {
         return Fail(AgeRangeErrorCode::InternalError, "Received empty response from server",
                     "Received empty response body");
@@ -29,17 +30,18 @@ CountryCodeResult ParseAnswer(const std::string& body) {
             return CountryCodeResult::CreateSuccess(code->AsString());
     } catch (const JsonError& error) {
         const std::string message = std::string("Failed to parse response: ") + error.what();
-        return Fail(AgeRangeErrorCode::InternalError, message, message);
+        return Fail(AgeRangeErrorCode::InternalError, message, source + message);
     }
     return Fail(AgeRangeErrorCode::InternalError, "Response missing country_code",
-                "Response missing country_code field");
+                source + "Response missing country_code field");
 }
 
 }  // namespace
 
 Task<CountryCodeResult> GdprApiClient::RequestCountryCode(std::string locale, std::string version) {
     const auto settings = Assets::Load<AgeGateSettings>("sdk/AgeGate");
-    if (settings->ConsentService.empty()) co_return ParseAnswer(settings->ConsentAnswer.ToText());
+    if (settings->ConsentService.empty())
+        co_return ParseAnswer(settings->ConsentAnswer.ToText(), "assets/sdk/AgeGate.json, consentAnswer: ");
     std::string url =
         settings->ConsentService + "/need_consent?locale=" + EscapeUrl(locale.empty() ? "default" : locale);
     if (!version.empty()) url += "&gr_version=" + EscapeUrl(version);

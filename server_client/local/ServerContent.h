@@ -22,7 +22,8 @@ struct ServerFeature {
     Json Configuration;
 
     void OnRead();
-    // Raises an error for a feature that the game couldn't read. Set by the game, which knows their configurations.
+    // Raises an error, which begins with the place, for a feature that the game couldn't read. The game sets it, since it
+    // knows their configurations.
     static std::function<void(const ServerFeature&)>& Check();
 };
 
@@ -46,6 +47,8 @@ public:
     int SessionHours = 24;
     std::vector<ServerFeature> Features;
     std::vector<OtherPlayer> OtherPlayers;
+
+    void OnLoaded() override;
 };
 
 }  // namespace ombrik

@@ -65,6 +65,8 @@ TEST_F(SaveGameServiceTest, BeginsAnewWithWhatCantBeReadAndKeepsTheFile) {
         {R"({"LocalGameSave":{"RvV)", "can't be read", -1},
         {R"({"LocalGameSave":{"RvValues":{},"localTransientSave":{"SlotToUnlock":2,"SummonBlacklistedGears":["?"]}}})",
          "SummonBlacklistedGears", 2},
+        {R"({"LocalGameSave":{"RvValues":{},"ResumeRunSave":{"TotalWaves":"ten"},"localTransientSave":{"SlotToUnlock":2}}})",
+         "TotalWaves", 2},
     };
     for (const auto& [text, logged, slot] : cases) {
         SCOPED_TRACE(text);

@@ -295,6 +295,16 @@ TEST_F(InterruptedRunTest, ChestsHoldAsManyGemsAsALessonHasPromised) {
     EXPECT_EQ(chests->GetUpgradeChestCurrencyReward().Amount, 7);
 }
 
+TEST_F(InterruptedRunTest, GoesOnThoughAnUpdateHasChangedWhatStoodInIt) {
+    const auto question = ComeBack();
+    ASSERT_TRUE(question);
+    ResumeRunSave& run = GetSaveGameService()->ResumeRunSave;
+    run.Structures.assign(run.TotalWaves, "items/Gears/Viking");
+    run.GridGears->front().GearName = "Diamonds";
+    EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
+    EXPECT_TRUE(StepUntil(IsInShop));
+}
+
 TEST_F(InterruptedRunTest, ARunOfAnotherLevelAccountOrVersionIsNoQuestion) {
     Play(0.5);
     ResumeRunSave run = Kept();
