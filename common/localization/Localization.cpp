@@ -11,6 +11,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"
+#include "platform/data/TextCase.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Device.h"
@@ -86,26 +87,9 @@ Table ReadTable() {
 }
 
 std::string SystemLanguageToLanguageCode() {
-    const std::string language = Device::Language();
-    if (language == "zh") {
-        const std::string region = Device::Region();
-        return region == "TW" || region == "HK" || region == "MO" ? "ZH-TW" : "ZH-CN";
-    }
-    constexpr std::array<std::pair<std::string_view, std::string_view>, 12> codes = {{{"ar", "AR"},
-                                                                                      {"fr", "FR"},
-                                                                                      {"de", "DE"},
-                                                                                      {"he", "HE"},
-                                                                                      {"id", "ID"},
-                                                                                      {"it", "IT"},
-                                                                                      {"ja", "JA"},
-                                                                                      {"ko", "KO"},
-                                                                                      {"pt", "PT"},
-                                                                                      {"ru", "RU"},
-                                                                                      {"es", "ES"},
-                                                                                      {"th", "TH"}}};
-    const auto found =
-        std::ranges::find(codes, language, &std::pair<std::string_view, std::string_view>::first);
-    return std::string(found == codes.end() ? English : found->second);
+    const std::string language = Device::Language(), region = Device::Region();
+    if (language == "zh") return region == "TW" || region == "HK" || region == "MO" ? "ZH-TW" : "ZH-CN";
+    return ToUpper(language);
 }
 
 std::string ChooseLanguage(const Table& from) {
@@ -113,8 +97,8 @@ std::string ChooseLanguage(const Table& from) {
     if (from.Has(chosen)) return chosen;
     const std::string ofSystem = SystemLanguageToLanguageCode();
     if (from.Has(ofSystem)) return ofSystem;
-    Log::Error(Format("{0} is not defined in the localization registry. Switching to English as default.",
-                      ofSystem));
+    Log::Information(Format(
+        "{0} is not defined in the localization registry. Switching to English as default.", ofSystem));
     return std::string(English);
 }
 

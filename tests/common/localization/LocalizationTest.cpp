@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <map>
 #include <regex>
 #include <set>
 
@@ -126,11 +127,17 @@ TEST_F(LocalizationTest, ContentShowsOnlyTextsOfTheTable) {
 }
 
 TEST_F(LocalizationTest, EveryTextIsTranslatedIntoEveryLanguage) {
+    std::map<std::string, std::vector<std::string>> missing;  // by language
     for (const auto& file : Assets::LoadAll<LocalizationData>("LocData")) {
         for (const auto& [key, translations] : file->Texts) {
-            EXPECT_EQ(translations.size(), Localization::LanguageCodes().size()) << key;
+            for (const std::string& code : Localization::LanguageCodes())
+                if (!translations.contains(code)) missing[code].push_back(key);
+            EXPECT_LE(translations.size(), Localization::LanguageCodes().size())
+                << key << " has one too many";
         }
     }
+    for (const auto& [code, keys] : missing)
+        ADD_FAILURE() << code << " lacks " << keys.size() << " texts, such as " << keys.front();
 }
 
 // A translation that lacks the place of a value, or has one too many, would only show to players of that
