@@ -169,15 +169,19 @@ float ProductionDisplayModule::ComputePowerLoadSpeed(const GearChain& chain) {
                                 : config->MinAnimationSpeed;
 }
 
-void ProductionDisplayModule::ApplyChainRotationSpeed(GearChain& chain, float speedMultiplier) {
-    if (chain.RotationSpeed == speedMultiplier) return;
-    chain.RotationSpeed = speedMultiplier;
+// So that gears never seem to turn more slowly than the spinners push them.
+float ProductionDisplayModule::ComputeMinRotationSpeedMultiplier(GearChain& chain) {
     const auto config = GetRemoteConfiguration<ABTestingPowerLoadAnimation>();
     const float degreesPerSecond = SpawnerProductionCalculator::CalculateChainTicksPerSecond(chain, true) *
                                    GearGridController::Instance()->RotationDegreesPerTick();
-    const float minimum = config->BaseRotationSpeed <= 0 || degreesPerSecond <= 0
-                              ? 0
-                              : degreesPerSecond / config->BaseRotationSpeed + config->SpinnerSyncSpeedOffset;
+    if (config->BaseRotationSpeed <= 0 || degreesPerSecond <= 0) return 0;
+    return degreesPerSecond / config->BaseRotationSpeed + config->SpinnerSyncSpeedOffset;
+}
+
+void ProductionDisplayModule::ApplyChainRotationSpeed(GearChain& chain, float speedMultiplier) {
+    if (chain.RotationSpeed == speedMultiplier) return;
+    chain.RotationSpeed = speedMultiplier;
+    const float minimum = ComputeMinRotationSpeedMultiplier(chain);
     for (const auto& gear : chain.Gears) {
         if (!gear) continue;
         GearRotationModule& rotation = gear->RotationModule();

@@ -42,6 +42,7 @@ private:
     void PlayProductionChangeFeedback(float oldValue, float newValue);
     void UpdateProductionDisplayHighlight();
     static float ComputePowerLoadSpeed(const GearChain& chain);
+    static float ComputeMinRotationSpeedMultiplier(GearChain& chain);
     static void ApplyChainRotationSpeed(GearChain& chain, float speedMultiplier);
     void ShowFill();
 

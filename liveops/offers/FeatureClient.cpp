@@ -97,9 +97,9 @@ void FeatureClient::TakeItems(const FeaturesConfig& config) {
         _itemsById.try_emplace(item->Id, item);
         _itemsByName.try_emplace(item->Name, item);
     }
-    _skuToItems = config.NonConsumableProductToItems.Android;
-    for (const auto& [sku, items] : _skuToItems) {
-        for (const std::string& item : items) _itemToSkus[item].push_back(sku);
+    _nonConsumables.SkuToItems = config.NonConsumableProductToItems.Android;
+    for (const auto& [sku, items] : _nonConsumables.SkuToItems) {
+        for (const std::string& item : items) _nonConsumables.ItemToSkus[item].push_back(sku);
     }
 }
 
@@ -226,13 +226,13 @@ bool FeatureClient::ShouldDisplayBadge(const std::shared_ptr<IFeature>& feature)
 }
 
 std::vector<std::string> FeatureClient::GetNonConsumableSkusByItemName(std::string_view name) const {
-    return Find(_itemToSkus, name);
+    return Find(_nonConsumables.ItemToSkus, name);
 }
 std::vector<std::string> FeatureClient::GetNonConsumableItemNamesBySku(std::string_view productId) const {
-    return Find(_skuToItems, productId);
+    return Find(_nonConsumables.SkuToItems, productId);
 }
 bool FeatureClient::IsItemNonConsumable(const Item* item) const {
-    return item && _itemToSkus.contains(item->Name);
+    return item && _nonConsumables.ItemToSkus.contains(item->Name);
 }
 
 void FeatureClient::ResetCampaigns() {

@@ -80,7 +80,10 @@ private:
     OrderedMap<std::string, std::shared_ptr<IFeature>> _featuresById;
     OrderedMap<std::string, std::shared_ptr<Campaign>> _campaigns;  // by name
     OrderedMap<std::string, std::shared_ptr<Item>> _itemsById, _itemsByName;
-    OrderedMap<std::string, std::vector<std::string>> _skuToItems, _itemToSkus;
+    struct NonConsumableMapping {
+        OrderedMap<std::string, std::vector<std::string>> SkuToItems, ItemToSkus;
+    };
+    NonConsumableMapping _nonConsumables;
 };
 
 }  // namespace ombrik::Tesker

@@ -86,6 +86,22 @@ Pointer DrawGear(const std::vector<Pointer>& candidates, const Definitions& offe
     return draw([](const Pointer&) { return true; });
 }
 
+struct GearTier {
+    int Rank, Level;
+    double Power;
+};
+
+// All ranks and levels that a gear of this rarity can reach.
+std::vector<GearTier> GetTiers(const GearUpgradeSystem& upgrades, const Ref<RaritySO>& rarity) {
+    std::vector<GearTier> tiers;
+    GearSerializer gear;
+    for (gear.Rank = 1; gear.Rank <= upgrades.GetMaxRank(rarity); ++gear.Rank) {
+        for (gear.Level = 1; gear.Level <= upgrades.GetMaxLevel(gear, rarity); ++gear.Level)
+            tiers.push_back({gear.Rank, gear.Level, upgrades.GetPower(gear, rarity)});
+    }
+    return tiers;
+}
+
 }  // namespace
 
 Task<> PlayerLoadoutService::InitializeAsync() {
@@ -335,25 +351,18 @@ Pointer PlayerLoadoutService::TrySelectShowcaseGear() {
     const auto strongest = *std::ranges::max_element(deck, {}, [&](const Pointer& gear) {
         return std::pair(gear->GearSettings == definition, gear->Power);
     });
+    return BuildShowcaseGear(*definition, strongest->Power);
+}
 
+// At the rank and level that come closest to that power.
+Pointer PlayerLoadoutService::BuildShowcaseGear(const ScriptableGear& definition, double targetPower) const {
     const GearUpgradeSystem& upgrades = _gearService->UpgradeSystem();
-    const Pointer offer = definition->AsGear(1, 1);
-    GearSerializer tier = *offer->Data, best = tier;
-    double leastDifference = std::numeric_limits<double>::infinity();
-    for (tier.Rank = 1; tier.Rank <= upgrades.GetMaxRank(definition->Rarity); ++tier.Rank) {
-        const int levels = upgrades.GetMaxLevel(tier, definition->Rarity);
-        for (tier.Level = 1; tier.Level <= levels; ++tier.Level) {
-            const double difference =
-                std::abs(upgrades.GetPower(tier, definition->Rarity) - strongest->Power);
-            if (difference >= leastDifference) continue;
-            leastDifference = difference;
-            best = tier;
-        }
-    }
-    offer->Data->Rank = best.Rank;
-    offer->Data->Level = best.Level;
-    upgrades.UpdateGearStats(*offer);
-    return offer;
+    const auto tiers = GetTiers(upgrades, definition.Rarity);
+    const auto closest = std::ranges::min_element(
+        tiers, {}, [&](const GearTier& tier) { return std::abs(tier.Power - targetPower); });
+    const Pointer gear = definition.AsGear(closest->Level, closest->Rank);
+    upgrades.UpdateGearStats(*gear);
+    return gear;
 }
 
 void PlayerLoadoutService::RejectPaidSlotOffer(const PaidSlotOffer& offer) {

@@ -66,6 +66,7 @@ private:
     void RefillGearShopPool();
 
     Pointer TrySelectShowcaseGear();  // null if there is none
+    Pointer BuildShowcaseGear(const ScriptableGear& definition, double targetPower) const;
 
     Inject<RemoteConfigService> _remoteConfigService;
     Inject<GearService> _gearService;
