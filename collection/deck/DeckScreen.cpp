@@ -76,7 +76,7 @@ void DeckScreen::Initialize() {
         0,
         [this](Ref<SceneObject> parent) {
             const auto card = Instantiate(_gearViewPrefab, parent);
-            card->SetOnSelect([this, card](ItemView&) { OnCardTapped(card->AssociatedGear(), card); });
+            card->SetOnSelect([this, card](ItemView&) { OnGearSelected(card->AssociatedGear(), card); });
             return card;
         },
         [this](GearView& card, int index) {
@@ -104,7 +104,7 @@ void DeckScreen::Initialize() {
 
     for (int slot = 0; slot < _gearSystem->Settings->EquipableAmount; ++slot) {
         const auto view = Instantiate(_gearSlotPrefab, _gearSlotContainer);
-        view->View->SetOnSelect([this, slot](ItemView&) { OnSlotTapped(slot); });
+        view->View->SetOnSelect([this, slot](ItemView&) { OnEquipedGearSelected(slot); });
         _slots.push_back(view);
     }
 }
@@ -246,10 +246,10 @@ void DeckScreen::OnSortingSettingChanged(ombrik::SortBehaviour behaviour, bool d
     SortDirection = descending;
     if (!animated) return;
     OnClickOutside();
-    SortWithAnimation();
+    RecalculateGrid();
 }
 
-void DeckScreen::SortWithAnimation() {
+void DeckScreen::RecalculateGrid() {
     Tween::CompleteAll(TWEEN_SORTING_GEAR_ID);
     const auto before = _unequipedGears;
     SortInventoryForDeckScreen();
@@ -268,15 +268,15 @@ void DeckScreen::SortWithAnimation() {
 
 // Choosing a gear
 
-void DeckScreen::OnCardTapped(const GearPointer& gear, const Ref<GearView>& card) {
+void DeckScreen::OnGearSelected(const GearPointer& gear, const Ref<GearView>& card) {
     if (_isSelectingGearToUnequip || _isAnimating) return;
     const bool isSelected = gear == _selectedGear;
     if (_selectedGear) OnClickOutside();
     if (!isSelected) ForceOpenGearAction(gear, card);
 }
 
-void DeckScreen::OnSlotTapped(int slot) {
-    if (!_isSelectingGearToUnequip) return OnCardTapped(GearIn(slot), _slots[slot]->View);
+void DeckScreen::OnEquipedGearSelected(int slot) {
+    if (!_isSelectingGearToUnequip) return OnGearSelected(GearIn(slot), _slots[slot]->View);
     if (_duplicateSlotIndex >= 0 && _duplicateSlotIndex != slot) return;
     const GearPointer gear = _selectedGear;
     SetGearReplacerActive(false);
@@ -453,7 +453,7 @@ void DeckScreen::OpenUpgradePopupByModule(bool isRankUpModule) {
         .SetBackdrop(BackdropUsage::TriggerEvent);
 }
 
-void DeckScreen::OpenGearUpgradeInDirection(int direction) {
+void DeckScreen::OpenNextGearInDirection(int direction) {
     const GearPointer gear = _selectedGear;
     if (!gear) return;
     Popup::Close(UpgradePopupId);

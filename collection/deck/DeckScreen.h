@@ -37,8 +37,8 @@ public:
     void BreakGear(bool hasAccess);
     void OpenUpgradePopup(bool hasAccess);
     void OpenUpgradePopupByModule(bool isRankUpModule);
-    void OpenNextGearUpgrade() { OpenGearUpgradeInDirection(1); }
-    void OpenPrevGearUpgrade() { OpenGearUpgradeInDirection(-1); }
+    void OpenNextGearUpgrade() { OpenNextGearInDirection(1); }
+    void OpenPrevGearUpgrade() { OpenNextGearInDirection(-1); }
     void ReopenGearAction();
     void OnClickOutside();
     void GoToSummons();
@@ -87,16 +87,16 @@ private:
     Vec3 PlaceOf(int gridIndex) const;           // in world coordinates
 
     void OnSortingSettingChanged(ombrik::SortBehaviour behaviour, bool descending, bool animated);
-    void SortWithAnimation();
+    void RecalculateGrid();
 
-    void OnCardTapped(const GearPointer& gear, const Ref<GearView>& card);
-    void OnSlotTapped(int slot);
+    void OnGearSelected(const GearPointer& gear, const Ref<GearView>& card);
+    void OnEquipedGearSelected(int slot);
     void ForceOpenGearAction(const GearPointer& gear, const Ref<GearView>& card);
     void PutPanelOnCard();
     void ForgetSelection();
     bool CanShowBreakButton(const Gear& gear) const;
     void SayTrainingOnly() const;
-    void OpenGearUpgradeInDirection(int direction);
+    void OpenNextGearInDirection(int direction);
 
     void OpenReplaceScreenWithAnimation(const GearPointer& gear, int onlySlot);
     void SetGearReplacerActive(bool on);

@@ -94,7 +94,7 @@ void BannerNavigationBar::BuildButtons() {
     }
     _bannerButtons.clear();
     const int count = DesiredButtonCount();
-    const float start = count == 1 ? 0 : count == 2 ? -0.5f : -1;
+    const float start = IsSingleButtonMode() ? 0 : IsTwoButtonMode() ? -0.5f : -1;
     const auto add = [&](int banner, float place) {
         const auto button = _bannerButtons.emplace_back(Instantiate(_bannerButtonPrefab, _bannerButtonsRoot));
         button->Initialize(_banners[Round(banner)]);
@@ -110,7 +110,6 @@ void BannerNavigationBar::BuildButtons() {
 }
 
 void BannerNavigationBar::RefreshDisplay() {
-    const int count = DesiredButtonCount();
     const int selected = SelectedButton();
     for (int i = 0; i < static_cast<int>(_bannerButtons.size()); ++i) {
         if (i == selected)
@@ -118,7 +117,9 @@ void BannerNavigationBar::RefreshDisplay() {
         else
             _bannerButtons[i]->Deselect(false);
     }
-    const auto& banner = _banners[Round(count == 1 ? 0 : count == 2 ? _currentIndex : _currentIndex + 1)];
+    const auto& banner = _banners[Round(IsSingleButtonMode() ? 0
+                                        : IsTwoButtonMode()  ? _currentIndex
+                                                             : _currentIndex + 1)];
     _titleText->SetText(banner->GetDescription());
     OnBannerSelected.Raise(banner);
 }
@@ -140,7 +141,7 @@ void BannerNavigationBar::Choose(const BannerButton& button) {
 }
 
 void BannerNavigationBar::Navigate(int direction) {
-    if (_banners.empty() || DesiredButtonCount() == 1) return;
+    if (_banners.empty() || IsSingleButtonMode()) return;
     if (IsCarouselMode())
         return Scroll(direction, Round(direction < 0 ? _currentIndex - 1 : _currentIndex + 3));
     _currentIndex = std::clamp(_currentIndex + direction, 0, static_cast<int>(_banners.size()) - 1);

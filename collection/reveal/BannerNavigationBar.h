@@ -62,6 +62,8 @@ private:
 
     int DesiredButtonCount() const;
     bool IsCarouselMode() const { return DesiredButtonCount() > 2; }
+    bool IsTwoButtonMode() const { return DesiredButtonCount() == 2; }
+    bool IsSingleButtonMode() const { return DesiredButtonCount() == 1; }
     void BuildButtons();
     void HideSpare() const;
     void Choose(const BannerButton& button);

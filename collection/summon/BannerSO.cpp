@@ -60,6 +60,19 @@ void SetRate(const RewardSO& table, float rate, const char* name,
             Format("BannerSO {0}: ApplyModifier - No drop found for rarity: {1}", table.Path(), name));
 }
 
+void ModifyRarities(const RewardSO& table, const std::array<float, 5>& rates) {
+    for (std::size_t i = 0; i < rates.size(); ++i)
+        SetRate(table, rates[i], BannerSO::RaritiesID[i], [i](const ItemSO& item) {
+            return item.Rarity && item.Rarity->Id == BannerSO::RaritiesID[i];
+        });
+}
+
+void ModifyGxpCardRate(const RewardSO& table, const std::array<float, 5>& rates) {
+    for (std::size_t i = 0; i < rates.size(); ++i)
+        SetRate(table, rates[i], BannerSO::RaritiesID[i],
+                [i](const ItemSO& item) { return item.Id == GxpRaritiesID[i]; });
+}
+
 }  // namespace
 
 void BannerSO::OnLoaded() {
@@ -201,12 +214,8 @@ void BannerSO::ModifyRates(const GachaBannerModifier& modifier) const {
     std::erase(drops, nullptr);
     std::vector<float> before;
     for (const auto& drop : drops) before.push_back(drop->Weight);
-    for (std::size_t i = 0; i < RaritiesID.size(); ++i) {
-        SetRate(*BannerReward, modifier.RarityProbabilityModifiers[i], RaritiesID[i],
-                [&](const ItemSO& item) { return item.Rarity && item.Rarity->Id == RaritiesID[i]; });
-        SetRate(*BannerReward, modifier.GxpCardProbabilityModifiers[i], RaritiesID[i],
-                [&](const ItemSO& item) { return item.Id == GxpRaritiesID[i]; });
-    }
+    ModifyRarities(*BannerReward, modifier.RarityProbabilityModifiers);
+    ModifyGxpCardRate(*BannerReward, modifier.GxpCardProbabilityModifiers);
     if (std::ranges::none_of(drops, [](const auto& drop) { return drop->Weight > 0; })) {
         Log::Warning("BannerSO: ApplyModifier - No chance is left for anything in banner " + ID);
         for (std::size_t i = 0; i < drops.size(); ++i) drops[i]->Weight = before[i];

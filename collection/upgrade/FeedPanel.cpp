@@ -113,16 +113,16 @@ void FeedPanel::Refresh() {
         Format("{0}\n<size={1}%>{2} {3}</size>", Localization::GetTranslation("l_select_gear"), 62,
                SelectedGears().size(), Localization::GetTranslation("l_selected_gear")));
     _preview->PreviewLevelup(_selection->TotalExp());
-    _purchaseButton->PurchaseButton::Initialize(_selection->Price(), [this](bool paid) {
-        if (paid) Feed();
-    });
+    _purchaseButton->PurchaseButton::Initialize(_selection->Price(),
+                                                [this](bool paid) { OnLevelupPurchased(paid); });
     _purchaseButton->ForceBlockPurchase(isEmpty);
     _purchaseButton->SetStateNogear(isEmpty);
     SelectionChanged.Raise();
 }
 
 // Called during the payment, so the gears are fed at once. The popups only show it.
-void FeedPanel::Feed() {
+void FeedPanel::OnLevelupPurchased(bool paid) {
+    if (!paid) return;
     auto& upgrades = GetGearService()->UpgradeSystem();
     const UpgradeReport report{_gear, _gear->Data->Copy(), _selection->TotalExp(), SelectedGears()};
     upgrades.FeedGear(_gear, report.Eaten);

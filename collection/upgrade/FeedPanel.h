@@ -45,7 +45,7 @@ private:
     void ShowCard(GearView& card, int candidate) const;
     void OnGearSelected(const Ref<GearView>& card);
     void Refresh();
-    void Feed();
+    void OnLevelupPurchased(bool paid);
 
     Ref<Text> _currentlySelectedAmount;
     Ref<LevelupPurchaseButton> _purchaseButton;

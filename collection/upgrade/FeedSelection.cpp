@@ -27,7 +27,7 @@ bool FeedSelection::CanFillDeck(const Gear& gear) const {
            (_rule == DeckRule::LeavesGears || !_service->Deckbuilding().GetSameGearEquiped(gear));
 }
 
-LockReason FeedSelection::FindLock() const {
+LockReason FeedSelection::ShouldLockGearSelection() const {
     if (IsPreviewMaxLevel()) return LockReason::MaxLevel;
     if (_service->IgnoreDeckUpgradeRestrictions || _emptySlotAmount == 0) return LockReason::None;
     int left = CanFillDeck(*_fed);
@@ -36,8 +36,8 @@ LockReason FeedSelection::FindLock() const {
     return _emptySlotAmount < left ? LockReason::None : LockReason::NotEnoughGearInDeck;
 }
 
-void FeedSelection::ApplyLock() {
-    const LockReason lock = FindLock();
+void FeedSelection::SetGearSelectionLock() {
+    const LockReason lock = ShouldLockGearSelection();
     if (std::exchange(_lock, lock) == lock) return;
     for (std::size_t i = 0; i < _candidates.size(); ++i) {
         const Gear& gear = *_candidates[i];
@@ -63,7 +63,7 @@ void FeedSelection::Refresh() {
         if (_status[i] == GearStatus::Selected) _selected.push_back(_candidates[i]);
     }
     _preview = _service->UpgradeSystem().CreateGearSerializerWithExp(*_fed, _totalExp);
-    ApplyLock();
+    SetGearSelectionLock();
 }
 
 void FeedSelection::Select(int candidate) {

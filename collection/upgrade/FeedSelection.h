@@ -61,8 +61,8 @@ private:
     bool IsLast(const Gear& gear) const;
     bool CanPayFor(int candidate) const;
     bool CanFillDeck(const Gear& gear) const;
-    LockReason FindLock() const;
-    void ApplyLock();
+    LockReason ShouldLockGearSelection() const;
+    void SetGearSelectionLock();
     void SetSelected(int candidate, bool on);
     void Refresh();
 

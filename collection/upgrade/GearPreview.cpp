@@ -105,17 +105,17 @@ void GearPreview::PreviewLevelup(double totalExp) {
                  to = Upgrades().CreateGearSerializerWithExp(*_gear, totalExp);
     _currentPendingExp = std::exchange(_totalExp, totalExp);
     Show(*to);
-    StartRoutine(Animate(from, to));
+    StartRoutine(AnimateFromTo(from, to));
 }
 
-Routine GearPreview::Animate(Record from, Record to) {
+Routine GearPreview::AnimateFromTo(Record from, Record to) {
     const Ref<XpBar> bar = _gearView->XpBar;
     const auto need = [this, from] { return Upgrades().GetExpToLevelUp(*from, _gear->Rarity()); };
     bar->Root()->SetLocalScale({1, 1, 1});
     bar->SetFillingUpState(true);
     bar->SetBarChangingAnimationState(true);
     const bool rises = from->Level < to->Level;
-    if (from->Level != to->Level) co_await Fill(from->Exp, rises ? need() : 0, need());
+    if (from->Level != to->Level) co_await DOFillXP(from->Exp, rises ? need() : 0, need());
     for (; from->Level < to->Level; _currentPendingExp += from->Level < to->Level ? need() : 0) {
         co_await Pulse(0.3f, 0.2f, _punchMotionCurveLevelUp);
         ++from->Level;
@@ -129,7 +129,7 @@ Routine GearPreview::Animate(Record from, Record to) {
         _currentPendingExp = _totalExp + need() - to->Exp;
         onLeveldown.Raise();
     }
-    if (to->Level < _maxLevel) co_await Fill(from->Exp, to->Exp, need());
+    if (to->Level < _maxLevel) co_await DOFillXP(from->Exp, to->Exp, need());
     bar->SetBarChangingAnimationState(false);
     ShowPending(_currentPendingExp = _totalExp);
     if (to->Level >= _maxLevel) ShowMaxLevel();
@@ -141,7 +141,7 @@ Routine GearPreview::Pulse(float growth, float seconds, Easing ease) {
     root->SetLocalScale({1, 1, 1});
 }
 
-Routine GearPreview::Fill(float from, float to, float need) {
+Routine GearPreview::DOFillXP(float from, float to, float need) {
     const double pending = _currentPendingExp;
     const auto show = [=, this](float experience) {
         _gearView->XpBar->Initialize(Round(experience), need);

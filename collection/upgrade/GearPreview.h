@@ -31,8 +31,8 @@ public:
 
 private:
     using Record = std::shared_ptr<GearSerializer>;
-    Routine Animate(Record from, Record to);
-    Routine Fill(float from, float to, float need);
+    Routine AnimateFromTo(Record from, Record to);
+    Routine DOFillXP(float from, float to, float need);
     Routine Pulse(float growth, float seconds, Easing ease);
     void Show(const GearSerializer& record);
     void ShowPending(double experience);

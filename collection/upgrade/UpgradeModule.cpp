@@ -23,7 +23,7 @@ void UpgradeModule::Deactivate() { SetActive(_toActivate, false); }
 void UpgradeModules::OnCreated() {
     for (const auto& module : _modules) {
         module->AccessButton->Clicked.Add([this, module](bool hasAccess) {
-            if (hasAccess) Activate(module);
+            if (hasAccess) ActivateModule(module);
         });
     }
 }
@@ -34,11 +34,11 @@ void UpgradeModules::Initialize(const std::shared_ptr<Gear>& gear, const std::fu
         module->SetCloseScreen(closeScreen);
         if (module == _default || !module->LockedCondition(*gear)) module->Initialize(gear);
     }
-    Activate(nullptr);
-    Activate(_default);
+    ActivateModule(nullptr);
+    ActivateModule(_default);
 }
 
-void UpgradeModules::Activate(const Ref<UpgradeModule>& module) {
+void UpgradeModules::ActivateModule(const Ref<UpgradeModule>& module) {
     if (module && module == _activeModule) return;
     _activeModule = module;
     for (const auto& other : _modules) {
@@ -53,7 +53,7 @@ void UpgradeModules::Activate(const Ref<UpgradeModule>& module) {
 }
 
 void UpgradeModules::Close() {
-    Activate(nullptr);
+    ActivateModule(nullptr);
     for (const auto& module : _modules) module->OnClose();
 }
 

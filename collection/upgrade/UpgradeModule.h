@@ -48,7 +48,7 @@ class UpgradeModules : public Component {
 public:
     // Opens the default module.
     void Initialize(const std::shared_ptr<Gear>& gear, const std::function<void()>& closeScreen);
-    void Activate(const Ref<UpgradeModule>& module);  // null: none is open
+    void ActivateModule(const Ref<UpgradeModule>& module);  // null: none is open
     void Close();
     // The module of exactly this class, or null.
     template <class T>

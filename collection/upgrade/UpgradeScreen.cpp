@@ -25,11 +25,11 @@ void UpgradeScreen::Initialize(const std::shared_ptr<Gear>& gear, std::function<
     });
 }
 
-void UpgradeScreen::ActivateRankUpModule() { _modules->Activate(_modules->GetModule<RankupModule>()); }
+void UpgradeScreen::ActivateRankUpModule() { _modules->ActivateModule(_modules->GetModule<RankupModule>()); }
 
 void UpgradeScreen::CloseScreen() {
     if (!Owner()->IsActiveInHierarchy()) return;  // the player has left it already
-    _modules->Activate(nullptr);
+    _modules->ActivateModule(nullptr);
     if (_onClose) _onClose();
 }
 

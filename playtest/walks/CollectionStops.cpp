@@ -134,7 +134,7 @@ std::vector<LobbyStop> CollectionStops() {
              DeckPageWith<UpgradeScreen>().Open();
              const auto screen = Scenes::FindFirst<UpgradeScreen>();
              screen->Initialize(RarestGear(), [] {});
-             screen->Modules()->Activate(screen->Modules()->GetModule<AbilitiesModule>());
+             screen->Modules()->ActivateModule(screen->Modules()->GetModule<AbilitiesModule>());
          }},
         DeckPageWith<GearLevelupScreen>(),
         DeckPageWith<GearRankupScreen>(),

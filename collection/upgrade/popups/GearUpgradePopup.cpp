@@ -26,7 +26,9 @@ void GearUpgradePopup::Initialize(const std::shared_ptr<Gear>& gear, std::functi
     });
 }
 
-void GearUpgradePopup::ActivateRankUpModule() { _modules->Activate(_modules->GetModule<RankupModule>()); }
+void GearUpgradePopup::ActivateRankUpModule() {
+    _modules->ActivateModule(_modules->GetModule<RankupModule>());
+}
 
 void GearUpgradePopup::OnClose() { _modules->Close(); }
 
