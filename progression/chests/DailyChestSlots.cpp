@@ -27,7 +27,7 @@ int SlotCount(const DailyChestConfig& config) { return std::clamp(config.SlotsMa
 
 constexpr int attempts = 4;  // to make a chest a better one
 
-int NextUpgrade(const SlotSave& slot) {
+int GetNextChestUpgradeSlot(const SlotSave& slot) {
     return static_cast<int>(std::ranges::find(slot.UpgradeStatuses, ChestUpgradeStatus::None) -
                             slot.UpgradeStatuses.begin());
 }
@@ -186,7 +186,7 @@ ChestUpgradeStatus DailyChestService::UpgradeChestAtSlot(int slot) {
                                                     : 0;
     const bool isBetter = Random::Shared().Float(0, 1) <= rate;
     const auto status = isBetter ? ChestUpgradeStatus::Succeed : ChestUpgradeStatus::Fail;
-    state.UpgradeStatuses[NextUpgrade(state)] = status;
+    state.UpgradeStatuses[GetNextChestUpgradeSlot(state)] = status;
     if (isBetter) {
         const auto& settings = _settings->Chests[rarity + 1];
         state.ChestItemId = settings->Id;
@@ -204,7 +204,7 @@ ChestUpgradeStatus DailyChestService::UpgradeChestAtSlot(int slot) {
 
 void DailyChestService::EnsureHasBossGems(int amount) {
     const int slot = GetFirstChest();
-    const int used = slot < 0 ? 0 : NextUpgrade(Slots()[slot]);
+    const int used = slot < 0 ? 0 : GetNextChestUpgradeSlot(Slots()[slot]);
     const int missing = amount - used - ToInt(_settings->UpgradeCurrency->Amount());
     if (missing > 0)
         _itemService->Reward().Claim(_settings->UpgradeCurrency, missing,

@@ -35,9 +35,9 @@ DESCRIBE(ActivityService, _remoteConfigService, _featureUnlockerService, _notifi
 
 namespace {
 
-constexpr const char* lastTimeOpenedKey = "Quests_lastTime_launched";
-constexpr const char* systemUnlockedKey = "QUESTS_SYSTEM_UNLOCKED";
-constexpr const char* migrationKey = "ACTIVITY_SYSTEM_V1_MIGRATED";
+constexpr const char* QuestsLastTimeOpenedKey = "Quests_lastTime_launched";
+constexpr const char* QuestsSystemUnlockedKey = "QUESTS_SYSTEM_UNLOCKED";
+constexpr const char* ActivitySystemMigrationKey = "ACTIVITY_SYSTEM_V1_MIGRATED";
 
 bool hasLaunched = false;  // reported, once in the life of the program
 const ResetHook resetLaunch([] { hasLaunched = false; });
@@ -45,6 +45,16 @@ const ResetHook resetLaunch([] { hasLaunched = false; });
 bool IsSameId(const std::string& a, const std::string& b) {
     return std::ranges::equal(
         a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
+}
+
+TabId ResolveTargetTab(CTAType ctaType) {
+    static const std::map<CTAType, TabId> tabs{{CTAType::Deck, TabId::Deck},
+                                               {CTAType::Skill, TabId::Skill},
+                                               {CTAType::Summon, TabId::Gacha},
+                                               {CTAType::Boss, TabId::Boss},
+                                               {CTAType::Shop, TabId::IAPShop}};
+    const auto tab = tabs.find(ctaType);
+    return tab == tabs.end() ? TabId::Root : tab->second;
 }
 
 }  // namespace
@@ -94,9 +104,9 @@ void ActivityService::BuildTracks() {
 }
 
 void ActivityService::LateInitialize() {
-    if (LocalValues::GetInt(migrationKey) != 1) {
+    if (LocalValues::GetInt(ActivitySystemMigrationKey) != 1) {
         for (const auto& track : _tracks) track->Reset(true);
-        LocalValues::SetInt(migrationKey, 1);
+        LocalValues::SetInt(ActivitySystemMigrationKey, 1);
     }
     for (const auto& track : _tracks) {
         track->RefreshActiveQuests(false);
@@ -136,8 +146,8 @@ void ActivityService::ReportLaunchAndDay() {
     };
     if (!std::exchange(hasLaunched, true)) report(QuestGoalActionType::LaunchTheGame);
     const DateTime now = Realtime::UtcNow();
-    if (now.Date() == LocalValues::GetDate(lastTimeOpenedKey, DateTime::UnixEpoch()).Date()) return;
-    LocalValues::SetDate(lastTimeOpenedKey, now);
+    if (now.Date() == LocalValues::GetDate(QuestsLastTimeOpenedKey, DateTime::UnixEpoch()).Date()) return;
+    LocalValues::SetDate(QuestsLastTimeOpenedKey, now);
     report(QuestGoalActionType::PlayDayInARow);
 }
 
@@ -146,10 +156,10 @@ void ActivityService::EnableQuests() {
     StartTimerLoop();
 }
 
-bool ActivityService::AreQuestsLocked() const { return LocalValues::GetInt(systemUnlockedKey) != 1; }
+bool ActivityService::AreQuestsLocked() const { return LocalValues::GetInt(QuestsSystemUnlockedKey) != 1; }
 
 void ActivityService::UnlockQuests() {
-    LocalValues::SetInt(systemUnlockedKey, 1);
+    LocalValues::SetInt(QuestsSystemUnlockedKey, 1);
     ResetQuestsSystem();
 }
 
@@ -210,7 +220,7 @@ void ActivityService::SetToOneMinute(int seconds) {
 }
 
 void ActivityService::CheatSimulateNewDayLaunch() {
-    LocalValues::SetDate(lastTimeOpenedKey, Realtime::UtcNow() - TimeSpan::FromDays(1));
+    LocalValues::SetDate(QuestsLastTimeOpenedKey, Realtime::UtcNow() - TimeSpan::FromDays(1));
     hasLaunched = false;
     TryToActivateQuestsSystem();
 }
@@ -297,14 +307,8 @@ void ActivityService::ExecuteCTA(CTAType ctaType) {
             BackdropUsage::TriggerEvent;
         return;
     }
-    static const std::map<CTAType, TabId> tabs{{CTAType::Deck, TabId::Deck},
-                                               {CTAType::Skill, TabId::Skill},
-                                               {CTAType::Summon, TabId::Gacha},
-                                               {CTAType::Boss, TabId::Boss},
-                                               {CTAType::Shop, TabId::IAPShop}};
-    const auto tab = tabs.find(ctaType);
     if (const auto controller = menu->TabsController())
-        controller->AccessTab(tab == tabs.end() ? TabId::Root : tab->second, false);
+        controller->AccessTab(ResolveTargetTab(ctaType), false);
 }
 
 // What there is

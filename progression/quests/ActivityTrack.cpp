@@ -22,8 +22,8 @@ DESCRIBE(ActivityTrack)
 
 namespace {
 
-constexpr std::string_view questsListSeparator = "(##:qst:##)";
-constexpr char claimedMilestonesSeparator = ',';
+constexpr std::string_view QuestsListSeparator = "(##:qst:##)";
+constexpr char ClaimedMilestonesSeparator = ',';
 
 std::string KeyOf(const ActivityTrackConfig& config, const char* suffix) {
     std::string id = config.TrackId;
@@ -100,9 +100,9 @@ void ActivityTrack::TryResumeActiveQuestsList() {
     const std::string& list = _activeQuestsList;
     std::vector<Ref<QuestSO>> quests;
     for (std::size_t begin = 0; begin < list.size();) {
-        const std::size_t end = std::min(list.find(questsListSeparator, begin), list.size());
+        const std::size_t end = std::min(list.find(QuestsListSeparator, begin), list.size());
         if (const auto quest = TryFindQuestById(list.substr(begin, end - begin))) quests.push_back(quest);
-        begin = end + questsListSeparator.size();
+        begin = end + QuestsListSeparator.size();
     }
     if (!quests.empty()) CreateRuntimeQuestGroup(std::move(quests));
 }
@@ -123,7 +123,7 @@ void ActivityTrack::RefreshActiveQuests(bool resetPoolQuests) {
     std::string list;
     for (const auto& quest : quests) {
         if (quest->ID.empty()) continue;
-        if (!list.empty()) list += questsListSeparator;
+        if (!list.empty()) list += QuestsListSeparator;
         list += quest->ID;
     }
     _activeQuestsList = list;
@@ -223,7 +223,7 @@ std::optional<ActivityMilestone> ActivityTrack::TryClaimMilestone(int milestoneI
 
 std::set<int> ActivityTrack::GetClaimedMilestoneSet() const {
     std::set<int> indexes;
-    for (const auto& each : StringExtensions::Split(_claimedMilestones.Value(), claimedMilestonesSeparator)) {
+    for (const auto& each : StringExtensions::Split(_claimedMilestones.Value(), ClaimedMilestonesSeparator)) {
         if (const auto index = ParseInt(each)) indexes.insert(*index);
     }
     return indexes;
@@ -232,7 +232,7 @@ std::set<int> ActivityTrack::GetClaimedMilestoneSet() const {
 void ActivityTrack::SaveClaimedMilestoneSet(const std::set<int>& indexes) {
     std::string text;
     for (const int index : indexes) {
-        if (!text.empty()) text += claimedMilestonesSeparator;
+        if (!text.empty()) text += ClaimedMilestonesSeparator;
         text += std::to_string(index);
     }
     _claimedMilestones = text;

@@ -32,7 +32,7 @@ DESCRIBE(QuestItem, (Description, Optional), (Progression, Optional), (RewardAmo
 
 namespace {
 
-void SetText(const Ref<Text>& label, const std::string& text) {
+void SetTextIfAssigned(const Ref<Text>& label, const std::string& text) {
     if (label) label->SetText(text);
 }
 
@@ -58,9 +58,9 @@ void QuestItem::ShowTexts() const {
         if (const auto xp = items->TryGet(ItemNames::ActivityXP)) RewardImage->SetSprite(xp->Icon);
     }
     const int progress = _quest->GetProgression();
-    SetText(RewardAmount, Format("+{0} XP", _quest->XPReward));
-    SetText(Description, _quest->GetQuestFormattedDescription());
-    SetText(Progression, Format("{0}/{1}", progress, _quest->GoalAmount));
+    SetTextIfAssigned(RewardAmount, Format("+{0} XP", _quest->XPReward));
+    SetTextIfAssigned(Description, _quest->GetQuestFormattedDescription());
+    SetTextIfAssigned(Progression, Format("{0}/{1}", progress, _quest->GoalAmount));
     if (FillAmount)
         FillAmount->SetProgress(_quest->GoalAmount == 0
                                     ? 0
