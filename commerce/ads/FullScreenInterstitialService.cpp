@@ -53,7 +53,8 @@ const char* TypeOf(const std::string& triggerId) {
 }
 
 // Developers can drop half of the answers, to test that the game continues without them.
-Task<> RequestAfter(double seconds, std::string fsType, std::function<void(bool)> onCompleted) {
+Task<> ShowInterstitialInternalAsync(double seconds, std::string fsType,
+                                     std::function<void(bool)> onCompleted) {
     if (seconds > 0) co_await tasks::DelayRealtime(seconds);
     if (!Grindle::IsInterstitialAvailable()) {
         onCompleted(false);
@@ -221,7 +222,7 @@ Task<bool> FullScreenInterstitialService::ShowInterstitialWithTimeoutAsync(std::
         if (!*result) *result = isShown;
     };
     const double delay = _remoteConfig->DelayBeforeInterstitialIsShown / 1000;
-    RequestAfter(delay, fsType, report).Forget();
+    ShowInterstitialInternalAsync(delay, fsType, report).Forget();
     co_await tasks::Until([result, end = Clock::UnscaledTime() + patienceSeconds]() mutable {
         if (AdsManager::Interstitial().IsOpen()) end = Clock::UnscaledTime() + patienceSeconds;
         return result->has_value() || Clock::UnscaledTime() >= end;

@@ -80,7 +80,7 @@ void ChainedOfferPopup::Initialize(const std::shared_ptr<Tesker::IFeature>& feat
     const auto [type, value] = source.value_or(std::pair<std::string, std::string>());
     _tracking->AddContextParams(type, value);
     _tracking->TrackShown(_save->CurrentStepIndex);
-    manager->OnStepGiven.Add(this, &ChainedOfferPopup::OnStepGiven);
+    manager->OnStepGiven.Add(this, &ChainedOfferPopup::OnChainedOfferClaimed);
     SetUp(feature->Visual.Title);
 }
 
@@ -147,8 +147,8 @@ void ChainedOfferPopup::RefreshButtonsStates() {
         isAhead ? std::function([this] { OpenGrandPrize({}); }) : nullptr);
 }
 
-void ChainedOfferPopup::OnStepGiven(LiveFeatureDefinition feature, ChainStep step,
-                                    std::vector<RewardData> rewards) {
+void ChainedOfferPopup::OnChainedOfferClaimed(LiveFeatureDefinition feature, ChainStep step,
+                                              std::vector<RewardData> rewards) {
     if (!IsAbout(feature) || step.Index >= std::ssize(_spawnedButtons)) return;
     const auto& button = _spawnedButtons[step.Index];
     button->PlaySuccess();

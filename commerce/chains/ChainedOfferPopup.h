@@ -66,7 +66,8 @@ private:
     void SetUp(const std::string& title);
     void SpawnButtons();
     void RefreshButtonsStates();
-    void OnStepGiven(LiveFeatureDefinition feature, ChainStep step, std::vector<RewardData> rewards);
+    void OnChainedOfferClaimed(LiveFeatureDefinition feature, ChainStep step,
+                               std::vector<RewardData> rewards);
     // Before the last step is paid, `rewards` is empty and it only shows what the prize will be.
     void OpenGrandPrize(const std::vector<RewardData>& rewards);
     void ShowCompletion(const std::vector<RewardData>& rewards, const LiveOpsReward& prize);

@@ -103,12 +103,12 @@ void ChainedOfferShopEventButton::OnFeatureStatusChanged(std::string status,
 }
 
 void LiveOpsUIManager::OnFirstFrame() {
-    ListBadges();
-    GetLiveOpsManager()->OnLiveFeatureUpdate.Add(this, &LiveOpsUIManager::ListBadges);
+    DisplayEventsButtons();
+    GetLiveOpsManager()->OnLiveFeatureUpdate.Add(this, &LiveOpsUIManager::DisplayEventsButtons);
 }
 
 // If a button can't be created, the others still are.
-void LiveOpsUIManager::ListBadges() {
+void LiveOpsUIManager::DisplayEventsButtons() {
     for (const auto& button : std::exchange(_buttons, {})) {
         if (!button) continue;
         button->Owner()->SetActive(false);  // it needs no room until it is destroyed at the end of the frame

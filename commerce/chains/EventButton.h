@@ -73,7 +73,7 @@ public:
     void OnFirstFrame() override;
 
 private:
-    void ListBadges();
+    void DisplayEventsButtons();
 
     Ref<SceneObject> _buttonsContainer;
     bool _isInShop = false;

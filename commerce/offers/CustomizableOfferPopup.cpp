@@ -95,7 +95,7 @@ void CustomizableOfferPopup::OnOpen() {
         item->Owner()->SetActive(isThere);
         if (!isThere) continue;
         item->Initialize(_offerRewards.SelectableRewards[i]);
-        item->SelectPressed.Add(this, [this, item] { Press(item); });
+        item->SelectPressed.Add(this, [this, item] { OnSelectPressed(item); });
     }
     IOfferService::MarkAsShown(OFFER_TYPE);
     Refresh();
@@ -105,7 +105,7 @@ void CustomizableOfferPopup::OnDisabled() {
     if (const auto flight = FlyingCurrencyService::Instance()) flight->ForceSideInventory = false;
 }
 
-void CustomizableOfferPopup::Press(const Ref<SelectableOfferItemView>& item) {
+void CustomizableOfferPopup::OnSelectPressed(const Ref<SelectableOfferItemView>& item) {
     const bool wasSelected = item->State() == SelectableItemState::Selected;
     if (!wasSelected && std::ssize(Picks()) >= _offerRewards.SelectionAmount) return;
     item->SetState(wasSelected ? SelectableItemState::Deselected : SelectableItemState::Selected);

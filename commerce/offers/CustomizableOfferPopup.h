@@ -51,7 +51,7 @@ protected:
     void OnOpen() override;
 
 private:
-    void Press(const Ref<SelectableOfferItemView>& item);
+    void OnSelectPressed(const Ref<SelectableOfferItemView>& item);
     void Refresh();
     std::vector<RewardAmountPair> Picks() const;
     void BindPrice();

@@ -49,7 +49,7 @@ void FirstOpUpObserver::PayPromised(const std::string& productId) {
     Vec2 start = Vec2::Of(UIManager::ScreenCenter);
     for (const auto& each : observers) {
         const auto pack = each.As<FirstOpUpController>();
-        if (pack && pack->ProductId() == productId) start = pack->ScreenPosition();
+        if (pack && pack->TryGetProductId() == productId) start = pack->ScreenPosition();
     }
     if (const auto offer = TransactionSO::OfProduct(productId))
         offer->Result->OnTransactionCompleted(start, TransactionLocation::IAPTopUp);

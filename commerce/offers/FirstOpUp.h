@@ -38,7 +38,7 @@ public:
     bool IsAvailable() const { return _isAvailable; }
     std::string GetBonusText() const;
     bool IsOfferClaimed() const;
-    const std::string& ProductId() const { return _productId; }  // empty if the store doesn't sell it
+    const std::string& TryGetProductId() const { return _productId; }  // empty if the store doesn't sell it
     Vec2 ScreenPosition() const;
 
     void OnPurchaseStarted();

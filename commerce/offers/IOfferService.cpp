@@ -42,7 +42,7 @@ bool IsCustomizable(OfferType type) { return FamilyOf(type) == OfferFamily::Cust
 bool IsCalendarBased(OfferType type) { return FamilyOf(type) != OfferFamily::None && !IsStarter(type); }
 
 using Calendar = std::vector<std::string>;
-Calendar CalendarOf(OfferType type) {
+Calendar GetCalendarForOffer(OfferType type) {
     const auto packs = ABOfferPacks::GetConfig();
     if (IsRankPyramid(type)) return packs->PyramidRankCalendar;
     if (IsSummonPyramid(type)) return packs->PyramidSummonCalendar;
@@ -54,8 +54,11 @@ DateTime ToLocal(DateTime utc) { return utc + Clock::LocalOffset(utc); }
 DateTime LocalNow() { return ToLocal(Realtime::UtcNow()); }
 
 std::string ToDayKey(DateTime local) { return ToLower(NameOf(local.DayOfWeek())); }
+bool IsDayAvailableInCalendar(std::string_view day, const Calendar& calendar) {
+    return std::ranges::find(calendar, day) != calendar.end();
+}
 bool Holds(const Calendar& calendar, DateTime local) {
-    return std::ranges::find(calendar, ToDayKey(local)) != calendar.end();
+    return IsDayAvailableInCalendar(ToDayKey(local), calendar);
 }
 
 constexpr int daysOfWeek = 7;
@@ -69,7 +72,7 @@ bool IsAlwaysThere(const Calendar& calendar) {
 }
 
 // The first of the days up to today on which the offer was there without a break; none if it isn't there today.
-std::optional<DateTime> StartOfRun(const Calendar& calendar) {
+std::optional<DateTime> GetCurrentStreakStartDate(const Calendar& calendar) {
     DateTime start = LocalNow().Date();
     if (!Holds(calendar, start)) return std::nullopt;
     for (int days = 1; days < daysOfWeek && Holds(calendar, start - aDay); ++days) start -= aDay;
@@ -87,9 +90,9 @@ std::int64_t CyclesBetween(OfferType type, DateTime start, DateTime end) {
 
 // Whether the pyramid offer has come anew since it was bought: with each run of its days in the week.
 bool HasComeAnew(OfferType type, const OfferPackSave& save) {
-    const Calendar calendar = CalendarOf(type);
+    const Calendar calendar = GetCalendarForOffer(type);
     if (!IsAlwaysThere(calendar)) {
-        const auto start = StartOfRun(calendar);
+        const auto start = GetCurrentStreakStartDate(calendar);
         return start && !(save.PurchaseDate && ToLocal(*save.PurchaseDate) >= *start);
     }
     const auto now = CyclesBetween(type, *save.StartDate, Realtime::UtcNow());
@@ -149,19 +152,18 @@ bool IOfferService::IsOfferAvailableForToday(OfferType offerType) {
 }
 
 bool IOfferService::IsOfferAvailableForDay(std::string_view day, OfferType offerType) {
-    const Calendar calendar = CalendarOf(offerType);
-    return std::ranges::find(calendar, day) != calendar.end() &&
+    return IsDayAvailableInCalendar(day, GetCalendarForOffer(offerType)) &&
            (!IsCustomizable(offerType) || !WasPurchasedInCurrentPeriod(offerType));
 }
 
 bool IOfferService::WasPurchasedInCurrentPeriod(OfferType offerType) {
     const auto purchase = TryGetPurchaseDate(offerType);
-    const auto start = StartOfRun(CalendarOf(offerType));
+    const auto start = GetCurrentStreakStartDate(GetCalendarForOffer(offerType));
     return purchase && start && ToLocal(*purchase) >= *start;
 }
 
 TimeSpan IOfferService::GetRemainingUntilEndOfStreak(OfferType offerType) {
-    const Calendar calendar = CalendarOf(offerType);
+    const Calendar calendar = GetCalendarForOffer(offerType);
     const DateTime now = LocalNow();
     if (!Holds(calendar, now)) return {};
     DateTime end = now.Date() + aDay;
@@ -331,7 +333,7 @@ bool IOfferService::CanAutoShow(OfferType offerType) {
 bool IOfferService::HasNews(OfferType offerType) {
     const OfferPackSave& save = GetSave(offerType);
     if (CanPurchase(offerType)) {
-        const auto start = StartOfRun(CalendarOf(offerType));
+        const auto start = GetCurrentStreakStartDate(GetCalendarForOffer(offerType));
         return !save.SeenDate || (start && ToLocal(*save.SeenDate) < *start);
     }
     const auto claimableSince = *save.PurchaseDate + TimeSpan::FromDays(save.ClaimedAmount);
