@@ -27,8 +27,9 @@ void AddDailyDeals(OptionTable& table) {
         BaseGameContext::Get<TimerManager>()->RemoveTimer(DailyDealsOverlay::TIMER_TAG);
     });
     int number = 1;
-    for (const char* day : {"Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday", "Sunday"}) {
-        table.Button(std::string("Set") + day, [number] { Preferences::SetInt(dealsDay, number % 7); });
+    for (const char* member : {"SetMonday", "SetTuesday", "SetWednesday", "SetThursday", "SetFriday",
+                               "SetSaturday", "SetSunday"}) {
+        table.Button(member, [number] { Preferences::SetInt(dealsDay, number % 7); });
         ++number;
     }
 }

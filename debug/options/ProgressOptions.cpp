@@ -30,6 +30,8 @@ namespace ombrik {
 
 namespace {
 
+std::string GetTemplateKey(int slot) { return Format("Template/Slot {0}", slot); }
+
 // Copies of the account on the game server. Before saving one, the server must have all changes; before
 // loading one, changes that still wait here are dropped, since they would overwrite it.
 
@@ -47,7 +49,7 @@ Task<> SaveTemplate(int slot, std::shared_ptr<std::string> id) {
         CreateAccountTemplateDebugReq{name, userId});
     if (!answer) throw FormatError("The game server has answered without a template.");
     *id = answer->TemplateId.value_or("");
-    Preferences::SetText(Format("Template/Slot {0}", slot), *id);
+    Preferences::SetText(GetTemplateKey(slot), *id);
     Log::Information("Template created with id: " + *id);
     DebugOptionsPanel::Hide();
 }
@@ -66,7 +68,7 @@ Task<> LoadTemplate(std::shared_ptr<std::string> id) {
 void AddTemplates(OptionTable& table) {
     for (int slot = 0; slot < 3; ++slot) {
         const std::string number = std::to_string(slot);
-        table.In("Template/Slot " + number);
+        table.In(GetTemplateKey(slot));
         const auto id = table.Field<std::string>("TemplateId" + number, "");
         table.Named(" ", 1);
         table.Button("Save_" + number, [slot, id] { SaveTemplate(slot, id).Forget(); }).Named("Save", 2);

@@ -2,6 +2,7 @@
 #include "framework/Realtime.h"
 #include "platform/core/Log.h"
 #include "platform/data/DateTime.h"
+#include "platform/data/Format.h"
 
 namespace ombrik {
 
@@ -47,13 +48,13 @@ void AddTimeOptions(OptionTable& table) {
     table.Button("ApplyManualTime", [manualTime] { Apply(*manualTime); }).Named("Apply Manual Time", 2);
     table.Value<std::string>("CurrentTimeDisplay", CurrentTimeDisplay).Named("Current Game Time (UTC)", 3);
     int place = 10;
-    for (const int hours : {1, 4, 8, 24}) {
-        const std::string number = std::to_string(hours), ending = hours == 1 ? "Hour" : "Hours";
-        const auto forward = [hours] {
+    for (const auto& [member, hours] :
+         {std::pair("TimeAdd1Hour", 1), {"TimeAdd4Hours", 4}, {"TimeAdd8Hours", 8}, {"TimeAdd24Hours", 24}}) {
+        const auto forward = [hours = hours] {
             if (DebugClock()) DebugClock()->FastForward(TimeSpan::FromHours(hours));
             LogCurrentTime();
         };
-        table.Button("TimeAdd" + number + ending, forward).Named("+" + number + " " + ending, place++);
+        table.Button(member, forward).Named(Format(hours == 1 ? "+{0} Hour" : "+{0} Hours", hours), place++);
     }
     const auto reset = [] {
         if (DebugClock()) DebugClock()->Reset();
