@@ -10,6 +10,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"
+#include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/EventSystem.h"
@@ -171,7 +172,8 @@ void PopupSystem::PopupClosed(Popup& popup) {
 void PopupSystem::HandleExternalDestroy(Popup& popup) {
     if (Remove(_activePopups, Ref(&popup))) {
         _hasLostPopup = true;
-        popup._data->GiveUp();
+        // At the end of the game nobody goes on with what he waited for: all else is going too.
+        if (!Engine::IsQuitting()) popup._data->GiveUp();
     }
     ForgetKept(popup);
 }

@@ -321,6 +321,13 @@ TEST_F(PopupSystemTest, APopupDestroyedByOthersMakesRoom) {
     EXPECT_THAT(Open(), ElementsAre("|", "waiting"));
 }
 
+TEST_F(PopupSystemTest, NobodyGoesOnAfterAPopupWhenTheGameEnds) {
+    bool goesOn = false;
+    Ask("open").OnEnd([&] { goesOn = true; }).Build();
+    Engine::End();
+    EXPECT_FALSE(goesOn);
+}
+
 TEST_F(PopupSystemTest, ARequestCanBeTakenBackWhereverItIs) {
     const auto pending = Ask("pending");
     pending.Cancel();
