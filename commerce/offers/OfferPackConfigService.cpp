@@ -18,6 +18,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
 
 namespace ombrik {
@@ -26,6 +27,12 @@ DESCRIBE(CustomizableOfferRewards, BaseReward, SelectableRewards, SelectionAmoun
 DESCRIBE(OfferPackConfig, Family, ProductKey, UnlockTabId, Rewards, StockAmount, CustomizableOfferRewards)
 DESCRIBE(OfferPackSO, Configs)
 DESCRIBE(OfferPackConfigService, _remoteConfigService, _itemService)
+
+void OfferPackSO::OnLoaded() {
+    for (const auto& [type, config] : Configs)
+        if (config.Family == OfferFamily::None)
+            throw Error(Format(R"(configs.{0}: "family" is missing)", NameOf(type)));
+}
 
 OfferPackConfigService::OfferPackConfigService()
     : _settings(Assets::Load<OfferPackSO>("shop/offers/Packs")) {}

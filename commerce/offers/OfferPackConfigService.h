@@ -47,6 +47,8 @@ class OfferPackSO : public Asset {
     DESCRIBED_CLASS(OfferPackSO, Asset)
 
 public:
+    void OnLoaded() override;
+
     OrderedMap<OfferType, OfferPackConfig> Configs;
 };
 

@@ -86,6 +86,8 @@ TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName
         {"items/New.json",
          R"({"type": "ScriptableTroop", "aiModule": {"stopMovementCondition": "IsEnemyInRange"}})", load,
          R"(there is no IConditionData "IsEnemyInRange"; did you mean "IsTargetEnemyInRange"?)"},
+        {"items/New.json", R"({"type": "OfferPackSO", "configs": {"GearPack1": {"productKey": "gears"}}})",
+         load, R"(assets/items/New.json: configs.GearPack1: "family" is missing)"},
         {"items/New.json", R"({"type": "QuestSO", "goalType": "LevelWon"})", load,
          R"(assets/items/New.json: goalType: nothing in the game counts "LevelWon"; did you mean "LevelsWon"?)"},
         {"items/New.json", R"({"type": "QuestSO", "goalType": "WinWithoutDamage"})", load,
