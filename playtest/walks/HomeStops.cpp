@@ -252,7 +252,8 @@ std::vector<LobbyStop> HomeStops() {
              const auto menu = GetOpenMainMenu();
              menu->TabsController()->FadeOut(true);
              menu->Owner()->GetComponentInChildren<BottomScreenBar>(true)->Open();
-         }},
+         },
+         2, false, [] { Scenes::FindFirst<BottomScreenBar>()->Close(); }},
         {"ChestTrack",
          [] {
              Popup::New<EmptyPopup>()
