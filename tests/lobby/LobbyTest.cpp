@@ -237,6 +237,14 @@ TEST_F(LobbyTest, TheEndOfARunCanLeadToAPageOfTheLobby) {
     }
 }
 
+TEST_F(LobbyTest, EveryTabLeadsToItsPage) {
+    ComeBack(1);
+    const auto menu = GetOpenMainMenu();
+    for (const auto& tab : menu->Owner()->GetComponentsInChildren<Tab>(true))
+        EXPECT_TRUE(menu->TabsController()->AccessTab(tab->Id, true))
+            << tab->Owner()->Name() << " isn't among the tabs of assets/lobby/MainMenu.json";
+}
+
 TEST_F(LobbyTest, ATabOpensAlsoWhenItsPresentationIsClosedAtOnce) {
     ComeBack(1);
     const auto presentation = [] { return Popup::TryGetActive<FeatureUnlockedPopup>(); };
