@@ -1,15 +1,19 @@
 #include "modes/tower/FactionPanel.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/CameraManager2D.h"
 #include "common/FormatSO.h"
 #include "framework/BaseGameContext.h"
 #include "items/definitions/FactionService.h"
 #include "items/definitions/StatModifier.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/draw/Camera.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 
 namespace ombrik {
@@ -18,6 +22,7 @@ DESCRIBE(FactionView, _factionName, _factionIcon, (_background, Optional))
 DESCRIBE(FactionViewWithStats, _statsText, _statsPercentText, _positiveStatColor, _negativeStatColor,
          _onHighlight)
 DESCRIBE(FactionPanel, _container, _factionElementPrefab)
+DESCRIBE(BetweenCastles, _middle)
 
 namespace {
 
@@ -65,6 +70,18 @@ void FactionPanel::PlayHighlightAnimation(const Ref<FactionSO>& faction) {
     for (const auto& element : _factionUIElements) {
         if (element->FactionSo() == faction) element->Highlight();
     }
+}
+
+void BetweenCastles::OnCreated() { _leastX = RectTransform::Of(*Owner())->AnchoredX(); }
+
+void BetweenCastles::LateUpdate() {
+    const auto stage = CameraManager2D::Instance();
+    if (!stage) return;
+    RectTransform::Of(*Owner())->SetAnchoredX(_leastX);
+    Vec3 place = Owner()->Position();
+    const Vec3 middle = stage->Owner()->Position() + Vec3{_middle, 0, 0};
+    place.X = std::max(place.X, stage->Cam()->WorldToScreen(middle).X);
+    Owner()->SetPosition(place);
 }
 
 }  // namespace ombrik

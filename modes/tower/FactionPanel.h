@@ -58,4 +58,17 @@ private:
     std::vector<Ref<FactionViewWithStats>> _factionUIElements;
 };
 
+// Keeps the panel in the sky between the player's castle and the enemy's keep, wherever the picture's shape puts them.
+class BetweenCastles : public Component {
+    DESCRIBED_CLASS(BetweenCastles, Component)
+
+public:
+    void OnCreated() override;
+    void LateUpdate() override;
+
+private:
+    float _middle = 0;  // between the two, seen from the middle of the field
+    float _leastX = 0;  // as content has it: further left there are buttons
+};
+
 }  // namespace ombrik

@@ -135,6 +135,12 @@ TEST_F(RectTransformTest, WideScreensHaveShapesOfTheirOwn) {
     Engine::Step(0.1);
     EXPECT_EQ(element->Size(), (Vec2{100, 50}));
     EXPECT_EQ(object->LocalScale().X, 2);
+    const auto parent = MakeObject(R"({"rect": "150x100"})");
+    parent->SetParent(_canvas, false);
+    object->SetParent(parent, false);
+    Engine::Step(0.1);
+    EXPECT_EQ(object->LocalScale().X, 1.5f) << "its parent has no room for more";
+    object->SetParent(_canvas, false);
     Display::SetSize(500, 1000);
     Engine::Step(0.1);
     EXPECT_EQ(element->WorldRect(), usual);

@@ -39,16 +39,23 @@ void LeastHeight::Update() {
 
 void WideShape::Fit() {
     const bool isWide = TwoColumns::Fit();
-    if (isWide == _isWide) return;
-    _isWide = isWide;
+    if (isWide == _isWide && (!isWide || _scale == 1)) return;
     const auto rect = RectTransform::Of(*Owner());
-    if (isWide) {
-        _usualShape = {rect->AnchorMin(), rect->AnchorMax(), rect->Pivot(), rect->AnchoredPosition(),
-                       rect->SizeDelta()};
-        _usualScale = Owner()->LocalScale().X;
+    if (isWide != _isWide) {
+        if (isWide) {
+            _usualShape = {rect->AnchorMin(), rect->AnchorMax(), rect->Pivot(), rect->AnchoredPosition(),
+                           rect->SizeDelta()};
+            _usualScale = Owner()->LocalScale().X;
+        }
+        rect->SetShape(isWide ? RectShape::FromText(_shape) : _usualShape);
+        _isWide = isWide;
+        _room = 0;
     }
-    rect->SetShape(isWide ? RectShape::FromText(_shape) : _usualShape);
-    const float scale = isWide ? _scale : _usualScale;
+    const float room = rect->ParentSize().X;
+    if (room == _room) return;
+    _room = room;
+    const bool isFixed = rect->AnchorMin().X == rect->AnchorMax().X && rect->Width() > 0;
+    const float scale = !isWide ? _usualScale : isFixed ? std::min(_scale, room / rect->Width()) : _scale;
     Owner()->SetLocalScale({scale, scale, 1});
 }
 

@@ -57,6 +57,8 @@ private:
 // height, but room at the sides:
 //
 //     "rect": "top *x700", "WideShape": "left 50%x*"
+//
+// With a "scale" it is drawn larger there, as far as its parent has room.
 class WideShape : public Component {
     DESCRIBED_CLASS(WideShape, Component)
 
@@ -72,6 +74,7 @@ private:
     std::string _shape;  // as in "rect"
     RectShape _usualShape;
     float _scale = 1, _usualScale = 1;
+    float _room = 0;  // the parent's width for which the scale was last set
     bool _isWide = false;
 };
 
