@@ -27,6 +27,7 @@
 #include "lobby/PreGameFirePitCharacterManager.h"
 #include "lobby/PreGameRootCanvasController.h"
 #include "lobby/bosses/BossBattleCanvasController.h"
+#include "lobby/bosses/BossHardModeSkullContainer.h"
 #include "lobby/chain/LobbySequenceItems.h"
 #include "lobby/notices/FullDiskNotice.h"
 #include "lobby/notices/IncompleteDeckPopup.h"
@@ -205,6 +206,11 @@ void MainMenu::OpenPopupsThenPayoutAndRefreshUISequence() {
 void MainMenu::AddPayout(SequenceItems& items) const {
     if (GetItemService()->Reward().HasPendingRewards()) {
         Add<WaitForSecondsSequenceItem>(items, "WaitForSeconds", 0.5f);
+        WrapWithControlLock(items, [](SequenceItems& popups) {  // or else they fly across it
+            Add<WaitBoolSequenceItem>(popups, "WaitSkull", [] {
+                return bool(Popup::TryGetActive<BossHardModeSkullSequencePopup>());
+            });
+        });
         Add<AnimateRewardsSequenceItem>(items, "AnimateRewards");
         Add<WaitForSecondsSequenceItem>(items, "WaitForSeconds", 0.25f);
     }

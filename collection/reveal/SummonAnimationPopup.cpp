@@ -10,6 +10,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Random.h"
+#include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/Image.h"
@@ -212,7 +213,9 @@ void SummonAnimationPopup::Revealed() {
     ShowHint();
 }
 
+// The back key leaves at once.
 void SummonAnimationPopup::OnBackdropClick() {
+    if (Input::IsKeyPressed(KeyCode::Escape)) return Close();
     if (!_canTap) return;
     if (_hiddenCount == 0) return Close();
     // The best card comes last, and is heard above the others.

@@ -14,6 +14,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "platform/content/Assets.h"
+#include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/controls/Button.h"
@@ -96,6 +97,17 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     }));
     ASSERT_TRUE(StepUntil([] { return AreRevealed(*Reveal()); }));
     tap();
+    EXPECT_TRUE(StepUntil([] { return !Reveal(); }));
+}
+
+TEST_F(SummonScreenTest, TheBackKeyLeavesTheCardsAtOnce) {
+    page->CurrentScreen()->PlayVisuals(
+        {.Rewards = {{gears[0], 1, {}}, {gears[0], 1, {}}}, .NewItems = {}, .Broken = {}});
+    ASSERT_TRUE(StepUntil([] { return Reveal() && Reveal()->SummonViews().size() == 2; }));
+    Input::PressKey(KeyCode::Escape);
+    Input::ReleaseKey(KeyCode::Escape);
+    Engine::Step(1.0 / 60);
+    EventSystem::Click(PopupSystem::Current()->Owner()->FindBelow("Backdrop"));  // as the key does
     EXPECT_TRUE(StepUntil([] { return !Reveal(); }));
 }
 

@@ -16,8 +16,12 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
+#include "platform/input/Input.h"
 #include "platform/ui/CanvasGroup.h"
+#include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
+#include "run/flow/Gameplay.h"
+#include "run/flow/RunRecorder.h"
 #include "run/rules/GameplayService.h"
 #include "tests/run/Variant.h"
 
@@ -133,6 +137,25 @@ TEST_F(BossScreensTest, ANewSkullIsPresentedAtItsOwnBoss) {
     EXPECT_TRUE(StepUntil([] { return !Popup::TryGetActive<BossHardModeSkullSequencePopup>(); }));
     Play(0.5);
     EXPECT_NEAR(skulls[1]->Owner()->LocalScale().X, 1, 0.01f);
+}
+
+TEST_F(BossScreensTest, ThePayOfARunWaitsForTheSkullThatItWon) {
+    BeginInLobby();
+    GoTo(0);
+    Press("PlayButtonTicket");
+    ASSERT_TRUE(StepUntil(IsInShop));
+    for (int i = 0; i < 10; ++i) GetBossModeService()->ProgressionSubService().IncrementBossLevel(*Boss(0));
+    auto& rewards = GetItemService()->Reward();
+    rewards.AddPending(ItemNames::GreenCoins, 40, TransactionLocation::LevelWinningRewards);
+    RunRecorder::Current()->End();
+    Gameplay::ExitToMainMenu();
+    const auto skull = [] { return Popup::TryGetActive<BossHardModeSkullSequencePopup>(); };
+    ASSERT_TRUE(StepUntil([&] { return bool(skull()); }));
+    Play(2);
+    EXPECT_TRUE(rewards.HasPendingRewards());
+    Input::Tap(ElementFrame::MiddleOnScreen(*skull()->Owner()->FindBelow("TapButton")));
+    ASSERT_TRUE(StepUntil([&] { return !skull(); })) << "it can be tapped";
+    EXPECT_TRUE(StepUntil([&] { return !rewards.HasPendingRewards(); }));
 }
 
 TEST_F(BossScreensTest, ThePagesEndWithTheLastBoss) {
