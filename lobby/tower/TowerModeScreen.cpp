@@ -114,7 +114,8 @@ void TowerModeScreen::SetActiveUI() {
     _factionPanel->Refresh(tower->GetCurrentChapterData().FactionStatsModifiers);
     if (tower->IsFinish()) _factionPanel->SetVisible(false);  // it would hang over the treasure
     const Vec3 position = Owner()->Position();
-    tickets->SetInitialAmountOfTicket({position.X, position.Y}, false);
+    // At the first visit they come after the explanation, or else they would fly across it.
+    if (tower->Save().IsFirstOpening) tickets->SetInitialAmountOfTicket({position.X, position.Y}, false);
 
     const auto fights = dynamic_cast<const TowerFightModeModule*>(
         modes->GetCurrentMode()->TryGetModuleOfType<IFightModeModule>().Get());

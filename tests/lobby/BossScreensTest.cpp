@@ -145,6 +145,8 @@ TEST_F(BossScreensTest, ThePayOfARunWaitsForTheSkullThatItWon) {
     Press("PlayButtonTicket");
     ASSERT_TRUE(StepUntil(IsInShop));
     for (int i = 0; i < 10; ++i) GetBossModeService()->ProgressionSubService().IncrementBossLevel(*Boss(0));
+    for (const auto& boss : GetBossModeService()->GetBossMissions())  // no news of others
+        GetData<BossSave>()->BossUnlockShown[boss->LevelID] = true;
     auto& rewards = GetItemService()->Reward();
     rewards.AddPending(ItemNames::GreenCoins, 40, TransactionLocation::LevelWinningRewards);
     RunRecorder::Current()->End();

@@ -69,6 +69,18 @@ protected:
     static double Tickets() { return GetWallet()->GetAmount(ItemNames::TowerModeTicket); }
 };
 
+TEST_F(TowerModeScreenTest, TheFirstTicketsComeAfterTheExplanation) {
+    GetTowerModeService()->Save().IsFirstOpening = false;
+    Open();
+    Wait(1);
+    const auto explanation = Popup::TryGetActive<TowerInfoPopup>();
+    ASSERT_TRUE(explanation);
+    EXPECT_EQ(Tickets(), 0);
+    explanation->Close();
+    Wait(0.1);
+    EXPECT_EQ(Tickets(), 10);
+}
+
 TEST_F(TowerModeScreenTest, ARunIsPaidOnceAndLeadsBackToThePage) {
     Open();
     EXPECT_TRUE(PlaysTower());
