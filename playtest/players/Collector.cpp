@@ -45,6 +45,7 @@ bool Pay(ITransaction& price) {
 }
 
 bool ReleasesTroops(const Gear& gear) { return gear.GearSettings->AssociatedCharacter() != nullptr; }
+bool IsSpell(const Gear& gear) { return !ReleasesTroops(gear); }
 
 bool ReachesFlyers(const Gear& gear) {
     const auto& balancing = GetDataProvider()->Gears();
@@ -199,7 +200,7 @@ void Collector::TakeBetterGears() const {
 }
 
 // For players who lose again and again: replaces the weakest gear of the deck. If the deck has too few units that
-// reach flyers, or too few that fight, the new gear is one of those, even if it is weak.
+// reach flyers, too few troops, or too few spells, the new gear is one of those, even if it is weak.
 void Collector::TryOthers() const {
     constexpr int few = 4;
     auto deck = CurrentDeck().GetDeck(), outside = Outside();
@@ -210,7 +211,7 @@ void Collector::TryOthers() const {
         std::erase_if(outside, [&](const auto& gear) { return !isWanted(*gear); });
         return true;
     };
-    const bool isOneSided = lacks(ReachesFlyers) || lacks(ReleasesTroops);
+    const bool isOneSided = lacks(ReachesFlyers) || lacks(ReleasesTroops) || lacks(IsSpell);
     if (deck.empty()) return;
     const GearPointer weakest = std::ranges::min(deck, {}, &Gear::Power);
     if (!isOneSided)
