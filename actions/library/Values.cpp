@@ -31,10 +31,8 @@ T Calculate(Operator op, const T& a, const T& b) {
 
 template <class TData, class T>
 class OperationAction : public AAction<TData> {
-    using Base = AAction<TData>;
-
 public:
-    using Base::Base;
+    using AAction<TData>::AAction;
 
 private:
     void Act() override {
@@ -100,10 +98,8 @@ public:
 };
 template <class TData, class To>
 class ConvertAction : public AAction<TData> {
-    using Base = AAction<TData>;
-
 public:
-    using Base::Base;
+    using AAction<TData>::AAction;
 
 private:
     void Act() override { this->Set(this->_data->Output, Convert<To>(this->Get(this->_data->Input))); }
@@ -132,10 +128,8 @@ public:
 };
 template <class TData>
 class ExtractArrayElement : public AAction<TData> {
-    using Base = AAction<TData>;
-
 public:
-    using Base::Base;
+    using AAction<TData>::AAction;
 
 private:
     void Act() override {

@@ -140,10 +140,8 @@ public:
 };
 template <class TData>
 class ParameterComparison : public ACondition<TData> {
-    using Base = ACondition<TData>;
-
 public:
-    using Base::Base;
+    using ACondition<TData>::ACondition;
 
 private:
     bool Check() override {
