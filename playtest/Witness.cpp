@@ -180,12 +180,10 @@ void Witness::NoteFinale() {
     _report.Finales.push_back({_fight + 1, _combat, isCounted ? 1 - _remaining / enemies : 1});
 }
 
-// Called in the frame in which an enemy reaches the castle: it is the one that has come furthest. If he ends the run, the
-// field is empty by then.
+// An enemy has reached the castle: the one that had come furthest a frame ago, since he may be gone by now.
 void Witness::NoteCrossing() {
-    const auto first = NearestEnemy();
-    const std::string kind = first ? first->Troop->Asset::Name() : _nearest;
-    if (!kind.empty()) _report.Crossings.push_back({kind, GameProgressManager::Instance()->FightIndex() + 1});
+    if (!_nearest.empty())
+        _report.Crossings.push_back({_nearest, GameProgressManager::Instance()->FightIndex() + 1});
 }
 
 void Witness::NoteEnd(bool isWon) {
