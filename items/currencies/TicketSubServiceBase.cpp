@@ -50,8 +50,8 @@ void TicketSubServiceBase::InitializeTimer() {
     if (!_timer) {
         const TimeSpan period = TicketConfig().GetRestoreTimeSpan(), elapsed = Elapsed();
         const bool isOver = period > TimeSpan() && elapsed >= period;
-        _timer =
-            Timer::New(isOver ? TimeSpan::FromTicks(elapsed.Ticks() % period.Ticks()) : period, TimerId());
+        const auto begun = TimeSpan::FromTicks(isOver ? elapsed.Ticks() % period.Ticks() : 0);
+        _timer = Timer::New(period - begun, TimerId());
         RestoreMissedTickets();
     }
     if (IsFullOfTickets()) {

@@ -52,7 +52,7 @@ protected:
 TEST_F(TicketsTest, WhatWasMissedIsGrantedOnceHoweverOftenTheGameIsOpened) {
     ComeBackAfter(40);
     EXPECT_EQ(currency->Amount(), 30);
-    EXPECT_NEAR(tickets.TicketRestoreTimer()->TimeLeft().TotalMinutes(), 10, 0.1);
+    EXPECT_NEAR(tickets.TicketRestoreTimer()->TimeLeft().TotalMinutes(), 5, 0.1);  // of the third 15
     BaseGameContext::Get<TimerManager>()->RemoveTimer("restore");
     tickets.PostInitializeAsync().Forget();
     EXPECT_EQ(currency->Amount(), 30);
