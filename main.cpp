@@ -41,7 +41,7 @@
 namespace ombrik {
 namespace {
 
-constexpr const char* helpText =
+constexpr const char* HelpText =
     R"(Ombrik {}
 
 Usage: ombrik [options]
@@ -108,7 +108,7 @@ std::optional<Options> ReadOptions(int count, char** values) {
     Options options;
     DisplayOptions& display = options.Display;
     bool isOver = false;
-    CommandLine line(fmt::format(fmt::runtime(helpText), build::Version()), count, values);
+    CommandLine line(fmt::format(fmt::runtime(HelpText), build::Version()), count, values);
     const auto readForDevelopers = [&](std::string& option) {
         option = line.Text();
         options.IsForDevelopers = true;

@@ -16,7 +16,7 @@ DESCRIBE(TrustedTime, _serverEndpoint)
 
 namespace {
 
-constexpr double serverRefreshInSec = 14400;
+constexpr double ServerRefreshInSec = 14400;
 
 struct TimeResponse {
     DESCRIBED_RECORD(TimeResponse)
@@ -27,7 +27,7 @@ DESCRIBE(TimeResponse, epoch_seconds)
 struct State {
     std::int64_t EpochSeconds = 0;  // UNIX time at `Since`
     double Since = 0;               // in real time since start-up
-    double LastRequest = -serverRefreshInSec;
+    double LastRequest = -ServerRefreshInSec;
     bool IsTrusted = false;
     bool IsSet = false;
 };
@@ -52,7 +52,7 @@ void TrustedTime::ResetTime() {
     state = State();
     state.EpochSeconds = Clock::UtcNow().ToUnixSeconds();
     state.Since = Clock::UnscaledTime();
-    state.LastRequest = state.Since - serverRefreshInSec;
+    state.LastRequest = state.Since - ServerRefreshInSec;
     state.IsSet = true;
 }
 
@@ -95,7 +95,7 @@ void TrustedTime::OnCreated() {
 }
 
 void TrustedTime::Update() {
-    if (_serverEndpoint.empty() || Clock::UnscaledTime() - state.LastRequest < serverRefreshInSec) return;
+    if (_serverEndpoint.empty() || Clock::UnscaledTime() - state.LastRequest < ServerRefreshInSec) return;
     state.LastRequest = Clock::UnscaledTime();
     Request();
 }

@@ -16,15 +16,15 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* defaultServers = "http://example.com/ http://example.org/ http://example.net/";
-constexpr int attempts = 3;
-constexpr double secondsBetweenAttempts = 2;
-constexpr int timeoutMilliseconds = 3000;
+constexpr const char* BuiltInServers = "http://example.com/ http://example.org/ http://example.net/";
+constexpr int Attempts = 3;
+constexpr double SecondsBetweenAttempts = 2;
+constexpr int TimeoutMilliseconds = 3000;
 
-constexpr const char* prefKeyMode = "CheatTime_Mode";
-constexpr const char* prefKeyOffsetSeconds = "CheatTime_OffsetSeconds";
-constexpr const char* prefKeyManualUtc = "CheatTime_ManualUtc";
-constexpr const char* dateFormat = "yyyy-MM-dd HH:mm:ss";
+constexpr const char* PrefKeyMode = "CheatTime_Mode";
+constexpr const char* PrefKeyOffsetSeconds = "CheatTime_OffsetSeconds";
+constexpr const char* PrefKeyManualUtc = "CheatTime_ManualUtc";
+constexpr const char* DateFormat = "yyyy-MM-dd HH:mm:ss";
 
 std::shared_ptr<ITimeSource> source;
 const ResetHook reset([] { source = nullptr; });
@@ -56,7 +56,7 @@ Task<std::optional<DateTime>> AskAll(const std::vector<std::string>& servers, bo
     for (const std::string& server : servers) {
         HttpRequest request;
         request.Url = server;
-        request.TimeoutMilliseconds = timeoutMilliseconds;
+        request.TimeoutMilliseconds = TimeoutMilliseconds;
         request.HeadersOnly = true;
         Http::Send(std::move(request), [=](const HttpResponse& response) {
             const auto utc = ReadDate(server, response, isFirst);
@@ -86,7 +86,7 @@ std::shared_ptr<RealTimeSource> RealTimeSource::Start(std::vector<std::string> t
 
 std::vector<std::string> RealTimeSource::DefaultServers() {
     if (!Device::IsInternetReachable()) return {};
-    std::istringstream text(Preferences::GetText("TimeServers", defaultServers));
+    std::istringstream text(Preferences::GetText("TimeServers", BuiltInServers));
     std::vector<std::string> servers;
     for (std::string server; text >> server;) servers.push_back(server);
     return servers;
@@ -94,13 +94,13 @@ std::vector<std::string> RealTimeSource::DefaultServers() {
 
 Task<> RealTimeSource::RequestNetworkTime(std::shared_ptr<RealTimeSource> self,
                                           std::vector<std::string> timeServers) {
-    for (int attempt = 0; attempt < attempts; ++attempt) {
+    for (int attempt = 0; attempt < Attempts; ++attempt) {
         if (const auto utc = co_await AskAll(timeServers, attempt == 0)) {
             self->SetReference(*utc);
             break;
         }
         Log::Warning("Failed to synchronize network time from any NTP server. Using device UTC.");
-        co_await tasks::DelayRealtime(secondsBetweenAttempts);
+        co_await tasks::DelayRealtime(SecondsBetweenAttempts);
     }
     self->_isInitialized = true;
     self->_onRealtimeLoaded.Raise();
@@ -124,10 +124,10 @@ void RealTimeSource::SubscribeOnInitFinishedEventInternal(std::function<void()> 
 
 CheatTimeSource::CheatTimeSource(std::shared_ptr<ITimeSource> source)
     : _source(std::move(source)),
-      _mode(static_cast<TimeMode>(Preferences::GetInt(prefKeyMode))),
-      _offset(TimeSpan::FromSeconds(Preferences::GetFloat(prefKeyOffsetSeconds))),
+      _mode(static_cast<TimeMode>(Preferences::GetInt(PrefKeyMode))),
+      _offset(TimeSpan::FromSeconds(Preferences::GetFloat(PrefKeyOffsetSeconds))),
       _manualUtc(
-          DateTime::TryParse(Preferences::GetText(prefKeyManualUtc), dateFormat).value_or(Clock::UtcNow())),
+          DateTime::TryParse(Preferences::GetText(PrefKeyManualUtc), DateFormat).value_or(Clock::UtcNow())),
       _manualSetAtRealtime(Clock::UnscaledTime()) {}
 
 DateTime CheatTimeSource::UtcNow() const {
@@ -137,24 +137,24 @@ DateTime CheatTimeSource::UtcNow() const {
 
 void CheatTimeSource::SetMode(TimeMode mode) {
     _mode = mode;
-    Preferences::SetInt(prefKeyMode, static_cast<int>(mode));
+    Preferences::SetInt(PrefKeyMode, static_cast<int>(mode));
     OnTimeChanged.Raise();
 }
 
 void CheatTimeSource::SetManualTime(DateTime utc) {
     _manualUtc = utc;
     _manualSetAtRealtime = Clock::UnscaledTime();
-    Preferences::SetText(prefKeyManualUtc, utc.ToText(dateFormat));
+    Preferences::SetText(PrefKeyManualUtc, utc.ToText(DateFormat));
     SetMode(TimeMode::Manual);
 }
 
 void CheatTimeSource::FastForward(TimeSpan span) {
     if (_mode == TimeMode::Manual) {
         _manualUtc += span;
-        Preferences::SetText(prefKeyManualUtc, _manualUtc.ToText(dateFormat));
+        Preferences::SetText(PrefKeyManualUtc, _manualUtc.ToText(DateFormat));
     } else {
         _offset += span;
-        Preferences::SetFloat(prefKeyOffsetSeconds, static_cast<float>(_offset.TotalSeconds()));
+        Preferences::SetFloat(PrefKeyOffsetSeconds, static_cast<float>(_offset.TotalSeconds()));
     }
     OnTimeChanged.Raise();
 }
@@ -164,9 +164,9 @@ void CheatTimeSource::Reset() {
     _offset = {};
     _manualUtc = Clock::UtcNow();
     _manualSetAtRealtime = Clock::UnscaledTime();
-    Preferences::SetInt(prefKeyMode, 0);
-    Preferences::SetFloat(prefKeyOffsetSeconds, 0);
-    Preferences::Delete(prefKeyManualUtc);
+    Preferences::SetInt(PrefKeyMode, 0);
+    Preferences::SetFloat(PrefKeyOffsetSeconds, 0);
+    Preferences::Delete(PrefKeyManualUtc);
     OnTimeChanged.Raise();
 }
 

@@ -23,7 +23,7 @@ struct Events {
 Events told;
 const ResetHook reset([] { told = {}; });
 
-constexpr char separator = '|';
+constexpr char Separator = '|';
 
 DateTime Before(DateTime now, int seconds) { return now - TimeSpan::FromSeconds(seconds); }
 
@@ -35,7 +35,7 @@ DateTime InMinutes(DateTime date) {
 
 LiveFeatureDefinition::LiveFeatureDefinition(std::string id, DateTime endDate)
     : ID(std::move(id)), EndDate(InMinutes(endDate)) {
-    DictionaryID = ID + separator + std::to_string(EndDate.Ticks());
+    DictionaryID = ID + Separator + std::to_string(EndDate.Ticks());
 }
 
 // Start and end don't depend on the time of this call, since `now` cancels out.
@@ -55,7 +55,7 @@ LiveFeatureDefinition::LiveFeatureDefinition(const FeatureInstance& instance)
 }
 
 std::optional<LiveFeatureDefinition> LiveFeatureDefinition::FromKey(const std::string& key) {
-    const auto end = key.rfind(separator);
+    const auto end = key.rfind(Separator);
     if (end == std::string::npos) return std::nullopt;
     const auto ticks = ParseInt64(std::string_view(key).substr(end + 1));
     if (!ticks) {

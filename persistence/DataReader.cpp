@@ -19,7 +19,7 @@ namespace ombrik {
 
 namespace {
 
-constexpr double longestLogin = 10;  // seconds
+constexpr double LongestLogin = 10;  // seconds
 
 // The session may have expired since the last start, which a device with a slow clock doesn't notice. If the
 // server refuses the request, there is a new session soon, with which it is sent again.
@@ -31,7 +31,7 @@ Task<std::optional<StorageObjects>> Ask(Ref<NakamaServer> server, ReadStorageObj
         isSessionOver = refusal.GrpcStatusCode == GrpcStatusCode::UNAUTHENTICATED;
         if (!isSessionOver) throw;
     }
-    const Task<> patience = tasks::DelayRealtime(longestLogin);
+    const Task<> patience = tasks::DelayRealtime(LongestLogin);
     co_await tasks::Until([=] { return !server || server->IsUserAuthenticated() || patience.IsDone(); });
     if (!server || !server->IsUserAuthenticated())
         throw NoAnswerError("The session is over, and no new one comes.");

@@ -15,8 +15,8 @@ namespace ombrik {
 
 namespace {
 
-constexpr std::size_t sentLimit = 32;  // hashes that are kept, to recognise requests that arrive late
-constexpr auto allInOne = std::numeric_limits<std::size_t>::max();
+constexpr std::size_t SentLimit = 32;  // hashes that are kept, to recognise requests that arrive late
+constexpr auto AllInOne = std::numeric_limits<std::size_t>::max();
 
 std::size_t SizeOf(const WriteStorageObject& object) {
     constexpr std::size_t frame = 50;
@@ -114,7 +114,7 @@ void DataWriter::NoteAsSent(const std::vector<WriteStorageObject>& batch) {
         const std::string hash = Sha256Hex(*object.Value);
         std::erase(sent, hash);
         sent.push_back(hash);
-        if (sent.size() > sentLimit) sent.erase(sent.begin());
+        if (sent.size() > SentLimit) sent.erase(sent.begin());
     }
 }
 
@@ -124,7 +124,7 @@ Task<bool> DataWriter::SendNext() {
         if (!KeysToReadFirst().empty()) co_return false;
     }
     const bool isAlone = _storage->IsDiskFull();
-    const std::vector<WriteStorageObject> batch = NextBatch(isAlone ? allInOne : WriteToCloudBatchSizeLimit);
+    const std::vector<WriteStorageObject> batch = NextBatch(isAlone ? AllInOne : WriteToCloudBatchSizeLimit);
     if (batch.empty()) co_return false;
     NoteAsSent(batch);
     const bool isSafe = co_await _storage->Commit();

@@ -15,17 +15,17 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* localDataFolderPrefix = "NakamaLocal_";
-constexpr const char* journalName = "Journal.json";
-constexpr const char* behindName = "Behind";  // an empty file, which can be written even to a full disk
+constexpr const char* LocalDataFolderPrefix = "NakamaLocal_";
+constexpr const char* JournalName = "Journal.json";
+constexpr const char* BehindName = "Behind";  // an empty file, which can be written even to a full disk
 
-Files::Path FolderOf(const std::string& deviceId) { return localDataFolderPrefix + deviceId; }
+Files::Path FolderOf(const std::string& deviceId) { return LocalDataFolderPrefix + deviceId; }
 
 // The time of the last save; -1 if there are no records.
 std::int64_t LastTimeIn(const Files::Path& folder) {
-    std::int64_t last = Files::Exists(folder / behindName) ? 0 : -1;  // then only the server has them
+    std::int64_t last = Files::Exists(folder / BehindName) ? 0 : -1;  // then only the server has them
     try {
-        if (const auto text = Files::Read(folder / journalName)) {
+        if (const auto text = Files::Read(folder / JournalName)) {
             for (const auto& [key, entry] : ReadJson<Journal>(*text).Records)
                 last = std::max(last, entry.SavedAt);
         }
@@ -37,7 +37,7 @@ std::int64_t LastTimeIn(const Files::Path& folder) {
 
 void WriteJournal(const Files::Path& folder, Journal journal) {
     journal.Seal();
-    Files::Write(folder / journalName, JsonWriter({.OmitDefaults = true}).Write(journal).ToText());
+    Files::Write(folder / JournalName, JsonWriter({.OmitDefaults = true}).Write(journal).ToText());
 }
 
 void KeepDamaged(const Files::Path& file, const std::string& reason) {
@@ -59,23 +59,23 @@ std::optional<std::string> JournalFile::FindDevice() {
     std::int64_t latest = -1;
     for (const Files::Path& folder : Files::List("")) {
         const std::string name = folder.filename().string();
-        if (!name.starts_with(localDataFolderPrefix)) continue;
+        if (!name.starts_with(LocalDataFolderPrefix)) continue;
         const std::int64_t last = LastTimeIn(folder);
         if (last <= latest) continue;
         latest = last;
-        device = name.substr(std::strlen(localDataFolderPrefix));
+        device = name.substr(std::strlen(LocalDataFolderPrefix));
     }
     return device;
 }
 
-bool JournalFile::IsBehind() const { return Files::Exists(_folder / behindName); }
+bool JournalFile::IsBehind() const { return Files::Exists(_folder / BehindName); }
 
 Files::Path JournalFile::MirrorOf(const std::string& key) const {
     return key == LocalSave ? Files::Path(LocalSave) : _folder / (key + ".data");
 }
 
 std::optional<Journal> JournalFile::Read() const {
-    const Files::Path file = _folder / journalName;
+    const Files::Path file = _folder / JournalName;
     try {
         if (const auto text = Files::Read(file)) return ReadJson<Journal>(*text);
     } catch (const Error& error) {
@@ -119,10 +119,10 @@ JournalFile::Result JournalFile::Write(const Image& image) {
         WriteJournal(_folder, image.Content);
     } catch (const std::exception& error) {
         Log::Error(fmt::format("Progress can't be saved now. {}", error.what()));
-        if (!IsBehind()) Guarded("a full disk", [&] { Files::Write(_folder / behindName, ""); });
+        if (!IsBehind()) Guarded("a full disk", [&] { Files::Write(_folder / BehindName, ""); });
         return {};
     }
-    if (IsBehind()) Guarded("a full disk", [&] { Files::Delete(_folder / behindName); });
+    if (IsBehind()) Guarded("a full disk", [&] { Files::Delete(_folder / BehindName); });
     _lastNumber = image.Number;
     if (!_isFindable) _isFindable = Preferences::Flush();
     Result result{.IsSafe = _isFindable};

@@ -16,10 +16,10 @@ namespace ombrik {
 namespace {
 
 // Preferences that earlier versions of the program, without a journal, read.
-constexpr const char* lastSeenDataVersionsPrefix = "NakamaLastSeenCloudVersions_";
-constexpr const char* lastSavedTimestampPrefix = "SavedDataTimestamp_";
+constexpr const char* LastSeenDataVersionsPrefix = "NakamaLastSeenCloudVersions_";
+constexpr const char* LastSavedTimestampPrefix = "SavedDataTimestamp_";
 
-constexpr std::int64_t longAgo = 1;
+constexpr std::int64_t LongAgo = 1;
 
 bool IsReadable(const std::string& text) {
     try {
@@ -89,7 +89,7 @@ void NakamaStorage::LoadRecord(const std::string& key, std::optional<Journal>& j
                        " is damaged. The server's copy counts, if there is one.");
             record.Entry.Version.clear();
         }
-        if (_file->IsBehind()) record.Entry.SavedAt = longAgo;
+        if (_file->IsBehind()) record.Entry.SavedAt = LongAgo;
     }  // without a journal entry there is no such record, even if there is a file
     if (!record.Text) record.Entry = {.IsNew = true};
     _hasChanged |= record.Text && !record.IsMirrored;  // writes damaged or missing files again
@@ -102,8 +102,8 @@ StoredRecord NakamaStorage::LoadOlder(const std::string& key) const {
     record.Text = _file->ReadMirror(key);
     record.IsMirrored = true;
     record.Entry.Unsent = true;
-    record.Entry.Version = Preferences::GetText(PreferenceOf(lastSeenDataVersionsPrefix, key));
-    const std::string time = Preferences::GetText(PreferenceOf(lastSavedTimestampPrefix, key), "0");
+    record.Entry.Version = Preferences::GetText(PreferenceOf(LastSeenDataVersionsPrefix, key));
+    const std::string time = Preferences::GetText(PreferenceOf(LastSavedTimestampPrefix, key), "0");
     record.Entry.SavedAt = time == "0" ? Clock::UtcNow().ToUnixSeconds() : ParseInt64(time).value_or(0);
     return record;
 }
@@ -196,8 +196,8 @@ Task<> NakamaStorage::WriteAll() {
 void NakamaStorage::WritePreferences() const {
     for (const std::string& key : _keys) {
         const JournalEntry& entry = Get(key).Entry;
-        Preferences::SetText(PreferenceOf(lastSeenDataVersionsPrefix, key), entry.Version);
-        Preferences::SetText(PreferenceOf(lastSavedTimestampPrefix, key), std::to_string(entry.SavedAt));
+        Preferences::SetText(PreferenceOf(LastSeenDataVersionsPrefix, key), entry.Version);
+        Preferences::SetText(PreferenceOf(LastSavedTimestampPrefix, key), std::to_string(entry.SavedAt));
     }
 }
 

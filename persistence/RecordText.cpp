@@ -8,7 +8,7 @@
 namespace ombrik {
 
 std::string WriteRecord(const ServerBaseData& record) {
-    return JsonWriter(recordForm).Write(record).ToText();
+    return JsonWriter(RecordForm).Write(record).ToText();
 }
 
 std::vector<std::string> ReadRecord(ServerBaseData& record, std::string_view text) {

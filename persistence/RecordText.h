@@ -12,7 +12,7 @@ class ServerBaseData;
 
 // The form in which records are stored: enumerations as numbers, and without members that equal the default
 // of their type.
-inline constexpr JsonWriteOptions recordForm{.OmitDefaults = true, .EnumsAsNames = false};
+inline constexpr JsonWriteOptions RecordForm{.OmitDefaults = true, .EnumsAsNames = false};
 
 std::string WriteRecord(const ServerBaseData& record);
 

@@ -16,7 +16,7 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* usage =
+constexpr const char* Usage =
     R"(Usage: tools/playtest [options]
 
   --levels 4-6,9          of the campaign (1-3)
@@ -79,7 +79,7 @@ std::vector<PlayerSkill> ReadSkills(CommandLine& line) {
 
 std::optional<PlaytestOptions> PlaytestOptions::Read(int count, char** values) {
     PlaytestOptions options;
-    CommandLine line(usage, count, values);
+    CommandLine line(Usage, count, values);
     const bool isStarted = line.Read({
         {"--levels", [&] { options.Levels = line.Numbers(); }},
         {"--boss", [&] { options.Boss = line.Text(); }},

@@ -26,7 +26,7 @@ DESCRIBE(AudioController_GamePaused)
 
 namespace {
 
-constexpr int fastestFrameRate = 60;
+constexpr int FastestFrameRate = 60;
 
 struct Volume {
     const char* Key;
@@ -81,7 +81,7 @@ void WorldSettingsManager::OnCreated() {
 }
 
 void WorldSettingsManager::Initialize() {
-    Clock::SetTargetFrameRate(std::min(Display::RefreshRate(), fastestFrameRate));
+    Clock::SetTargetFrameRate(std::min(Display::RefreshRate(), FastestFrameRate));
     Input::SetMultiTouch(false);
     SetHapticActivationStatus(Preferences::GetInt("HapticEnabled", 1) == 1);
     settings.Sfx.Load();

@@ -7,7 +7,7 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* accessKey = "DeveloperAccess";
+constexpr const char* AccessKey = "DeveloperAccess";
 
 struct State {
     bool IsTrusted = false;
@@ -32,12 +32,12 @@ void AccessProcess::Trust() {
     Apply([] { state.IsTrusted = true; });
 }
 bool AccessProcess::IsTrusted() { return state.IsTrusted; }
-bool AccessProcess::HasAccess() { return Preferences::GetInt(accessKey, IsTrusted() ? 1 : 0) == 1; }
+bool AccessProcess::HasAccess() { return Preferences::GetInt(AccessKey, IsTrusted() ? 1 : 0) == 1; }
 Event<>& AccessProcess::InstantiateAccessButton() { return state.Granted; }
 Event<>& AccessProcess::DisposeAccessButton() { return state.Withdrawn; }
 
 void AccessProcess::SetAccess(bool hasAccess) {
-    Apply([=] { Preferences::SetInt(accessKey, hasAccess ? 1 : 0); });
+    Apply([=] { Preferences::SetInt(AccessKey, hasAccess ? 1 : 0); });
 }
 
 }  // namespace ombrik

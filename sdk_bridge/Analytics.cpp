@@ -10,16 +10,16 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* launches = "Analytics.AppLaunchCount";
-constexpr const char* games = "Analytics.GameCount";
-constexpr const char* wins = "Analytics.WinCount";
-constexpr const char* interstitials = "Analytics.InterstitialCount";
-constexpr const char* rewardedVideos = "Analytics.RewardedVideoCount";
-constexpr const char* firstLaunch = "Grindle_FirstAppLaunchDate";   // in UNIX seconds
-constexpr const char* oldFirstLaunch = "Analytics.FirstAppLaunch";  // as a text
-constexpr const char* currentLevel = "Analytics.CurrentLevel";
-constexpr const char* highestScore = "Analytics.HighestScore";
-constexpr const char* userId = "Analytics.UserId";
+constexpr const char* Launches = "Analytics.AppLaunchCount";
+constexpr const char* Games = "Analytics.GameCount";
+constexpr const char* Wins = "Analytics.WinCount";
+constexpr const char* Interstitials = "Analytics.InterstitialCount";
+constexpr const char* RewardedVideos = "Analytics.RewardedVideoCount";
+constexpr const char* FirstLaunch = "Grindle_FirstAppLaunchDate";   // in UNIX seconds
+constexpr const char* OldFirstLaunch = "Analytics.FirstAppLaunch";  // as a text
+constexpr const char* CurrentLevel = "Analytics.CurrentLevel";
+constexpr const char* HighestScore = "Analytics.HighestScore";
+constexpr const char* UserId = "Analytics.UserId";
 
 std::string sessionId;
 const ResetHook reset([] { sessionId.clear(); });
@@ -28,47 +28,47 @@ void CountUp(const char* key) { Preferences::SetInt(key, WrappingAdd(Preferences
 
 }  // namespace
 
-int AnalyticsStorageHelper::GetAppLaunchCount() { return Preferences::GetInt(launches); }
-int AnalyticsStorageHelper::GetGameCount() { return Preferences::GetInt(games); }
-int AnalyticsStorageHelper::GetShowInterstitialCount() { return Preferences::GetInt(interstitials); }
-int AnalyticsStorageHelper::GetShowRewardedVideoCount() { return Preferences::GetInt(rewardedVideos); }
+int AnalyticsStorageHelper::GetAppLaunchCount() { return Preferences::GetInt(Launches); }
+int AnalyticsStorageHelper::GetGameCount() { return Preferences::GetInt(Games); }
+int AnalyticsStorageHelper::GetShowInterstitialCount() { return Preferences::GetInt(Interstitials); }
+int AnalyticsStorageHelper::GetShowRewardedVideoCount() { return Preferences::GetInt(RewardedVideos); }
 
 std::optional<DateTime> AnalyticsStorageHelper::GetFirstAppLaunchDate() {
-    if (!Preferences::Has(firstLaunch)) return DateTime::TryParseIso(Preferences::GetText(oldFirstLaunch));
-    return DateTime::FromUnixSeconds(Preferences::GetInt(firstLaunch));
+    if (!Preferences::Has(FirstLaunch)) return DateTime::TryParseIso(Preferences::GetText(OldFirstLaunch));
+    return DateTime::FromUnixSeconds(Preferences::GetInt(FirstLaunch));
 }
 
 void AnalyticsStorageHelper::SaveFirstAppLaunchDate(DateTime date) {
-    Preferences::SetInt(firstLaunch, ToInt(static_cast<double>(date.ToUnixSeconds())));
+    Preferences::SetInt(FirstLaunch, ToInt(static_cast<double>(date.ToUnixSeconds())));
 }
 void AnalyticsStorageHelper::SaveFirstAppLaunchDate() { SaveFirstAppLaunchDate(Clock::UtcNow()); }
 
 std::optional<std::string> AnalyticsStorageHelper::GetCurrentLevel() {
-    return Preferences::Has(currentLevel) ? std::optional(Preferences::GetText(currentLevel)) : std::nullopt;
+    return Preferences::Has(CurrentLevel) ? std::optional(Preferences::GetText(CurrentLevel)) : std::nullopt;
 }
 
 std::optional<double> AnalyticsStorageHelper::GetWinRate() {
     const int count = GetGameCount();
-    return count > 0 ? std::optional(static_cast<double>(Preferences::GetInt(wins)) / count) : std::nullopt;
+    return count > 0 ? std::optional(static_cast<double>(Preferences::GetInt(Wins)) / count) : std::nullopt;
 }
 
 std::optional<float> AnalyticsStorageHelper::GetGameHighestScore() {
-    return Preferences::Has(highestScore) ? std::optional(Preferences::GetFloat(highestScore)) : std::nullopt;
+    return Preferences::Has(HighestScore) ? std::optional(Preferences::GetFloat(HighestScore)) : std::nullopt;
 }
 
 void AnalyticsStorageHelper::CountAppLaunch() {
-    CountUp(launches);
+    CountUp(Launches);
     if (!GetFirstAppLaunchDate()) SaveFirstAppLaunchDate();
 }
 
-void AnalyticsStorageHelper::CountInterstitial() { CountUp(interstitials); }
-void AnalyticsStorageHelper::CountRewardedVideo() { CountUp(rewardedVideos); }
+void AnalyticsStorageHelper::CountInterstitial() { CountUp(Interstitials); }
+void AnalyticsStorageHelper::CountRewardedVideo() { CountUp(RewardedVideos); }
 
 void AnalyticsStorageHelper::CountGame(const std::string& level, bool isWon, float score) {
-    if (score > GetGameHighestScore().value_or(0)) Preferences::SetFloat(highestScore, score);
-    CountUp(games);
-    if (isWon) CountUp(wins);
-    Preferences::SetText(currentLevel, level);
+    if (score > GetGameHighestScore().value_or(0)) Preferences::SetFloat(HighestScore, score);
+    CountUp(Games);
+    if (isWon) CountUp(Wins);
+    Preferences::SetText(CurrentLevel, level);
 }
 
 AnalyticsSessionInfo AnalyticsSessionManager::SessionInfo() {
@@ -77,8 +77,8 @@ AnalyticsSessionInfo AnalyticsSessionManager::SessionInfo() {
 }
 
 std::string AnalyticsUserIdHelper::GetUserId() {
-    if (!Preferences::Has(userId)) Preferences::SetText(userId, Device::NewUuid());
-    return Preferences::GetText(userId);
+    if (!Preferences::Has(UserId)) Preferences::SetText(UserId, Device::NewUuid());
+    return Preferences::GetText(UserId);
 }
 
 }  // namespace ombrik

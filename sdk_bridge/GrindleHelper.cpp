@@ -20,7 +20,7 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* deactivateKey = "CHEAT_ENABLE_RV";
+constexpr const char* DeactivateKey = "CHEAT_ENABLE_RV";
 
 bool isWaiting = false;  // for a video that is still loading
 const ResetHook reset([] { isWaiting = false; });
@@ -70,9 +70,9 @@ bool GrindleHelper::IsPurchaseWaiting(const std::string& productId) {
 }
 
 bool GrindleHelper::DeactivateRV() {
-    return AccessProcess::IsGranted() && Preferences::GetInt(deactivateKey) == 1;
+    return AccessProcess::IsGranted() && Preferences::GetInt(DeactivateKey) == 1;
 }
 
-void GrindleHelper::SetDeactivateRV(bool isOn) { Preferences::SetInt(deactivateKey, isOn ? 1 : 0); }
+void GrindleHelper::SetDeactivateRV(bool isOn) { Preferences::SetInt(DeactivateKey, isOn ? 1 : 0); }
 
 }  // namespace ombrik

@@ -27,10 +27,10 @@ DESCRIBE(LocalSdkSettings, (Ads, "ads"), (Store, "store"), (RemoteItems, "remote
 
 namespace {
 
-constexpr const char* analyticsFile = "analytics.jsonl";
-constexpr const char* olderAnalyticsFile = "analytics.old.jsonl";
-constexpr std::uintmax_t fullFile = 5'000'000;  // bytes, about a thousand levels
-constexpr int keptRecords = 1000;
+constexpr const char* AnalyticsFile = "analytics.jsonl";
+constexpr const char* OlderAnalyticsFile = "analytics.old.jsonl";
+constexpr std::uintmax_t FullFile = 5'000'000;  // bytes, about a thousand levels
+constexpr int KeptRecords = 1000;
 
 ProductReceivedInfo ToProduct(const LocalSdkSettings::Product& entry) {
     ProductReceivedInfo product;
@@ -153,7 +153,7 @@ std::map<std::string, std::string> LocalGrindleBackend::RequestParameters() cons
 }
 
 void LocalGrindleBackend::Track(const AnalyticsRecord& record) {
-    if (_records.size() >= keptRecords) _records.erase(_records.begin(), _records.begin() + keptRecords / 2);
+    if (_records.size() >= KeptRecords) _records.erase(_records.begin(), _records.begin() + KeptRecords / 2);
     _records.push_back(record);
     Json line;
     line.Set("time", Clock::UtcNow().ToUnixSeconds());
@@ -168,9 +168,9 @@ void LocalGrindleBackend::Track(const AnalyticsRecord& record) {
     // If this fails, the game goes on without its analytics.
     Guarded("the analytics file", [&] {
         Files::MakeFolder(Files::DataFolder());
-        const auto file = Files::DataFolder() / analyticsFile;
-        if (std::filesystem::exists(file) && std::filesystem::file_size(file) >= fullFile)
-            std::filesystem::rename(file, Files::DataFolder() / olderAnalyticsFile);
+        const auto file = Files::DataFolder() / AnalyticsFile;
+        if (std::filesystem::exists(file) && std::filesystem::file_size(file) >= FullFile)
+            std::filesystem::rename(file, Files::DataFolder() / OlderAnalyticsFile);
         std::ofstream(file, std::ios::app) << line.ToText() << "\n";
     });
 }

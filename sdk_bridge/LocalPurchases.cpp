@@ -15,7 +15,7 @@ DESCRIBE(LocalPurchases, (Products, "products"), (Unfinished, "unfinished"))
 
 namespace {
 
-constexpr const char* fileName = "purchases.json";
+constexpr const char* FileName = "purchases.json";
 
 std::string ToText(const LocalPurchases& purchases) { return JsonWriter().Write(purchases).ToText(); }
 
@@ -42,7 +42,7 @@ LocalPurchases ReadEntries(const std::string& text) {
 }  // namespace
 
 LocalPurchases LocalPurchases::Read() {
-    const auto text = Files::Read(fileName);
+    const auto text = Files::Read(FileName);
     if (!text) return {};
     try {
         return ReadJson<LocalPurchases>(*text, {.RefuseUnknown = true});
@@ -52,12 +52,12 @@ LocalPurchases LocalPurchases::Read() {
                           readable.Unfinished.size(), error.what()));
         Guarded("keeping the damaged purchases", [&] {
             Log::Information("The damaged file is kept as " +
-                             Files::Replace(fileName, ToText(readable)).string());
+                             Files::Replace(FileName, ToText(readable)).string());
         });
         return readable;
     }
 }
 
-void LocalPurchases::Write() const { Files::Write(fileName, ToText(*this)); }
+void LocalPurchases::Write() const { Files::Write(FileName, ToText(*this)); }
 
 }  // namespace ombrik

@@ -16,7 +16,7 @@
 namespace ombrik {
 namespace {
 
-constexpr std::size_t largestAnswer = 16'000'000;  // a whole account has about 100'000 bytes
+constexpr std::size_t LargestAnswer = 16'000'000;  // a whole account has about 100'000 bytes
 
 std::string UriText(const Json& value) {
     return value.IsString() ? EscapeUrl(value.AsString()) : value.ToText();
@@ -82,7 +82,7 @@ HttpRequest Build(const ServerConnection& connection, const ServerCall& call, co
         http.Body = body ? body->ToText() : "null";
     }
     http.TimeoutMilliseconds = connection.Timeout * 1000;
-    http.LargestAnswer = largestAnswer;
+    http.LargestAnswer = LargestAnswer;
     http.Cookies = connection.Cookies;
     return http;
 }

@@ -21,7 +21,7 @@ private:
 
 [[noreturn]] void Die();
 
-inline constexpr int livesOfAPlayer = 20;
+inline constexpr int LivesOfAPlayer = 20;
 
 // Plays with players whose games are killed again and again. `live` starts a game in that folder, reports
 // what the player owns, and dies. Each start must find a state from between two changes that isn't older than
@@ -29,6 +29,6 @@ inline constexpr int livesOfAPlayer = 20;
 int PlayLives(
     int lives, int seed,
     const std::function<void(const std::filesystem::path& home, int seed, const LifeReport& report)>& live,
-    int livesOfEach = livesOfAPlayer);
+    int livesOfEach = LivesOfAPlayer);
 
 }  // namespace ombrik

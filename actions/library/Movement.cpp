@@ -228,7 +228,7 @@ class AnchorPullActionData : public AActionData {
 };
 class AnchorPullAction : public AAction<AnchorPullActionData> {
     using Live::Live;
-    static constexpr float longestFlight = 100;  // seconds
+    static constexpr float LongestFlight = 100;  // seconds
 
     // The point of a unit on the side that faces the enemy.
     static Vec3 AttachPoint(TroopController& troop) {
@@ -277,7 +277,7 @@ class AnchorPullAction : public AAction<AnchorPullActionData> {
 
     Task<> Fly(Ref<SceneObject> anchor, Ref<TroopController> target, Vec3 fallback) {
         const auto start = Clock::Time();
-        const Tween flight = Tween::DelayedCall(longestFlight, [] {}).BindTo(anchor);
+        const Tween flight = Tween::DelayedCall(LongestFlight, [] {}).BindTo(anchor);
         flight.OnUpdate([this, anchor, target, fallback, start, flight] {
             const Vec3 goal = target && target->IsAlive() ? AttachPoint(*target) : fallback;
             const Vec3 way = goal - anchor->Position();

@@ -46,12 +46,12 @@ private:
     void Throw() {
         if (!IsInCombat()) return Destroy(Owner());
         const auto target = ChooseTarget();
-        if (!target) return After(_retryDelay, [this] { Throw(); });
+        if (!target) return After(RetryDelay, [this] { Throw(); });
         // A projectile that sweeps over many enemies isn't booked for one of them.
         if (!Owner()->GetComponent<LaunchingAttacker>()) Book(target);
         const Blow blow = MakeBlow(Crit::ByChance);
         After(_delay, [this, target, blow] {
-            if (!target) return After(_retryDelay, [this] { Throw(); });
+            if (!target) return After(RetryDelay, [this] { Throw(); });
             const auto projectile = AssociatedProjectile();
             projectile->SetDamage(blow.DamageTo(*target), blow.CritMultiplier);
             projectile->Attack(target, *TroopHelper::GetCharacterManager(false));
@@ -61,7 +61,7 @@ private:
         Tween::DelayedCall(seconds, std::move(next)).SetRealTime().BindTo(this);
     }
 
-    static constexpr float _retryDelay = 0.5f;
+    static constexpr float RetryDelay = 0.5f;
     float _delay = 0;
 };
 DESCRIBE(RandomEnemyAttackerPowerup, _delay)

@@ -22,7 +22,7 @@ struct PackagedText {
     std::string ABSkillTree::*Member;
     const char* File;
 };
-constexpr PackagedText packagedTexts[] = {
+constexpr PackagedText PackagedTexts[] = {
     {&ABSkillTree::EntriesCSV, "collection/SkillTreeEntries.csv"},
     {&ABSkillTree::LayoutCSV, "collection/SkillTreeLayout.csv"},
     {&ABSkillTree::SkillTreeBundlesJson, "collection/SkillTreeBundles.txt"}};
@@ -30,10 +30,10 @@ constexpr PackagedText packagedTexts[] = {
 // Raises an error that names the file when none of the texts came from afar: then there is nothing to fall back on.
 void RaiseIfPackaged(const ABSkillTree& record, const std::string& broken, const Error& error) {
     const ABSkillTree packaged;
-    if (std::ranges::any_of(packagedTexts,
+    if (std::ranges::any_of(PackagedTexts,
                             [&](const auto& text) { return record.*text.Member != packaged.*text.Member; }))
         return;
-    for (const auto& [member, file] : packagedTexts) {
+    for (const auto& [member, file] : PackagedTexts) {
         if (&(record.*member) == &broken) throw FormatError(Format("assets/{0}: {1}", file, error.what()));
     }
 }
@@ -41,7 +41,7 @@ void RaiseIfPackaged(const ABSkillTree& record, const std::string& broken, const
 }  // namespace
 
 ABSkillTree::ABSkillTree() {
-    for (const auto& [member, file] : packagedTexts) this->*member = Assets::ReadText(file);
+    for (const auto& [member, file] : PackagedTexts) this->*member = Assets::ReadText(file);
 }
 
 void ABSkillTree::OnRead() {

@@ -31,7 +31,7 @@ DESCRIBE(FullScreenInterstitialService, _remoteConfigService, _uiService, _nakam
 
 namespace {
 
-constexpr double patienceSeconds = 5;  // without an ad on the screen
+constexpr double PatienceSeconds = 5;  // without an ad on the screen
 
 // Blocks all input as long as it exists.
 class BlockedInput {
@@ -223,8 +223,8 @@ Task<bool> FullScreenInterstitialService::ShowInterstitialWithTimeoutAsync(std::
     };
     const double delay = _remoteConfig->DelayBeforeInterstitialIsShown / 1000;
     ShowInterstitialInternalAsync(delay, fsType, report).Forget();
-    co_await tasks::Until([result, end = Clock::UnscaledTime() + patienceSeconds]() mutable {
-        if (AdsManager::Interstitial().IsOpen()) end = Clock::UnscaledTime() + patienceSeconds;
+    co_await tasks::Until([result, end = Clock::UnscaledTime() + PatienceSeconds]() mutable {
+        if (AdsManager::Interstitial().IsOpen()) end = Clock::UnscaledTime() + PatienceSeconds;
         return result->has_value() || Clock::UnscaledTime() >= end;
     });
     if (*result) co_return **result;

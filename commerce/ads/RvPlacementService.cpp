@@ -25,10 +25,10 @@ DESCRIBE(RvPlacementService, _remoteConfigService, _notificationService, _nakama
 
 namespace {
 
-constexpr const char* failedLevel = "failed_level";
-constexpr const char* nextClaimTime = "next_claim_time";
-constexpr const char* claimCounter = "claim_counter";
-constexpr const char* periodStart = "period_start";
+constexpr const char* FailedLevel = "failed_level";
+constexpr const char* NextClaimTime = "next_claim_time";
+constexpr const char* ClaimCounter = "claim_counter";
+constexpr const char* PeriodStart = "period_start";
 
 int IntOf(const OrderedMap<std::string, Json>& values, const std::string& key) {
     const auto found = values.find(key);
@@ -63,19 +63,19 @@ bool RvPlacementService::IsConsecutiveRvAvailable() {
     if (!GetPlacement(PLACEMENT_CONSECUTIVE_LOSS_KEY)) return false;
     auto& values = Entry(PLACEMENT_CONSECUTIVE_LOSS_KEY).Params;
     if (values.empty()) {
-        values[failedLevel] = -1;
+        values[FailedLevel] = -1;
         Save();
         return true;
     }
-    const auto rest = values.find(nextClaimTime);
-    if (rest == values.end()) return IntOf(values, failedLevel) != CurrentLevel && !IsConsecutiveRvCapped();
+    const auto rest = values.find(NextClaimTime);
+    if (rest == values.end()) return IntOf(values, FailedLevel) != CurrentLevel && !IsConsecutiveRvCapped();
     if (IsResting(PLACEMENT_CONSECUTIVE_LOSS_KEY, rest->second)) return false;
     ResetPlacementData(PLACEMENT_CONSECUTIVE_LOSS_KEY);
     return true;
 }
 
 void RvPlacementService::SetConsecutiveRvLevelFailed() {
-    Entry(PLACEMENT_CONSECUTIVE_LOSS_KEY).Params[failedLevel] = CurrentLevel;
+    Entry(PLACEMENT_CONSECUTIVE_LOSS_KEY).Params[FailedLevel] = CurrentLevel;
     Save();
 }
 
@@ -119,8 +119,8 @@ bool RvPlacementService::IsWithinLimits(const std::string& placementId) {
     const auto* placement = GetPlacement(placementId);
     if (!placement) return false;
     const auto& values = Entry(placementId).Params;
-    const auto rest = values.find(nextClaimTime);
-    if (IntOf(values, claimCounter) <
+    const auto rest = values.find(NextClaimTime);
+    if (IntOf(values, ClaimCounter) <
             DictionaryObjectExtensions::GetInt(placement->Limits, "max_per_period", 0) ||
         rest == values.end())
         return true;
@@ -135,15 +135,15 @@ bool RvPlacementService::IsQuestRvAvailable(float completedPercent, bool isCompl
     if (!placement || isCompleted ||
         completedPercent < DictionaryObjectExtensions::GetFloat(placement->Limits, "completed_pct", 0))
         return false;
-    return IntOf(Entry(placementId).Params, claimCounter) <
+    return IntOf(Entry(placementId).Params, ClaimCounter) <
            DictionaryObjectExtensions::GetInt(placement->Limits, "max_per_period", 0);
 }
 
 void RvPlacementService::BeginPeriod(const std::string& placementId, DateTime start) {
     const Json began = start.ToIso();
-    if (Entry(placementId).Params[periodStart] == began) return;
+    if (Entry(placementId).Params[PeriodStart] == began) return;
     ResetPlacementData(placementId);
-    Entry(placementId).Params[periodStart] = began;
+    Entry(placementId).Params[PeriodStart] = began;
     Save();
 }
 
@@ -205,7 +205,7 @@ int RvPlacementService::GetPlacementCounter(const std::string& placementId) cons
     const auto* placement = GetPlacement(placementId);
     if (!placement) return 0;
     const int most = std::max(DictionaryObjectExtensions::GetInt(placement->Limits, "max_per_period", 0), 1);
-    return std::max(most - IntOf(Entry(placementId).Params, claimCounter), 0);
+    return std::max(most - IntOf(Entry(placementId).Params, ClaimCounter), 0);
 }
 
 int RvPlacementService::GetCooldown(const std::string& placementId) const {
@@ -215,7 +215,7 @@ int RvPlacementService::GetCooldown(const std::string& placementId) const {
 
 DateTime RvPlacementService::GetNextClaimTime(const std::string& placementId) const {
     const auto& values = Entry(placementId).Params;
-    const auto next = values.find(nextClaimTime);
+    const auto next = values.find(NextClaimTime);
     const auto time = next != values.end() && next->second.IsString()
                           ? DateTime::TryParseIso(next->second.AsString())
                           : std::nullopt;
@@ -224,7 +224,7 @@ DateTime RvPlacementService::GetNextClaimTime(const std::string& placementId) co
 
 void RvPlacementService::IncreaseRvCounter(const std::string& placementId) {
     auto& values = Entry(placementId).Params;
-    values[claimCounter] = IntOf(values, claimCounter) + 1;
+    values[ClaimCounter] = IntOf(values, ClaimCounter) + 1;
     SetNextClaimTime(placementId);
 }
 
@@ -244,7 +244,7 @@ void RvPlacementService::SetNextClaimTime(const std::string& placementId) {
     const DateTime now = Realtime::UtcNow();
     auto& values = Entry(placementId).Params;
     values["claim_time"] = now.ToIso();
-    values[nextClaimTime] = (now + PeriodOf(*placement)).ToIso();
+    values[NextClaimTime] = (now + PeriodOf(*placement)).ToIso();
     Save();
 }
 

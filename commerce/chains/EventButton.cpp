@@ -30,7 +30,7 @@ DESCRIBE(LiveOpsUIManager, _buttonsContainer, _isInShop)
 
 namespace {
 
-constexpr std::size_t shownInShop = 5;
+constexpr std::size_t ShownInShop = 5;
 
 }  // namespace
 
@@ -88,7 +88,7 @@ void ChainedOfferShopEventButton::Initialize(const std::shared_ptr<Tesker::IFeat
     std::ranges::stable_sort(rewards, std::greater(), [](const LiveOpsReward& reward) {
         return reward.Reward()->Rarity ? reward.Reward()->Rarity->Order : -1;
     });
-    if (rewards.size() > shownInShop) rewards.resize(shownInShop);
+    if (rewards.size() > ShownInShop) rewards.resize(ShownInShop);
     for (const auto& reward : rewards) {
         _rewardViews.Add(IReward(reward.Pair), _rewardViewsParent, {_rewardViewsSize, _rewardViewsSize})
             ->SetAmount(ChainedOfferUtility::ToRoundedDisplay(reward.Amount()));

@@ -61,11 +61,11 @@ bool Holds(const Calendar& calendar, DateTime local) {
     return IsDayAvailableInCalendar(ToDayKey(local), calendar);
 }
 
-constexpr int daysOfWeek = 7;
-const TimeSpan aDay = TimeSpan::FromDays(1);
+constexpr int DaysOfWeek = 7;
+const TimeSpan ADay = TimeSpan::FromDays(1);
 
 bool IsAlwaysThere(const Calendar& calendar) {
-    for (int day = 0; day < daysOfWeek; ++day) {
+    for (int day = 0; day < DaysOfWeek; ++day) {
         if (!Holds(calendar, LocalNow() + TimeSpan::FromDays(day))) return false;
     }
     return true;
@@ -75,7 +75,7 @@ bool IsAlwaysThere(const Calendar& calendar) {
 std::optional<DateTime> GetCurrentStreakStartDate(const Calendar& calendar) {
     DateTime start = LocalNow().Date();
     if (!Holds(calendar, start)) return std::nullopt;
-    for (int days = 1; days < daysOfWeek && Holds(calendar, start - aDay); ++days) start -= aDay;
+    for (int days = 1; days < DaysOfWeek && Holds(calendar, start - ADay); ++days) start -= ADay;
     return start;
 }
 
@@ -166,8 +166,8 @@ TimeSpan IOfferService::GetRemainingUntilEndOfStreak(OfferType offerType) {
     const Calendar calendar = GetCalendarForOffer(offerType);
     const DateTime now = LocalNow();
     if (!Holds(calendar, now)) return {};
-    DateTime end = now.Date() + aDay;
-    for (int days = 1; days < daysOfWeek && Holds(calendar, end); ++days) end += aDay;
+    DateTime end = now.Date() + ADay;
+    for (int days = 1; days < DaysOfWeek && Holds(calendar, end); ++days) end += ADay;
     return end - now;
 }
 

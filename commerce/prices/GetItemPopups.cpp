@@ -38,7 +38,7 @@ DESCRIBE(GetCurrencyPopup, _owned, _notEnough, _getMoreWith, _getWith, _itemView
 
 namespace {
 
-constexpr int maximumIcons = 25;
+constexpr int MaximumIcons = 25;
 
 // Null if gems can't be converted into the item, or if nothing is missing.
 std::shared_ptr<CurrencyTransaction> PriceInGems(const ItemSO& item, double amountNeeded) {
@@ -158,7 +158,7 @@ void GetCurrencyPopup::Give(const Ref<ItemSO>& item, int amount) {
     Close();
     Tween::DelayedCall(0.1f, [=] {
         for (const RewardData& reward : rewards)
-            reward.Item->Animate(std::min(ToInt(reward.Amount), maximumIcons), position);
+            reward.Item->Animate(std::min(ToInt(reward.Amount), MaximumIcons), position);
     }).SetRealTime();
 }
 

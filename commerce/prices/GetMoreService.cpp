@@ -17,10 +17,10 @@ namespace ombrik {
 namespace {
 
 // What gems can't buy comes before coins: nobody buys these for a price that he still can't pay then.
-constexpr std::array itemPriority{ItemNames::Diamonds, ItemNames::RankToken, ItemNames::Gxp,
+constexpr std::array ItemPriority{ItemNames::Diamonds, ItemNames::RankToken, ItemNames::Gxp,
                                   ItemNames::BlueCoins, ItemNames::GreenCoins};
 
-auto PriorityOf(const CurrencyPrice& price) { return std::ranges::find(itemPriority, price.Currency->Id); }
+auto PriorityOf(const CurrencyPrice& price) { return std::ranges::find(ItemPriority, price.Currency->Id); }
 
 void GetMore(const CurrencyPrice& price) {
     const auto& options =

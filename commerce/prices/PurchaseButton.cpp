@@ -40,7 +40,7 @@ DESCRIBE(ShopPriceButtonWarningCurrencyCoupler, _currency)
 
 namespace {
 
-constexpr Color white{1, 1, 1, 1}, red{1, 0, 0, 1};
+constexpr Color White{1, 1, 1, 1}, Red{1, 0, 0, 1};
 
 }  // namespace
 
@@ -179,7 +179,7 @@ void PurchaseButton::SetPriceText() {
     if (_shouldUpdatePriceColor)
         ShowPrice(_priceColorPurchasable, _priceColorNotPurchasable);
     else
-        ShowPrice(white, red);
+        ShowPrice(White, Red);
 }
 
 void PurchaseButton::ShowPrice(Color purchasable, Color notPurchasable) {
@@ -241,7 +241,7 @@ bool PurchaseButton::AsksFirst() {
                 if (self->IsPurchasable()) self->ExecutePurchase();
             };
             popup.Init(
-                Format(Localization::GetTranslation("l_this_costs"), price->GetPriceText(white, white)),
+                Format(Localization::GetTranslation("l_this_costs"), price->GetPriceText(White, White)),
                 {Localization::GetTranslation("l_confirm"), buy},
                 {Localization::GetTranslation("l_cancel"), nullptr});
         })

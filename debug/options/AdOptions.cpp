@@ -13,8 +13,8 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* purchaseCheck = "disable_previous_purchase_check";
-constexpr const char* losesAnswers = "cheat_callback_fail";
+constexpr const char* PurchaseCheck = "disable_previous_purchase_check";
+constexpr const char* LosesAnswers = "cheat_callback_fail";
 
 void AddInterstitials(OptionTable& table) {
     using Constants = FullScreenInterstitialService::Constants;
@@ -44,7 +44,7 @@ void AddInterstitials(OptionTable& table) {
         reset.emplace_back([field, store] { store(*field = true); });
     }
     table.Field<bool>("EnableCallbackFail", false,
-                      [](bool isOn) { Preferences::SetInt(losesAnswers, isOn); });
+                      [](bool isOn) { Preferences::SetInt(LosesAnswers, isOn); });
 
     table.Button("ResetPurchasedNoAdsFlag", [] {
         const auto save = GetData<FullScreenInterstitialSaveData>();
@@ -52,12 +52,12 @@ void AddInterstitials(OptionTable& table) {
         save->Save();
     });
     // Despite its name, 1 in this preference switches the check on.
-    table.Button("DisableCheckForPreviousPurchases", [] { Preferences::SetInt(purchaseCheck, 0); });
-    table.Button("EnableCheckForPreviousPurchases", [] { Preferences::SetInt(purchaseCheck, 1); });
+    table.Button("DisableCheckForPreviousPurchases", [] { Preferences::SetInt(PurchaseCheck, 0); });
+    table.Button("EnableCheckForPreviousPurchases", [] { Preferences::SetInt(PurchaseCheck, 1); });
     table.Button("ResetAll", [reset] {
-        Preferences::Delete(losesAnswers);
+        Preferences::Delete(LosesAnswers);
         for (const auto& trigger : reset) trigger();
-        Preferences::Delete(purchaseCheck);
+        Preferences::Delete(PurchaseCheck);
         Preferences::Flush();
     });
     table.Button("DisableInterstitials", [] { GetFullScreenInterstitialService()->SetAdFree(true); });

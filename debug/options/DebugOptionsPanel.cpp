@@ -28,7 +28,7 @@ DESCRIBE(DebugOptionsPanel, _groups, _section, _sections, Close)
 
 namespace {
 
-constexpr const char* token = "DebugOptions";
+constexpr const char* Token = "DebugOptions";
 
 std::unique_ptr<DebugOptionsContainer> container;
 const ResetHook reset([] { container.reset(); });
@@ -188,7 +188,7 @@ void DebugOptionsPanel::Refresh() {
 }
 
 void DebugOptionsPanel::OnEnabled() {
-    BaseGameContext::BlockInputOnGrid(token);
+    BaseGameContext::BlockInputOnGrid(Token);
     Refresh();
 }
 
@@ -200,7 +200,7 @@ void DebugOptionsPanel::Update() {
 }
 
 void DebugOptionsPanel::OnDisabled() {
-    if (BaseGameContext::Instance()) BaseGameContext::UnblockInputOnGrid(token);
+    if (BaseGameContext::Instance()) BaseGameContext::UnblockInputOnGrid(Token);
 }
 
 }  // namespace ombrik

@@ -14,22 +14,22 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* dealsDay = "daily_deals_cheat_day";
-constexpr const char* dealsRemaining = "daily_deals_cheat_remaining";
-constexpr const char* chains = "enable_chained_offers";
-constexpr OfferType customizable = OfferType::CUSTOMIZABLE_OFFER;
+constexpr const char* DealsDay = "daily_deals_cheat_day";
+constexpr const char* DealsRemaining = "daily_deals_cheat_remaining";
+constexpr const char* Chains = "enable_chained_offers";
+constexpr OfferType Customizable = OfferType::CUSTOMIZABLE_OFFER;
 
 void AddDailyDeals(OptionTable& table) {
     table.In("Daily Deals").Button("ResetDailyDeals", [] {
         NakamaManager::Instance()->ReplaceData(std::make_unique<DailyDealsSaveData>());
-        Preferences::SetInt(dealsDay, -1);
-        Preferences::SetInt(dealsRemaining, -1);
+        Preferences::SetInt(DealsDay, -1);
+        Preferences::SetInt(DealsRemaining, -1);
         BaseGameContext::Get<TimerManager>()->RemoveTimer(DailyDealsOverlay::TIMER_TAG);
     });
     int number = 1;
     for (const char* member : {"SetMonday", "SetTuesday", "SetWednesday", "SetThursday", "SetFriday",
                                "SetSaturday", "SetSunday"}) {
-        table.Button(member, [number] { Preferences::SetInt(dealsDay, number % 7); });
+        table.Button(member, [number] { Preferences::SetInt(DealsDay, number % 7); });
         ++number;
     }
 }
@@ -40,18 +40,18 @@ void AddCustomizableOffer(OptionTable& table) {
         .Button("CustomizableOffer_LogSave",
                 [] {
                     Log::Information(
-                        JsonWriter().Write(IOfferService::DEBUG_GetSave(customizable)).ToText({.Indent = 2}));
+                        JsonWriter().Write(IOfferService::DEBUG_GetSave(Customizable)).ToText({.Indent = 2}));
                 })
         .Named("Log Save");
-    table.Button("CustomizableOffer_SetTriggered", [] { IOfferService::StartOffer(customizable); })
+    table.Button("CustomizableOffer_SetTriggered", [] { IOfferService::StartOffer(Customizable); })
         .Named("Set Triggered");
-    table.Button("CustomizableOffer_SetPurchased", [] { IOfferService::Purchase(customizable); })
+    table.Button("CustomizableOffer_SetPurchased", [] { IOfferService::Purchase(Customizable); })
         .Named("Set Purchased");
     table
         .Button("CustomizableOffer_ClearSave",
                 [] {
                     const auto save = GetData<IapOfferSave>();
-                    if (save->Offers.erase(customizable) > 0) save->Save();
+                    if (save->Offers.erase(Customizable) > 0) save->Save();
                 })
         .Named("Clear Save");
 }
@@ -63,11 +63,11 @@ void AddOfferOptions(OptionTable& table) {
     AddCustomizableOffer(table);
     table.In("Daily Offer");
     table.Button("ShowDailyOffer", [] {
-        Preferences::SetInt(chains, 1);
+        Preferences::SetInt(Chains, 1);
         Preferences::Flush();
     });
     table.Button("ResetDailyOffer", [] {
-        Preferences::Delete(chains);
+        Preferences::Delete(Chains);
         Preferences::Flush();
     });
     // Reloads the game, because services hold parts of the old record.

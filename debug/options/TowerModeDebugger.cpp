@@ -14,12 +14,12 @@ namespace ombrik {
 
 namespace {
 
-constexpr int beforeFirst = -1;
+constexpr int BeforeFirst = -1;
 
 void SetFloor(int floor) {
     const auto& event = GetTowerModeService()->TowerModeInstanceHandle().Instance();
     SaveHandler::UpdateLiveSave<TowerModeSave>(event->FeatureDefinition(), [floor](TowerModeSave& save) {
-        save.CurrentFloor = save.BestFloorReached = std::max(floor, beforeFirst);
+        save.CurrentFloor = save.BestFloorReached = std::max(floor, BeforeFirst);
     });
 }
 

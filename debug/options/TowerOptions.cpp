@@ -11,20 +11,20 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* impossible = "go to floor";
+constexpr const char* Impossible = "go to floor";
 
 // The floor to play next. Here floors are counted from 1.
 int NextFloor() {
-    return TowerModeDebugger::IsActive(impossible) ? GetTowerModeService()->GetBestFloorIndex() + 2 : -1;
+    return TowerModeDebugger::IsActive(Impossible) ? GetTowerModeService()->GetBestFloorIndex() + 2 : -1;
 }
 
 void SetFloor(int floor) {
-    if (TowerModeDebugger::IsActive(impossible))
+    if (TowerModeDebugger::IsActive(Impossible))
         TowerModeDebugger::GoToFloor(std::clamp(floor, 0, GetTowerModeService()->GetFloorCount()) - 2);
 }
 
 void RecalibratePowerSnapshot() {
-    if (!TowerModeDebugger::IsActive(impossible)) return;
+    if (!TowerModeDebugger::IsActive(Impossible)) return;
     const auto& event = GetTowerModeService()->TowerModeInstanceHandle().Instance();
     constexpr int strongest = 8;
     SaveHandler::UpdateLiveSave<TowerModeSave>(event->FeatureDefinition(), [](TowerModeSave& save) {

@@ -31,9 +31,9 @@ DESCRIBE(StatesShow)
 
 namespace {
 
-constexpr float endless = 1000;  // seconds
+constexpr float Endless = 1000;  // seconds
 
-constexpr float largeHeight = 2.3f;  // in units
+constexpr float LargeHeight = 2.3f;  // in units
 float HeightOf(const ScriptableTroop& troop) {
     return troop.troopController->Owner()->GetComponent<TroopHealthController>()->TopObjectsOffset().Y;
 }
@@ -100,9 +100,9 @@ std::size_t UnitsShow::FillSheet(std::size_t first) {
     std::size_t next = first;
     for (float y = heights.Y; next < _troops.size();) {
         const float height = HeightOf(*_troops[next]);
-        const bool isLarge = height > largeHeight;
+        const bool isLarge = height > LargeHeight;
         const bool isPair =
-            !isLarge && next + 1 < _troops.size() && HeightOf(*_troops[next + 1]) <= largeHeight;
+            !isLarge && next + 1 < _troops.size() && HeightOf(*_troops[next + 1]) <= LargeHeight;
         y -= (isPair ? std::max(height, HeightOf(*_troops[next + 1])) : height) + 0.45f;
         if (y < heights.X) break;
         for (int column = 0; column <= int(isPair); ++column, ++next) {
@@ -121,7 +121,7 @@ Routine UnitsShow::Play() {
         if (troop->troopController) _troops.push_back(troop);
     }
     // Small units come first, because they share their rows.
-    std::ranges::stable_partition(_troops, [](const auto& troop) { return HeightOf(*troop) <= largeHeight; });
+    std::ranges::stable_partition(_troops, [](const auto& troop) { return HeightOf(*troop) <= LargeHeight; });
     const auto all = [this](auto act) {
         for (const auto& unit : _shown) {
             if (unit && unit->AnimationController) act(*unit->AnimationController);
@@ -186,20 +186,20 @@ Routine StatesShow::Play() {
                                         {}, unit.Owner());
         DOTComponent values;
         values.DamagePerSecondMultiplier = 0.001f;
-        values.DamageOverTimeDuration = endless;
+        values.DamageOverTimeDuration = Endless;
         values.DamageOverTimeTick = 1;
         flames->Initialize(values, 1, effect, false);
         flames->Attach(unit);
     };
     const std::pair<const char*, std::function<void(TroopController&)>> states[] = {
         {"Nothing", [](auto&) {}},
-        {"Frozen", [](auto& unit) { unit.FreezeThis(endless); }},
-        {"Stunned", [](auto& unit) { unit.StunThis(endless); }},
-        {"Slow", [](auto& unit) { unit.AddStatus(std::make_shared<Status>(StatusType::SLOW, endless)); }},
-        {"Possessed", [](auto& unit) { unit.AddStatus(std::make_shared<PossessionStatus>(false, endless)); }},
+        {"Frozen", [](auto& unit) { unit.FreezeThis(Endless); }},
+        {"Stunned", [](auto& unit) { unit.StunThis(Endless); }},
+        {"Slow", [](auto& unit) { unit.AddStatus(std::make_shared<Status>(StatusType::SLOW, Endless)); }},
+        {"Possessed", [](auto& unit) { unit.AddStatus(std::make_shared<PossessionStatus>(false, Endless)); }},
         {"Invulnerable", [](auto& unit) { unit.AddStatus(std::make_shared<InvulnerableStatus>(60.0f)); }},
         {"Meat", [](auto& unit) { unit.EatMeat(1.3f, 0.5f); }},
-        {"Star", [](auto& unit) { unit.EatStar(endless, 1.5f, 1.3f, 1.4f); }},
+        {"Star", [](auto& unit) { unit.EatStar(Endless, 1.5f, 1.3f, 1.4f); }},
         {"Beast", [](auto& unit) { unit.ActivateBeastMode(); }},
         {"Super", [](auto& unit) { unit.SetSuperUnit(true); }},
         {"Shield",

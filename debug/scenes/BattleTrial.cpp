@@ -48,7 +48,7 @@ namespace {
 BattleTrial::Plan plan;
 std::string outcome;
 double foughtSeconds = 0;
-constexpr const char* cantBegin = "The battle can't begin; the log says why.";
+constexpr const char* CantBegin = "The battle can't begin; the log says why.";
 const ResetHook reset([] {
     plan = {};
     outcome.clear();
@@ -61,7 +61,7 @@ Task<> BattleContext::InitializeAsync() {
         co_await StartServices();
         _isReady = true;
     } catch (...) {
-        outcome = cantBegin;
+        outcome = CantBegin;
         throw;
     }
 }
@@ -115,7 +115,7 @@ Routine BattleTrial::Begin() {
         Release(plan.Battle.Enemies, false);
     });
     if (!isReady) {
-        outcome = cantBegin;
+        outcome = CantBegin;
         co_return;
     }
     if (!plan.Battle.Allies.empty() || !plan.Battle.Enemies.empty()) {

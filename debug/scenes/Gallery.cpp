@@ -27,8 +27,8 @@ DESCRIBE(GalleryPage, (_dialog, Optional), (_grid, Optional), OpenInfo, OpenLong
 
 namespace {
 
-constexpr int gridSize = 1000;
-constexpr float glideTime = 0.3f;
+constexpr int GridSize = 1000;
+constexpr float GlideTime = 0.3f;
 
 PopupBuilder<InfoPopup> AskForInfo(const std::string& title, const std::string& description) {
     return Popup::New<InfoPopup>().OnOpen([=](InfoPopup& popup) { popup.SetTexts(title, description); });
@@ -120,11 +120,11 @@ void GalleryPage::FillBars() {
 
 void GalleryPage::OnCreated() {
     if (!_grid) return;
-    _elements.resize(gridSize);
+    _elements.resize(GridSize);
     std::iota(_elements.begin(), _elements.end(), 1);
     const auto cell = Assets::Load<SceneObject>("gallery/Cell");
     _grid->Initialize<RectTransform>(
-        gridSize,
+        GridSize,
         [cell](Ref<SceneObject> parent) { return Instantiate(cell, parent)->GetComponent<RectTransform>(); },
         [this](RectTransform& shown, int index) {
             shown.Owner()->GetComponentInChildren<Text>(true)->SetText(std::to_string(_elements.at(index)));
@@ -134,12 +134,12 @@ void GalleryPage::OnCreated() {
 void GalleryPage::RemoveFirst() {
     if (_elements.empty()) return;
     _elements.erase(_elements.begin());
-    _grid->RemoveElement(0, glideTime, true);
+    _grid->RemoveElement(0, GlideTime, true);
 }
 
 void GalleryPage::AddFirst() {
     _elements.insert(_elements.begin(), _elements.empty() ? 1 : _elements.front() - 1);
-    _grid->AddElement(0, glideTime, true);
+    _grid->AddElement(0, GlideTime, true);
 }
 
 void GalleryPage::Reverse() {
@@ -147,7 +147,7 @@ void GalleryPage::Reverse() {
     std::vector<ScrollGrid::SortElement> sorted;
     for (int i = 0; i <= last; ++i) sorted.push_back({i, last - i});
     std::reverse(_elements.begin(), _elements.end());
-    _grid->Sort(sorted, glideTime);
+    _grid->Sort(sorted, GlideTime);
 }
 
 }  // namespace ombrik

@@ -43,7 +43,7 @@ DESCRIBE(TreasuryDeck, _deck, _others, _power)
 
 namespace {
 
-const std::string giftEvent = "TreasuryGift";
+const std::string GiftEvent = "TreasuryGift";
 
 std::string CaptionOf(const Gear& gear) { return NumberExtension::Format(gear.Power); }
 
@@ -99,7 +99,7 @@ void ChestReveal::OnDisabled() {
 }
 
 void TreasuryChest::OnFirstFrame() {
-    if (_gift && !GetData<CurrencySave>()->GetCurrencyRewardEvent(giftEvent).empty()) {
+    if (_gift && !GetData<CurrencySave>()->GetCurrencyRewardEvent(GiftEvent).empty()) {
         Owner()->SetActive(false);
         return;
     }
@@ -118,7 +118,7 @@ void TreasuryChest::OnFirstFrame() {
         price,
         [this, content](bool paid) {
             if (!paid) return;
-            if (_gift) GetData<CurrencySave>()->SetCurrencyRewardEvent(giftEvent, "taken");
+            if (_gift) GetData<CurrencySave>()->SetCurrencyRewardEvent(GiftEvent, "taken");
             Owner()->GetComponentInParent<TreasuryChests>()->Reveal().Open(_chest->Icon, _chest->OpenedState,
                                                                            content);
             if (_gift) Owner()->SetActive(false);

@@ -11,7 +11,7 @@ namespace ombrik {
 DESCRIBE(ClampedSizeHorizontalLayout, _globalMinChildWidth, _globalMaxChildWidth, _redistributeExtra)
 
 namespace {
-constexpr float tolerance = 0.0001f;
+constexpr float Tolerance = 0.0001f;
 }
 
 ClampedSizeHorizontalLayout::Cell ClampedSizeHorizontalLayout::CellOf(const RectTransform& child) const {
@@ -61,7 +61,7 @@ void ClampedSizeHorizontalLayout::Arrange(LayoutAxis axis) {
             widths[i] -= (cells[i].Preferred - cells[i].Min) * part;
     }
     // Each pass but the last one gives at least one child its largest width.
-    for (bool hasCapped = true; hasCapped && spare > tolerance;) {
+    for (bool hasCapped = true; hasCapped && spare > Tolerance;) {
         const auto canGrow = [&](std::size_t i) { return widths[i] < cells[i].Max && cells[i].Weight > 0; };
         float weights = 0;
         for (std::size_t i = 0; i < cells.size(); ++i) weights += canGrow(i) ? cells[i].Weight : 0;

@@ -18,8 +18,8 @@ namespace {
 
 constexpr const char* undeadPackId = "300de2c53d0aa7c479f8e42e747988c5";
 constexpr const char* plantPackId = "4dd61bfbc8f7e3243b93e1fab333085f";
-constexpr const char* totalGearsSuffix = "_TotalGears";
-constexpr double mostIcons = 25;
+constexpr const char* TotalGearsSuffix = "_TotalGears";
+constexpr double MostIcons = 25;
 
 }  // namespace
 
@@ -33,7 +33,7 @@ double CompensationService::GetCompensationAmount() {
         if (pack != packs.end() && pack->second.IsUnlocked) amount += PackCompensation;
     }
     for (const auto& [key, count] : GetData<GearData>()->GearInts) {
-        if (key.find(totalGearsSuffix) != key.npos) amount += static_cast<double>(count) * GemsPerMiniGear;
+        if (key.find(TotalGearsSuffix) != key.npos) amount += static_cast<double>(count) * GemsPerMiniGear;
     }
     return amount;
 }
@@ -49,7 +49,7 @@ void CompensationService::Compensate(Ref<SceneObject> target) {
 
     const Vec3 origin = target ? target->Position() : UIManager::ScreenCenter;
     for (const RewardData& reward : rewards) {
-        const int icons = static_cast<int>(std::min(reward.Amount, mostIcons));
+        const int icons = static_cast<int>(std::min(reward.Amount, MostIcons));
         reward.Item->Animate(icons, Vec2::Of(origin));
     }
 }

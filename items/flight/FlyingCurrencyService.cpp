@@ -21,7 +21,7 @@ DESCRIBE(FlyingCurrencyService, _particlesRoot, _particleTemplate, _sideInventor
 
 namespace {
 
-constexpr double delayOfFirstIcon = 0.1;
+constexpr double DelayOfFirstIcon = 0.1;
 
 Ref<FlyingCurrencyService> instance;
 
@@ -115,7 +115,7 @@ void FlyingCurrencyService::BurstCurrency(int amount, Vec2 position, ItemNames i
     const bool joins = running != _bursts.end() && running->second->Animation->IsAnimating();
     const auto burst = joins ? running->second : Begin(item, options, useAttractors);
     if (burstEnded) burst->Animation->OnBurstEnded.Add([burstEnded](ItemNames) { burstEnded(); });
-    StartRoutine(Spawn(burst, amount, position, joins ? 0 : delayOfFirstIcon));
+    StartRoutine(Spawn(burst, amount, position, joins ? 0 : DelayOfFirstIcon));
 }
 
 std::shared_ptr<FlyingCurrencyService::Burst> FlyingCurrencyService::Begin(ItemNames item,

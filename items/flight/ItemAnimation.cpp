@@ -12,7 +12,7 @@ namespace ombrik {
 
 namespace {
 
-constexpr double lostParticleTimeout = 1;
+constexpr double LostParticleTimeout = 1;
 
 }  // namespace
 
@@ -77,7 +77,7 @@ void ParticleItemAnimation::CheckCompletion() {
     if (std::ranges::any_of(_systems, isFlying)) {
         _noParticlesDuration = 0;
     } else if (_attractedCount >= _totalAttracting ||
-               (_noParticlesDuration += Clock::UnscaledDeltaTime()) >= lostParticleTimeout) {
+               (_noParticlesDuration += Clock::UnscaledDeltaTime()) >= LostParticleTimeout) {
         End();
     }
 }

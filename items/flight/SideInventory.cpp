@@ -14,12 +14,12 @@ DESCRIBE(SideInventory, _sideInventoryRoot, _sideInventoryIcon, _attractor, _arr
 
 namespace {
 
-constexpr double safetyCheckInterval = 2;
-constexpr int updateIconEvery = 5;
-constexpr float hiddenX = -215;
-constexpr float slideTime = 0.3f;
-constexpr float pulseTime = 0.1f;
-constexpr const char* slideId = "SideInventory";
+constexpr double SafetyCheckInterval = 2;
+constexpr int UpdateIconEvery = 5;
+constexpr float HiddenX = -215;
+constexpr float SlideTime = 0.3f;
+constexpr float PulseTime = 0.1f;
+constexpr const char* SlideId = "SideInventory";
 
 }  // namespace
 
@@ -29,10 +29,10 @@ void SideInventory::OnBurstStarted(std::function<float()>) {
     ++_activeBurstCount;
     _safetyTimer = 0;
     _isVisible = true;
-    Tween::KillAll(slideId);
-    Tween::AnchoredMove(_sideInventoryRoot, Axis::X, 0, slideTime)
+    Tween::KillAll(SlideId);
+    Tween::AnchoredMove(_sideInventoryRoot, Axis::X, 0, SlideTime)
         .SetEase(Ease::OutBack)
-        .SetId(slideId)
+        .SetId(SlideId)
         .SetRealTime();
 }
 
@@ -42,10 +42,10 @@ void SideInventory::OnBurstEnded() {
 }
 
 void SideInventory::SlideOut() {
-    Tween::AnchoredMove(_sideInventoryRoot, Axis::X, hiddenX, slideTime)
+    Tween::AnchoredMove(_sideInventoryRoot, Axis::X, HiddenX, SlideTime)
         .SetEase(Ease::InBack)
         .SetDelay(0.5f)
-        .SetId(slideId)
+        .SetId(SlideId)
         .SetRealTime()
         .OnComplete([this] { _isVisible = false; });
 }
@@ -54,7 +54,7 @@ void SideInventory::SlideOut() {
 void SideInventory::Update() {
     if (_activeBurstCount <= 0 || !_isVisible) return;
     _safetyTimer += Clock::UnscaledDeltaTime();
-    if (_safetyTimer < safetyCheckInterval) return;
+    if (_safetyTimer < SafetyCheckInterval) return;
     _safetyTimer = 0;
     const auto flight = FlyingCurrencyService::Instance();
     if (flight && flight->HasActiveAnimations()) return;
@@ -63,14 +63,14 @@ void SideInventory::Update() {
 }
 
 void SideInventory::OnArrival() {
-    if (Clock::FrameCount() < _lastUpdatedIcon + updateIconEvery) return;
+    if (Clock::FrameCount() < _lastUpdatedIcon + UpdateIconEvery) return;
     _lastUpdatedIcon = Clock::FrameCount();
     _arrival->Play();
     Tween::KillAll(_sideInventoryIcon);
     _sideInventoryIcon->SetLocalScale({1, 1, 1});
     TweenSequence()
-        .Append(Tween::Scale(_sideInventoryIcon, 1.25f, pulseTime).SetEase(Ease::OutQuad))
-        .Append(Tween::Scale(_sideInventoryIcon, 1, pulseTime).SetEase(Ease::InQuad));
+        .Append(Tween::Scale(_sideInventoryIcon, 1.25f, PulseTime).SetEase(Ease::OutQuad))
+        .Append(Tween::Scale(_sideInventoryIcon, 1, PulseTime).SetEase(Ease::InQuad));
 }
 
 }  // namespace ombrik

@@ -28,11 +28,11 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* rarityNames[] = {"common", "uncommon", "rare", "epic", "legendary"};
-constexpr int anyEntity = -1;  // the quest sub-type for any gear
+constexpr const char* RarityNames[] = {"common", "uncommon", "rare", "epic", "legendary"};
+constexpr int AnyEntity = -1;  // the quest sub-type for any gear
 
 void Tell(const NotificationEvent& event,
-          const NotificationEventData& data = NotificationEventData().SetValue("type", anyEntity)) {
+          const NotificationEventData& data = NotificationEventData().SetValue("type", AnyEntity)) {
     GetNotificationService()->Notify(event, data);
 }
 
@@ -111,9 +111,9 @@ double GearUpgradeSystem::GetPower(const Ref<RaritySO>& rarity, int eLevel, int 
 }
 
 int GearUpgradeSystem::GetRankUpPowerBonus(int rarityOrder, int rank) const {
-    if (rarityOrder < 0 || rarityOrder >= static_cast<int>(std::size(rarityNames))) return 0;
+    if (rarityOrder < 0 || rarityOrder >= static_cast<int>(std::size(RarityNames))) return 0;
     const auto& bonuses = GetRemoteConfiguration<RankUpPowerBonusConfig>()->RankUpPowerBonus();
-    const auto found = bonuses.find(rarityNames[rarityOrder]);
+    const auto found = bonuses.find(RarityNames[rarityOrder]);
     if (found == bonuses.end()) return 0;
     int bonus = 0;
     for (int i = 0; i < std::min(rank - 1, static_cast<int>(found->second.size())); ++i)

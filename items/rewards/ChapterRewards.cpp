@@ -19,16 +19,16 @@ DESCRIBE(GearLevelWinningRewards, Levels, GearNames)
 
 namespace {
 
-constexpr int chapters = 42;
+constexpr int Chapters = 42;
 
 // The values of the first chapters, followed by four times `then`.
 std::vector<int> Repeated(std::vector<int> first, const std::vector<int>& then) {
-    while (first.size() < chapters) first.insert(first.end(), then.begin(), then.end());
+    while (first.size() < Chapters) first.insert(first.end(), then.begin(), then.end());
     return first;
 }
 
 std::vector<int> OnesAt(const std::vector<int>& chaptersWithOne) {
-    std::vector<int> table(chapters);
+    std::vector<int> table(Chapters);
     for (const int chapter : chaptersWithOne) table[chapter] = 1;
     return table;
 }

@@ -22,14 +22,14 @@ DESCRIBE(LosingPayoutRatioPerLevel, Values)
 
 namespace {
 
-constexpr int levels = 678;
+constexpr int Levels = 678;
 
 // A table with 1 at `count` levels: at the given ones first, the others spread evenly over the rest.
 std::vector<int> OnesAt(std::vector<int> first, int count) {
-    std::vector<int> table(levels);
+    std::vector<int> table(Levels);
     for (const int level : first) table[level] = 1;
     const int more = count - static_cast<int>(first.size());
-    for (int i = 1; i <= more; ++i) table[first.back() + (levels - 1 - first.back()) * i / more] = 1;
+    for (int i = 1; i <= more; ++i) table[first.back() + (Levels - 1 - first.back()) * i / more] = 1;
     return table;
 }
 
@@ -60,7 +60,7 @@ GemsLevelWinningRewards::GemsLevelWinningRewards()
 MysteryTokenLevelWinningRewards::MysteryTokenLevelWinningRewards()
     : LevelRewardTable(ItemNames::MysterySummonToken, OnesAt({5, 11, 28, 33, 43, 58}, 51)) {}
 SpecialTokenLevelWinningRewards::SpecialTokenLevelWinningRewards()
-    : LevelRewardTable(ItemNames::SpecialSummonToken, std::vector<int>(levels)) {}
+    : LevelRewardTable(ItemNames::SpecialSummonToken, std::vector<int>(Levels)) {}
 CommonDummyLevelWinningRewards::CommonDummyLevelWinningRewards()
     : LevelRewardTable(ItemNames::GearRandomDummyCommon, CommonCards()) {}
 UncommonDummyLevelWinningRewards::UncommonDummyLevelWinningRewards()

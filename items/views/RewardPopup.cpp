@@ -27,8 +27,8 @@ DESCRIBE(CustomizableOfferRewardPopup)
 
 namespace {
 
-constexpr float bestSize = 290;
-constexpr float longestShow = 3;  // seconds, however many rewards there are
+constexpr float BestSize = 290;
+constexpr float LongestShow = 3;  // seconds, however many rewards there are
 
 int RarityOf(const IReward& reward) {
     const Ref<ItemSO> item = reward.Reward ? reward.Reward : GetItemSo(reward);
@@ -63,13 +63,13 @@ Routine RewardPopup::Show() {
         const bool isBest = &reward == &_iRewards.back();
         const auto view = GetItemService()->RewardViewProvider().GetView(
             reward, isBest ? _bestContainer : _rewardContainer);
-        if (isBest) view->SetSize(bestSize, bestSize);
+        if (isBest) view->SetSize(BestSize, BestSize);
         view->Root()->SetActive(false);
         _rewardViews.push_back(view);
     }
     _rewardContainer->SetActive(_rewardViews.size() > 1);
     const auto delay =
-        std::min(_rewardApparitionDelay, longestShow / static_cast<float>(_rewardViews.size()));
+        std::min(_rewardApparitionDelay, LongestShow / static_cast<float>(_rewardViews.size()));
     for (const auto& view : _rewardViews) {
         const RewardData* gear = view == _rewardViews.back() ? LegendaryGear() : nullptr;
         if (gear) {

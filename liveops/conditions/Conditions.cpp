@@ -23,7 +23,7 @@ DESCRIBE(Conditions, (Capping, "capping"), (Frequency, "frequency"),
 
 namespace {
 
-const TimeSpan endOfDay = TimeSpan::FromTicks(86400 * TimeSpan::TicksPerSecond - 1);
+const TimeSpan EndOfDay = TimeSpan::FromTicks(86400 * TimeSpan::TicksPerSecond - 1);
 
 std::string Joined(const auto& list, const auto& nameOf) {
     std::string text;
@@ -84,11 +84,11 @@ TimeConditions::TimeConditions(Tesker::EntityType type, DateTime start, DateTime
     : BaseCondition(type),
       _start(start),
       _end(end.IsSet() ? end : DateTime::Maximum()),
-      _to(endOfDay),
+      _to(EndOfDay),
       _activeDays(std::move(activeDays)) {
     if (activeTime) {
         _from = activeTime->From;
-        _to = activeTime->To == TimeSpan::FromMinutes(23 * 60 + 59) ? endOfDay : activeTime->To;
+        _to = activeTime->To == TimeSpan::FromMinutes(23 * 60 + 59) ? EndOfDay : activeTime->To;
         _type = activeTime->Type;
         _duration = TimeSpan::FromMinutes(activeTime->Duration);
     }
@@ -97,7 +97,7 @@ TimeConditions::TimeConditions(Tesker::EntityType type, DateTime start, DateTime
     }
 }
 
-bool TimeConditions::IsAllDayLong() const { return _from == TimeSpan() && _to == endOfDay; }
+bool TimeConditions::IsAllDayLong() const { return _from == TimeSpan() && _to == EndOfDay; }
 
 bool TimeConditions::IsActiveDay(DateTime date) const {
     return std::ranges::find(_activeDays, date.DayOfWeek()) != _activeDays.end();

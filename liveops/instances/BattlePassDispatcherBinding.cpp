@@ -13,16 +13,16 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* featureId = "ombrik_battlepass";
+constexpr const char* BattlePassFeature = "ombrik_battlepass";
 
 }  // namespace
 
 // Mistakes in what the local server has would only leave the season or the tower closed.
-const bool BattlePassDispatcherBinding::checksContent = [] {
+const bool BattlePassDispatcherBinding::ChecksContent = [] {
     ServerFeature::Check() = [](const ServerFeature& feature) {
-        if (feature.FeatureId != featureId)
+        if (feature.FeatureId != BattlePassFeature)
             throw Error("featureId: there is no feature \"" + feature.FeatureId + '"' +
-                        DidYouMean(feature.FeatureId, {featureId}));
+                        DidYouMean(feature.FeatureId, {BattlePassFeature}));
         const std::string type = PeekType(feature.Configuration.ToText());
         std::vector<std::string> types;
         for (const auto& [name, kind] : Kinds()) types.push_back(name);
@@ -43,7 +43,7 @@ std::map<std::string, BattlePassDispatcherBinding::Kind>& BattlePassDispatcherBi
 }
 
 const std::string& BattlePassDispatcherBinding::FeatureId() const {
-    static const std::string id = featureId;
+    static const std::string id = BattlePassFeature;
     return id;
 }
 

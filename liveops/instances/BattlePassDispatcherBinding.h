@@ -56,7 +56,7 @@ private:
         std::string Config;
     };
     static std::map<std::string, Kind>& Kinds();
-    static const bool checksContent;
+    static const bool ChecksContent;
 
     using Choices = OrderedMap<std::string, Choice>;  // by type
     Task<Choices> AskForConfigs(std::vector<FeatureInstance> instances,

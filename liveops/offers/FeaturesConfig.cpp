@@ -37,12 +37,12 @@ struct Kind {
     const ombrik::Type& (*Class)();
 };
 
-constexpr Kind features[] = {
+constexpr Kind FeatureKinds[] = {
     {"1PO", ServerOffer::StaticType}, {"2PO", ServerNPO::StaticType},
     {"3PO", ServerNPO::StaticType},   {"NPO", ServerNPO::StaticType},
     {"SPIN", ServerSpin::StaticType}, {"SPIN_SET", ServerSpinSet::StaticType},
 };
-constexpr Kind prices[] = {
+constexpr Kind PriceKinds[] = {
     {"IAP", RealCurrencyPrice::StaticType},
     {"VIRTUAL_CURRENCY", VirtualCurrencyPrice::StaticType},
     {"REWARD_VIDEO", RewardedVideoPrice::StaticType},
@@ -62,7 +62,7 @@ const ombrik::Type* ChooseClass(const Json& json, const ombrik::Type* declared, 
         const JsonReader::Place place(reader, "type");
         reader.Fail((isFeature ? "Feature Type " : "Price Type ") + name + " unexpected.");
     };
-    return isFeature ? find(features) : find(prices);
+    return isFeature ? find(FeatureKinds) : find(PriceKinds);
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ DESCRIBE(UIOffersConfigSO, Items, Popups, Badges, OfferPopups, OfferBadges, Offe
 
 namespace {
 
-constexpr std::string_view spritesTag = "TESKERLIVE_SPRITES";
+constexpr std::string_view SpritesTag = "TESKERLIVE_SPRITES";
 
 Ref<Sprite> Find(const Ref<SpriteDictionarySO>& dictionary, std::string_view id, std::string_view what) {
     if (dictionary) return dictionary->GetSpriteById(id);
@@ -34,7 +34,7 @@ Ref<Sprite> Find(const Ref<SpriteDictionarySO>& dictionary, std::string_view id,
 Ref<Sprite> SpriteDictionarySO::GetSpriteById(std::string_view id) const {
     if (SpriteEntries.empty()) {
         TeskerLog::LogError(
-            spritesTag, fmt::format("No images found in the dictionary {}. Please add some images.", Name()));
+            SpritesTag, fmt::format("No images found in the dictionary {}. Please add some images.", Name()));
         return nullptr;
     }
     const auto found = std::ranges::find_if(
@@ -42,7 +42,7 @@ Ref<Sprite> SpriteDictionarySO::GetSpriteById(std::string_view id) const {
     if (found != SpriteEntries.end()) {
         if (found->Sprite) return found->Sprite;
         TeskerLog::LogDebug(
-            spritesTag,
+            SpritesTag,
             fmt::format("Img id: {} found in dictionary but the sprite is null. Using default sprite.", id));
     }
     return GetDefaultSprite(id);
@@ -50,12 +50,12 @@ Ref<Sprite> SpriteDictionarySO::GetSpriteById(std::string_view id) const {
 
 Ref<Sprite> SpriteDictionarySO::GetDefaultSprite(std::string_view id) const {
     TeskerLog::LogDebug(
-        spritesTag, id.empty()
+        SpritesTag, id.empty()
                         ? "The id:  is empty. Using default sprite."
                         : fmt::format("Img id: {} not found in the dictionary. Using default sprite.", id));
     const auto found = std::ranges::find(SpriteEntries, "default", &SpriteEntry::Id);
     if (found != SpriteEntries.end() && found->Sprite) return found->Sprite;
-    TeskerLog::LogError(spritesTag,
+    TeskerLog::LogError(SpritesTag,
                         fmt::format("Img id: {} not found in the dictionary. Default sprite not found.", id));
     return nullptr;
 }

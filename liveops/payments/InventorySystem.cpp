@@ -17,7 +17,7 @@ Announcement<const std::string&, int> InventorySystem::OnItemUpdated;
 
 namespace {
 
-constexpr const char* inventoryKeys = "InventoryKeys";
+constexpr const char* InventoryKeys = "InventoryKeys";
 std::optional<OrderedMap<std::string, int>> loaded;
 const ResetHook inventoryReset([] {
     loaded.reset();
@@ -27,7 +27,7 @@ const ResetHook inventoryReset([] {
 OrderedMap<std::string, int>& Inventory() {
     if (!loaded) {
         loaded.emplace();
-        for (const auto& name : Split(Preferences::GetText(inventoryKeys), ','))
+        for (const auto& name : Split(Preferences::GetText(InventoryKeys), ','))
             if (!name.empty()) (*loaded)[name] = Preferences::GetInt(name);
     }
     return *loaded;
@@ -40,7 +40,7 @@ void Save() {
         names += names.empty() ? name : "," + name;
         Preferences::SetInt(name, amount);
     }
-    Preferences::SetText(inventoryKeys, names);
+    Preferences::SetText(InventoryKeys, names);
 }
 
 }  // namespace
@@ -54,7 +54,7 @@ bool InventorySystem::ContainsItem(const std::string& name) { return Inventory()
 
 bool InventorySystem::CanKeep(const std::string& name) {
     if (ContainsItem(name)) return true;
-    return !name.empty() && name.find(',') == name.npos && name != inventoryKeys && !Preferences::Has(name);
+    return !name.empty() && name.find(',') == name.npos && name != InventoryKeys && !Preferences::Has(name);
 }
 
 bool InventorySystem::AddItem(const std::string& name, int amount) {

@@ -13,8 +13,8 @@
 namespace ombrik::Tesker {
 
 namespace {
-constexpr std::string_view firstTimeShown = "FirstTimeShown", lastTimeShown = "LastTimeShown",
-                           rotationFirstTimeShown = "RotationFirstTimeShown";
+constexpr std::string_view FirstTimeShown = "FirstTimeShown", LastTimeShown = "LastTimeShown",
+                           RotationFirstTimeShown = "RotationFirstTimeShown";
 }
 
 void ActivationDecorator::OnStatusChanged(const std::string& status,
@@ -24,14 +24,14 @@ void ActivationDecorator::OnStatusChanged(const std::string& status,
     const bool rotates = std::ranges::any_of(
         feature->Tags, [](const auto& tag) { return ToLower(tag).starts_with("rotation"); });
     IBlackboard& global = TeskerLive::GlobalBlackboard();
-    if (rotates && !global.HasKey(rotationFirstTimeShown)) global.Set(rotationFirstTimeShown, now);
-    if (!_blackboard.HasKey(firstTimeShown)) _blackboard.Set(firstTimeShown, now);
-    _blackboard.Set(lastTimeShown, now);
+    if (rotates && !global.HasKey(RotationFirstTimeShown)) global.Set(RotationFirstTimeShown, now);
+    if (!_blackboard.HasKey(FirstTimeShown)) _blackboard.Set(FirstTimeShown, now);
+    _blackboard.Set(LastTimeShown, now);
 }
 
 void ActivationDecorator::Reset() {
-    _blackboard.Remove(firstTimeShown);
-    _blackboard.Remove(lastTimeShown);
+    _blackboard.Remove(FirstTimeShown);
+    _blackboard.Remove(LastTimeShown);
 }
 
 bool CountdownCondition::CastFields(const std::vector<Json>& values) {
@@ -45,7 +45,7 @@ bool CountdownCondition::Evaluate(const IBlackboard* blackboard) {
     if (!blackboard) return Refuse("blackboard is null.");
     _errorMessage.clear();
     const DateTime now = Clock::LocalNow();
-    const auto last = blackboard->Get<DateTime>(lastTimeShown);
+    const auto last = blackboard->Get<DateTime>(LastTimeShown);
     if ((_resetAtEndOfDay && last.Date() < now.Date()) || now - last < _countdown) return true;
     return Refuse(fmt::format("Countdown of {} minutes has been reach since last show at {}.",
                               _countdown.TotalMinutes(), last.ToText()));
@@ -62,7 +62,7 @@ bool RotationCondition::CastFields(const std::vector<Json>& values) {
 bool RotationCondition::Evaluate(const IBlackboard*) {
     _errorMessage.clear();
     const DateTime now = Clock::LocalNow();
-    const auto noted = TeskerLive::GlobalBlackboard().Get<DateTime>(rotationFirstTimeShown);
+    const auto noted = TeskerLive::GlobalBlackboard().Get<DateTime>(RotationFirstTimeShown);
     const std::int64_t days = (now.Date() - (noted.IsSet() ? noted : now).Date()).Days();
     const std::int64_t turns = _recurrance == RotationRecurrance::Weekly ? days / 7 : days;
     const std::int64_t current = turns % (_rotationCount + 1);

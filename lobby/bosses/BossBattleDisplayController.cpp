@@ -51,7 +51,7 @@ BossModeProgressionSubService& Progression() { return GetBossModeService()->Prog
 bool HasTickets() { return GetBossModeService()->AB_BossTicketSystemActivated(); }
 Ref<MainMenuService> Lobby() { return BaseGameContext::Get<MainMenuService>(); }
 
-constexpr Color silhouette{0.09f, 0.06f, 0.2f, 1};
+constexpr Color Silhouette{0.09f, 0.06f, 0.2f, 1};
 
 }  // namespace
 
@@ -111,7 +111,7 @@ void BossBattleDisplayController::Refresh() {
     const bool isComing = state == ScreenUIState::Foreshadowed;
     _displayText->SetText(isComing ? "???" : mission.GetLocalizedDisplayName());
     _figure->Show(mission.Troop);
-    _figure->SetColor(isComing ? silhouette : Color());
+    _figure->SetColor(isComing ? Silhouette : Color());
     _smallSprite->SetSprite(mission.SmallTroopDisplaySprite);
     _displayBackground->SetSprite(mission.BackgroundDisplaySprite);
     _displayBackground->OwnMaterial()->Properties.SetFloat("_OffsetUvY", mission.BackgroundOffsetY);

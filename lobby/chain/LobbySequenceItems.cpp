@@ -155,7 +155,7 @@ Task<> IgnoreHastyPresses() {
 
 namespace {
 
-constexpr const char* lastDayAtHome = "LastDayAtHome";
+constexpr const char* LastDayAtHome = "LastDayAtHome";
 
 std::string Today() {
     const DateTime now = Realtime::UtcNow();
@@ -164,13 +164,13 @@ std::string Today() {
 
 }  // namespace
 
-void OfferSequenceItem::NotePlayerIsHome() { Preferences::SetText(lastDayAtHome, Today()); }
+void OfferSequenceItem::NotePlayerIsHome() { Preferences::SetText(LastDayAtHome, Today()); }
 
 // Never over something else, such as the skull of a beaten boss.
 void OfferSequenceItem::Begin() {
     bool& hasOneOpened = GetContextVariables()->HasOfferOpenedByItself;
     if (hasOneOpened || !PopupSystem::Current()->ActivePopups().empty() ||
-        Preferences::GetText(lastDayAtHome) != Today() || !IOfferService::CanAutoShow(_offerType)) {
+        Preferences::GetText(LastDayAtHome) != Today() || !IOfferService::CanAutoShow(_offerType)) {
         IsSequenceFinished = true;
         return;
     }

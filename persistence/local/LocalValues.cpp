@@ -24,7 +24,7 @@ struct LocalValuesCopy {
 DESCRIBE(LocalValuesCopy, Ints, Floats, Texts)
 
 // The preference that lists all keys, one per line, so that values are found that the journal doesn't contain.
-constexpr const char* keysKey = "LocalValues";
+constexpr const char* KeysKey = "LocalValues";
 
 LocalValuesCopy copy;
 bool hasChanged = true;
@@ -38,7 +38,7 @@ const ResetHook reset([] {
 
 template <class T>
 void Note(OrderedMap<std::string, T>& values, const std::string& key, const T& value) {
-    if (!values.contains(key)) Preferences::SetText(keysKey, Preferences::GetText(keysKey) + key + '\n');
+    if (!values.contains(key)) Preferences::SetText(KeysKey, Preferences::GetText(KeysKey) + key + '\n');
     values[key] = value;
     hasChanged = true;
     ++changes;
@@ -89,15 +89,15 @@ void LocalValues::Restore(const std::optional<std::string>& text) {
     std::vector<std::string> problems;  // a value that can't be read doesn't affect the others
     const bool isReadable = Guarded("restoring preferences", [&] {
         Json json = Json::Parse(*text);
-        if (std::string changes = KeepWithinBounds(keysKey, json); !changes.empty())
+        if (std::string changes = KeepWithinBounds(KeysKey, json); !changes.empty())
             problems.push_back(std::move(changes));
         JsonReader({.Problems = &problems}).Read(saved, json);
     });
-    if (!problems.empty()) Log::Warning(std::string(keysKey) + ": " + problems.front());
+    if (!problems.empty()) Log::Warning(std::string(KeysKey) + ": " + problems.front());
     if (!isReadable) return;
-    std::istringstream keys(Preferences::GetText(keysKey));
+    std::istringstream keys(Preferences::GetText(KeysKey));
     for (std::string key; std::getline(keys, key);) Preferences::Delete(key);
-    Preferences::Delete(keysKey);
+    Preferences::Delete(KeysKey);
     copy = {};
     for (const auto& [key, value] : saved.Ints) SetInt(key, value);
     for (const auto& [key, value] : saved.Floats) SetFloat(key, value);

@@ -33,8 +33,8 @@ DESCRIBE(SaveGameService, _gearService, _gameplayService, _gameplayAnalyticsServ
 
 namespace {
 
-constexpr const char* localKey = "LocalGameSave";
-constexpr const char* missionResultPrefix = "LastMissionResult_";
+constexpr const char* LocalKey = "LocalGameSave";
+constexpr const char* MissionResultPrefix = "LastMissionResult_";
 
 void SaveIfThere(const Ref<ServerBaseData>& record) {
     if (record) record->Save();  // null while the account is being replaced
@@ -75,12 +75,12 @@ void SaveGameService::Load() {
     std::vector<std::string> problems;
     try {
         const Json file = Json::Parse(*text);
-        if (!file.Find(localKey)) return;
-        Json saved = file.At(localKey);
+        if (!file.Find(LocalKey)) return;
+        Json saved = file.At(LocalKey);
         saved.At("RvValues");  // raises an error for a file of another kind
-        if (const std::string changes = KeepWithinBounds(localKey, saved); !changes.empty())
-            Log::Warning(Format("{0}: {1}", localKey, changes));
-        JsonReader reader({.Problems = &problems}, localKey);
+        if (const std::string changes = KeepWithinBounds(LocalKey, saved); !changes.empty())
+            Log::Warning(Format("{0}: {1}", LocalKey, changes));
+        JsonReader reader({.Problems = &problems}, LocalKey);
         for (const auto& [name, value] : saved.AsObject()) {
             // A member that a later version writes differently must not cost the others, such as purchases.
             LocalGameSave with = local;
@@ -102,7 +102,7 @@ void SaveGameService::Load() {
 
 void SaveGameService::SaveLocalData() {
     const LocalGameSave& local = *this;
-    const Json file = Json::Members{{localKey, JsonWriter({.EnumsAsNames = false}).Write(local)}};
+    const Json file = Json::Members{{LocalKey, JsonWriter({.EnumsAsNames = false}).Write(local)}};
     if (const auto& data = _nakamaManager->Data()) data->SaveLocalFile(file.ToText());
 }
 
@@ -144,9 +144,9 @@ void SaveGameService::SetMissionResultFlags(bool isWin) {
     const auto tutorials = GetData<TutorialData>();
     auto& results = tutorials->MissionResults;
     for (auto result = results.begin(); result != results.end();)
-        result = result->first.starts_with(missionResultPrefix) ? results.erase(result) : std::next(result);
+        result = result->first.starts_with(MissionResultPrefix) ? results.erase(result) : std::next(result);
     const int level = PlayerLevel();
-    results[missionResultPrefix + std::to_string(level)] = isWin;
+    results[MissionResultPrefix + std::to_string(level)] = isWin;
     tutorials->Save();
 }
 

@@ -17,7 +17,7 @@ void GeoIpSettings::OnLoaded() {
 
 namespace {
 
-constexpr const char* geoIpPath = "/json/?fields=49154";
+constexpr const char* GeoIpPath = "/json/?fields=49154";
 
 std::string GetSystemCountry() {
     const std::string region = Device::Region();
@@ -44,7 +44,7 @@ std::string CountryOf(const std::string& answer) {
 Task<std::string> DetectCountryByIPAsync() {
     const auto settings = Assets::Load<GeoIpSettings>("persistence/GeoIp");
     if (settings->Service.empty()) co_return CountryOf(settings->Answer);
-    const HttpResponse response = co_await Http::SendAsync({.Url = settings->Service + geoIpPath});
+    const HttpResponse response = co_await Http::SendAsync({.Url = settings->Service + GeoIpPath});
     if (response.ErrorText.empty()) co_return CountryOf(response.Body);
     Log::Warning("GeoIP Error: " + response.ErrorText);
     co_return GetSystemCountry();

@@ -28,13 +28,13 @@ constexpr int MAX_UPDATE_RETRIES = 3;
 constexpr int RETRY_DELAY_MS = 2000;
 constexpr const char* ERROR_EMPTY_DISPLAY_NAME = "DisplayName cannot be null or empty";
 constexpr const char* ERROR_UNKNOWN = "Unknown error";
-constexpr const char* noCountry = "NONE";
+constexpr const char* NoCountry = "NONE";
 
 bool IsBlank(const std::optional<std::string>& text) {
     return !text || std::ranges::all_of(*text, [](unsigned char c) { return std::isspace(c); });
 }
 
-bool IsCountry(const std::string& code) { return !code.empty() && code != noCountry; }
+bool IsCountry(const std::string& code) { return !code.empty() && code != NoCountry; }
 
 // Players who have a country are only checked once a day.
 bool ShouldCheckCountryCode(const std::string& code) {
@@ -98,7 +98,7 @@ Task<> PlayerProfileManager::TryUpdateProfile(PlayerData profile, int updatesBef
         profile.DisplayName = GenerateDefaultPlayerName();
         if (IsBlank(profile.AvatarID)) profile.AvatarID = "avatar_gearcaveman";
         if (IsBlank(profile.FrameID)) profile.FrameID = "default_frame_id";
-        if (IsBlank(profile.CountryCode)) profile.CountryCode = noCountry;
+        if (IsBlank(profile.CountryCode)) profile.CountryCode = NoCountry;
     }
     if (isNew || hasMoved) {
         UpdatePlayerProfile(profile).Forget();

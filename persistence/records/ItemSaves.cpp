@@ -24,8 +24,8 @@ DESCRIBE(SkillTreeSave, UpgradeBought, BundlesClaimed, MigrationDone_6_1_1)
 
 namespace {
 
-const std::string purchasePrefix = "purchase:";
-constexpr int rememberedPurchases = 20;
+const std::string PurchasePrefix = "purchase:";
+constexpr int RememberedPurchases = 20;
 
 template <class Map>
 auto ValueOr(const Map& map, const std::string& id, typename Map::mapped_type otherwise) {
@@ -57,15 +57,15 @@ std::string CurrencySave::GetCurrencyRewardEvent(const std::string& id) const {
 }
 
 void CurrencySave::NotePurchase(const std::string& transactionId) {
-    CurrencyRewardsEvents[purchasePrefix + transactionId] = "granted";
-    const auto isPurchase = [](const auto& event) { return event.first.starts_with(purchasePrefix); };
-    while (std::ranges::count_if(CurrencyRewardsEvents, isPurchase) > rememberedPurchases)
+    CurrencyRewardsEvents[PurchasePrefix + transactionId] = "granted";
+    const auto isPurchase = [](const auto& event) { return event.first.starts_with(PurchasePrefix); };
+    while (std::ranges::count_if(CurrencyRewardsEvents, isPurchase) > RememberedPurchases)
         CurrencyRewardsEvents.erase(std::ranges::find_if(CurrencyRewardsEvents, isPurchase));
     Save();
 }
 
 bool CurrencySave::HasPurchase(const std::string& transactionId) const {
-    return CurrencyRewardsEvents.contains(purchasePrefix + transactionId);
+    return CurrencyRewardsEvents.contains(PurchasePrefix + transactionId);
 }
 
 void DeckData::Initialize(int slotCount) { Slots.resize(slotCount, -1); }

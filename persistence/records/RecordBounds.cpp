@@ -20,8 +20,8 @@ struct Bounds {
     bool IsWhole = true;  // if false, "NaN" and "Infinity" are possible
 };
 
-constexpr double endless = std::numeric_limits<double>::infinity();
-constexpr Bounds counts{-1, 1e9};  // -1 often means none, and the sum of two counts must not overflow
+constexpr double Endless = std::numeric_limits<double>::infinity();
+constexpr Bounds Counts{-1, 1e9};  // -1 often means none, and the sum of two counts must not overflow
 
 struct Rule {
     Bounds Allowed;
@@ -32,7 +32,7 @@ struct Rule {
 // The first matching rule is used. Numbers without a rule are counts.
 const std::vector<Rule>& Rules() {
     static const std::vector<Rule> rules{
-        {counts, {"Amount"}, "LocalGameSave"},
+        {Counts, {"Amount"}, "LocalGameSave"},
         {{0, 1'000}, {"Chests", "ChestGems"}, "LocalGameSave"},  // each one is granted
         {{0, 100'000},
          {"SceneOn", "OverScene", "AnalyticsTracking", "Level", "SubLevel", "StartingLevel", "UnlockLevel",
@@ -49,7 +49,7 @@ const std::vector<Rule>& Rules() {
         {{-1, 3.1e18},
          {"Duration", "LastTimeBossWon", "LastTimeTicketClaimed", "LastConnectionTicks",
           "LastMultiplyRewardTimeDateTime"}},
-        {{-endless, endless}, {"EndTime", "NextReset", "Params"}},
+        {{-Endless, Endless}, {"EndTime", "NextReset", "Params"}},
         {{0, 1e15, false},
          {"BlueCoins", "GreenCoins", "TrailingBonusBlueCoins", "Value", "Amount", "A", "MaxDeckPower",
           "DifficultySnapshot"}},
@@ -118,7 +118,7 @@ private:
 
 std::string KeepWithinBounds(std::string_view record, Json& json) {
     Keeper keeper(record);
-    keeper.Keep(json, record, counts);
+    keeper.Keep(json, record, Counts);
     return keeper.Changes();
 }
 

@@ -23,9 +23,9 @@ DESCRIBE(AppleAuthProvider)
 
 namespace {
 
-constexpr const char* name = "Apple";
-constexpr const char* userKey = "AppleUserId";
-constexpr const char* tokenKey = "AppleTokenKey";
+constexpr const char* ProviderName = "Apple";
+constexpr const char* UserKey = "AppleUserId";
+constexpr const char* TokenKey = "AppleTokenKey";
 
 // The contents of an identity token.
 struct AppleToken {
@@ -56,8 +56,8 @@ AppleToken ReadToken(const std::string& token) {
 }
 
 void ForgetCredential() {
-    Preferences::Delete(userKey);
-    ProtectedStore::Delete(tokenKey);
+    Preferences::Delete(UserKey);
+    ProtectedStore::Delete(TokenKey);
 }
 
 }  // namespace
@@ -78,15 +78,15 @@ void AppleAuthProvider::Init() {
 
 void AppleAuthProvider::SetCredential(const AppleCredential& credential) {
     NakamaLog::LogInfo("Apple token obtained for " + credential.User);
-    Preferences::SetText(userKey, credential.User);
-    ProtectedStore::Set(tokenKey, credential.IdentityToken);
+    Preferences::SetText(UserKey, credential.User);
+    ProtectedStore::Set(TokenKey, credential.IdentityToken);
 }
 
 Task<bool> AppleAuthProvider::CheckCredentialStatusForUserId(std::string userId) {
     try {
         const AppleCredentialState state = co_await _platform->GetCredentialState(userId);
         if (state == AppleCredentialState::Authorized) co_return true;
-        Preferences::Delete(userKey);
+        Preferences::Delete(UserKey);
     } catch (const AppleError& error) {
         NakamaLog::LogError(fmt::format("Error while trying to get credential state for AppleID {} {}",
                                         NameOf(error.Code), error.what()));
@@ -95,9 +95,9 @@ Task<bool> AppleAuthProvider::CheckCredentialStatusForUserId(std::string userId)
 }
 
 Task<AppleSignInStatus> AppleAuthProvider::CheckLoginState() {
-    const std::string token = ReadSecret(tokenKey);
-    if (!Preferences::Has(userKey) || token.empty()) co_return AppleSignInStatus::Failure;
-    if (co_await CheckCredentialStatusForUserId(Preferences::GetText(userKey))) {
+    const std::string token = ReadSecret(TokenKey);
+    if (!Preferences::Has(UserKey) || token.empty()) co_return AppleSignInStatus::Failure;
+    if (co_await CheckCredentialStatusForUserId(Preferences::GetText(UserKey))) {
         try {
             if (ReadToken(token).exp >= TrustedTime::Timestamp()) co_return AppleSignInStatus::Success;
         } catch (const Error&) {  // not logged, since the text could contain parts of the token
@@ -142,19 +142,20 @@ Task<LinkResult> AppleAuthProvider::Link() {
     const AppleSignInStatus status = co_await EnsureLogin();
     if (status == AppleSignInStatus::Failure) co_return LinkResult::Fail;
     if (status == AppleSignInStatus::Canceled) co_return LinkResult::Cancel;
-    co_return co_await FinishLink(Nakama->Client().LinkAppleAsync(AccountApple{ReadSecret(tokenKey)}), name);
+    co_return co_await FinishLink(Nakama->Client().LinkAppleAsync(AccountApple{ReadSecret(TokenKey)}),
+                                  ProviderName);
 }
 
 Task<bool> AppleAuthProvider::Unlink() {
-    return FinishUnlink(Nakama->Client().UnlinkAppleAsync(AccountApple{""}), name);
+    return FinishUnlink(Nakama->Client().UnlinkAppleAsync(AccountApple{""}), ProviderName);
 }
 
 Task<std::optional<NakamaHttpClient>> AppleAuthProvider::Authenticate() {
     if (co_await EnsureLogin() != AppleSignInStatus::Success) co_return std::nullopt;
     NakamaHttpClient client = Nakama->NewClient();
-    const AccountApple account{ReadSecret(tokenKey)};
+    const AccountApple account{ReadSecret(TokenKey)};
     co_return co_await FinishLogIn(
-        client, client.AuthenticateAppleAsync(AuthenticateAppleRequest{account, false}), name);
+        client, client.AuthenticateAppleAsync(AuthenticateAppleRequest{account, false}), ProviderName);
 }
 
 }  // namespace ombrik

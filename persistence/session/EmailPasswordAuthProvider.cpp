@@ -12,7 +12,7 @@ namespace ombrik {
 DESCRIBE(EmailPasswordAuthProvider)
 
 namespace {
-constexpr const char* name = "email/password";
+constexpr const char* ProviderName = "email/password";
 }
 
 void EmailPasswordAuthProvider::SetEmailAndPassword(std::string email, std::string password) {
@@ -30,19 +30,19 @@ AccountEmail EmailPasswordAuthProvider::Account() const { return {email, passwor
 
 Task<LinkResult> EmailPasswordAuthProvider::Link() {
     if (!HasCredentials()) return Task<LinkResult>::From(LinkResult::Fail);
-    return FinishLink(Nakama->Client().LinkEmailAsync(Account()), std::string("with ") + name);
+    return FinishLink(Nakama->Client().LinkEmailAsync(Account()), std::string("with ") + ProviderName);
 }
 
 Task<bool> EmailPasswordAuthProvider::Unlink() {
     if (!HasCredentials()) return Task<bool>::From(false);
     SetUnlinked();
-    return FinishUnlink(Nakama->Client().UnlinkEmailAsync(Account()), name);
+    return FinishUnlink(Nakama->Client().UnlinkEmailAsync(Account()), ProviderName);
 }
 
 Task<std::optional<NakamaHttpClient>> EmailPasswordAuthProvider::Authenticate() {
     NakamaHttpClient client = Nakama->NewClient();
     return FinishLogIn(client, client.AuthenticateEmailAsync(AuthenticateEmailRequest{Account(), false}),
-                       name);
+                       ProviderName);
 }
 
 }  // namespace ombrik

@@ -14,7 +14,7 @@ namespace ombrik {
 DESCRIBE(GooglePlayAuthProvider)
 
 namespace {
-constexpr const char* name = "Google Play Games";
+constexpr const char* ProviderName = "Google Play Games";
 }
 
 GooglePlayAuthProvider::GooglePlayAuthProvider(Ref<NakamaServer> nakama, std::shared_ptr<PlayGames> platform)
@@ -40,11 +40,11 @@ Task<LinkResult> GooglePlayAuthProvider::Link() {
         NakamaLog::LogError("Server token is null or empty.");
         co_return LinkResult::Fail;
     }
-    co_return co_await FinishLink(Nakama->Client().LinkGoogleAsync(AccountGoogle{token}), name);
+    co_return co_await FinishLink(Nakama->Client().LinkGoogleAsync(AccountGoogle{token}), ProviderName);
 }
 
 Task<bool> GooglePlayAuthProvider::Unlink() {
-    return FinishUnlink(Nakama->Client().UnlinkGoogleAsync(AccountGoogle{""}), name);
+    return FinishUnlink(Nakama->Client().UnlinkGoogleAsync(AccountGoogle{""}), ProviderName);
 }
 
 Task<std::optional<NakamaHttpClient>> GooglePlayAuthProvider::Authenticate() {
@@ -53,7 +53,8 @@ Task<std::optional<NakamaHttpClient>> GooglePlayAuthProvider::Authenticate() {
     if (token.empty()) co_return std::nullopt;
     NakamaHttpClient client = Nakama->NewClient();
     co_return co_await FinishLogIn(
-        client, client.AuthenticateGoogleAsync(AuthenticateGoogleRequest{AccountGoogle{token}, false}), name);
+        client, client.AuthenticateGoogleAsync(AuthenticateGoogleRequest{AccountGoogle{token}, false}),
+        ProviderName);
 }
 
 }  // namespace ombrik

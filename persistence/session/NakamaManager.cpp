@@ -38,9 +38,9 @@ DESCRIBE(NakamaManager, _nakamaServer, _maxMergeConflictWeight, _debugSupportedP
 
 namespace {
 
-constexpr int framesBetweenTicks = 120;
-constexpr const char* teskerKey = "TeskerID";
-constexpr double longestStart = 15;  // seconds for the first login and the first read together
+constexpr int FramesBetweenTicks = 120;
+constexpr const char* TeskerKey = "TeskerID";
+constexpr double LongestStart = 15;  // seconds for the first login and the first read together
 
 Ref<NakamaManager> instance;
 bool isReloading = false;
@@ -123,9 +123,9 @@ Task<> NakamaManager::StartServerAsync(std::shared_ptr<IDataConfigurator> config
 
     const TaskSource<> outcome;
     _nakamaServer->SubscribeOnInitFinishedEvent([outcome] { outcome.TrySetResult(); });
-    const Task<> time = tasks::DelayRealtime(longestStart);
+    const Task<> time = tasks::DelayRealtime(LongestStart);
     co_await tasks::WhenAny({outcome.Task(), time});
-    co_await data->LoadAll(longestStart - (Clock::UnscaledTime() - start));
+    co_await data->LoadAll(LongestStart - (Clock::UnscaledTime() - start));
     if (data != _dataManager || !data->IsLoaded()) co_return;  // the account has been left meanwhile
     configurator->OnDataLoaded(isReloading);
     isReloading = false;
@@ -171,11 +171,11 @@ NakamaHttpClient& NakamaManager::GetClient() const { return _nakamaServer->Clien
 std::string NakamaManager::UserId() const { return _nakamaServer ? _nakamaServer->UserId() : std::string(); }
 
 std::string NakamaManager::TeskerID() const {
-    if (!Preferences::Has(teskerKey)) Preferences::SetText(teskerKey, Device::NewUuid());
-    return Preferences::GetText(teskerKey);
+    if (!Preferences::Has(TeskerKey)) Preferences::SetText(TeskerKey, Device::NewUuid());
+    return Preferences::GetText(TeskerKey);
 }
 
-void NakamaManager::SetTeskerID(const std::string& id) { Preferences::SetText(teskerKey, id); }
+void NakamaManager::SetTeskerID(const std::string& id) { Preferences::SetText(TeskerKey, id); }
 
 const std::vector<ELoginType>& NakamaManager::GetSupportedPlatformLoginTypes() const {
     if (Device::PlatformName() == "Android") return _AndroidSupportedProviders;
@@ -254,9 +254,9 @@ Task<> NakamaManager::LogOut() {
     if (isReloading) co_return;
     isReloading = true;
     constexpr double shortestWait = 2;
-    const auto stopWaiting = ProcessingPopup::Show(longestStart);
+    const auto stopWaiting = ProcessingPopup::Show(LongestStart);
     const Task<bool> sending = _dataManager->SendPendingData();
-    const Task<> time = tasks::DelayRealtime(longestStart - shortestWait);
+    const Task<> time = tasks::DelayRealtime(LongestStart - shortestWait);
     co_await tasks::DelayRealtime(shortestWait);
     co_await tasks::Until([=] { return sending.IsDone() || time.IsDone(); });
     stopWaiting();
@@ -309,7 +309,7 @@ Task<std::shared_ptr<SharedData>> NakamaManager::LoadSharedData(std::string user
 }
 
 void NakamaManager::Update() {
-    if (_dataManager && Clock::FrameCount() % framesBetweenTicks == 0) _dataManager->Tick();
+    if (_dataManager && Clock::FrameCount() % FramesBetweenTicks == 0) _dataManager->Tick();
 }
 
 void NakamaManager::LateUpdate() {

@@ -32,18 +32,18 @@ DESCRIBE(NakamaServer, environments, logLevel)
 namespace {
 
 #ifdef NDEBUG
-constexpr bool isDevelopmentBuild = false;
+constexpr bool IsDevelopmentBuild = false;
 #else
-constexpr bool isDevelopmentBuild = true;
+constexpr bool IsDevelopmentBuild = true;
 #endif
 
-constexpr const char* environmentKey = "Environment";
-constexpr const char* loginStateKey = "nakama.login_state";
-constexpr const char* loggedOut = "{}";  // no damage: the next start makes a new device
-constexpr const char* tokenKey = "nakama.token";
-constexpr const char* lastStartKey = "nakama.last_start";
-constexpr int timeoutInSeconds = 15;
-constexpr std::int64_t secondsToSpare = 60;  // a session is replaced before the server refuses it
+constexpr const char* EnvironmentKey = "Environment";
+constexpr const char* LoginStateKey = "nakama.login_state";
+constexpr const char* LoggedOut = "{}";  // no damage: the next start makes a new device
+constexpr const char* TokenKey = "nakama.token";
+constexpr const char* LastStartKey = "nakama.last_start";
+constexpr int TimeoutInSeconds = 15;
+constexpr std::int64_t SecondsToSpare = 60;  // a session is replaced before the server refuses it
 constexpr float InitialSecondsToWait = 2;
 constexpr float MaxSecondsToWait = 120;
 
@@ -62,8 +62,8 @@ std::string chosenAddress;
 // Whether the clock shows an earlier time than at the last start. Then the age of a session is unknown.
 bool HasClockGoneBack() {
     const std::int64_t now = Clock::UtcNow().ToUnixSeconds();
-    const std::int64_t last = ParseInt64(Preferences::GetText(lastStartKey)).value_or(now);
-    Preferences::SetText(lastStartKey, std::to_string(now));
+    const std::int64_t last = ParseInt64(Preferences::GetText(LastStartKey)).value_or(now);
+    Preferences::SetText(LastStartKey, std::to_string(now));
     return now < last;
 }
 
@@ -97,7 +97,7 @@ void NakamaServer::StartServer(std::string teskerId, NakamaAuthProviders provide
     _providers = std::move(providers);
     _environment = environment;
     NakamaLog::Level = logLevel;
-    if (HasClockGoneBack()) ProtectedStore::Delete(tokenKey);
+    if (HasClockGoneBack()) ProtectedStore::Delete(TokenKey);
     LoadDeviceId();
     const auto timer = SceneObject::Create("NakamaTimer");
     timer->SurviveSceneChanges();
@@ -113,8 +113,8 @@ void NakamaServer::StartServer(std::string teskerId, NakamaAuthProviders provide
 void NakamaServer::Init() {
     _client = std::make_unique<NakamaHttpClient>(MakeClient(this));
     for (const auto& provider : _providers) provider->Init();
-    const auto session = NakamaSession::Restore(ReadSecret(tokenKey));
-    if (session && session->ExpireTime - Clock::UtcNow().ToUnixSeconds() > 2 * secondsToSpare) {
+    const auto session = NakamaSession::Restore(ReadSecret(TokenKey));
+    if (session && session->ExpireTime - Clock::UtcNow().ToUnixSeconds() > 2 * SecondsToSpare) {
         _client->AssignSession(session);
         SessionCreated();
     } else {
@@ -135,17 +135,17 @@ void NakamaServer::StopServer() {
 
 void NakamaServer::LoadDeviceId() {
     NakamaLoginState state;
-    const std::string text = Preferences::GetText(loginStateKey);
+    const std::string text = Preferences::GetText(LoginStateKey);
     Guarded("reading the login state", [&] {
         if (!text.empty()) state = ReadJson<NakamaLoginState>(text);
     });
     // If preferences are damaged, the id can be found by the records.
-    if (text != loggedOut && !JournalFile::Exists(state._deviceID))
+    if (text != LoggedOut && !JournalFile::Exists(state._deviceID))
         state._deviceID = JournalFile::FindDevice().value_or(state._deviceID);
     const bool isNew = state._deviceID.empty();
     if (isNew) state._deviceID = Device::NewUuid();
     NakamaLog::LogInfo((isNew ? "Created new device id: " : "Loaded device id: ") + state._deviceID);
-    Preferences::SetText(loginStateKey, JsonWriter().Write(state).ToText());
+    Preferences::SetText(LoginStateKey, JsonWriter().Write(state).ToText());
     Preferences::Flush();
     _deviceId = state._deviceID;
 }
@@ -159,9 +159,9 @@ const NakamaEnvironmentDefinition* NakamaServer::GetEnvironment(NakamaEnvironmen
 
 const NakamaEnvironmentDefinition* NakamaServer::GetCurrentEnvironment(
     std::optional<NakamaEnvironmentType> environment) const {
-    if (!environment && isDevelopmentBuild) {
+    if (!environment && IsDevelopmentBuild) {
         environment = static_cast<NakamaEnvironmentType>(
-            Preferences::GetInt(environmentKey, static_cast<int>(NakamaEnvironmentType::Dev)));
+            Preferences::GetInt(EnvironmentKey, static_cast<int>(NakamaEnvironmentType::Dev)));
     }
     return GetEnvironment(environment.value_or(NakamaEnvironmentType::Prod));
 }
@@ -172,7 +172,7 @@ NakamaHttpClient NakamaServer::MakeClient(Ref<INakamaCallbacks> callbacks) const
     NakamaEnvironmentDefinition environment = *found;
     if (!chosenAddress.empty()) SetAddress(environment, chosenAddress);
     return NakamaHttpClient(environment.scheme, environment.host, environment.port, environment.serverKey,
-                            callbacks, true, timeoutInSeconds, build::Version(), Device::PlatformName());
+                            callbacks, true, TimeoutInSeconds, build::Version(), Device::PlatformName());
 }
 
 NakamaHttpClient& NakamaServer::Client() {
@@ -260,7 +260,7 @@ void NakamaServer::SwitchAccount(const NakamaSession& session) {
 
 void NakamaServer::SessionCreated() {
     const NakamaSession session = *_client->Session();
-    ProtectedStore::Set(tokenKey, session.Token);
+    ProtectedStore::Set(TokenKey, session.Token);
     _isUserAuthenticated = true;
     _sessionStart = Clock::UnscaledTime();
     _failures = 0;
@@ -277,7 +277,7 @@ void NakamaServer::SessionCreated() {
 void NakamaServer::PlanNextLogin() {
     constexpr std::int64_t shortestDelay = 60;
     const std::int64_t end = _client->Session()->ExpireTime;
-    const std::int64_t delay = std::max(end - secondsToSpare - TrustedTime::Timestamp(), shortestDelay);
+    const std::int64_t delay = std::max(end - SecondsToSpare - TrustedTime::Timestamp(), shortestDelay);
     Timer->CancelCallback(this, &NakamaServer::LogInAgain);
     Timer->DelayedCallback(double(delay), this, &NakamaServer::LogInAgain);
     NakamaLog::LogInfo(fmt::format("Session expires in {} seconds, at {}", delay, end));
@@ -306,8 +306,8 @@ void NakamaServer::ClearUserData() {
 }
 
 void NakamaServer::DEBUG_ClearUserTokens() {
-    ProtectedStore::Delete(tokenKey);
-    Preferences::SetText(loginStateKey, loggedOut);
+    ProtectedStore::Delete(TokenKey);
+    Preferences::SetText(LoginStateKey, LoggedOut);
     Preferences::Flush();
 }
 

@@ -47,13 +47,13 @@ public:
     // The form in which its end is saved: the ticks, below a mark for UTC.
     std::int64_t Serialize() const { return ToBinary(_endTime); }
     TimeSpan Duration() const { return _duration; }  // 0 if it isn't known
-    static std::int64_t ToBinary(DateTime utc) { return utcMark | utc.Ticks(); }
-    static DateTime FromBinary(std::int64_t binary) { return DateTime::FromTicks(binary & (utcMark - 1)); }
+    static std::int64_t ToBinary(DateTime utc) { return UtcMark | utc.Ticks(); }
+    static DateTime FromBinary(std::int64_t binary) { return DateTime::FromTicks(binary & (UtcMark - 1)); }
 
     void CheatMoveEndTime(TimeSpan span);  // for developers
 
 private:
-    static constexpr std::int64_t utcMark = std::int64_t{1} << 62;
+    static constexpr std::int64_t UtcMark = std::int64_t{1} << 62;
 
     int _id;
     std::string _tag;

@@ -378,7 +378,7 @@ void Assets::Reset() {
 static const ResetHook reset([] { Assets::Reset(); });
 
 // Scenes are built from content.
-static const bool buildsScenes = [] {
+static const bool BuildsScenes = [] {
     Scenes::SetBuilder([](Scene& scene) {
         const std::string path = "scenes/" + scene.Name();
         if (!Assets::Exists(path)) FailMissing(path, "scene", {});

@@ -8,12 +8,12 @@
 namespace ombrik {
 namespace {
 
-constexpr std::string_view alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+constexpr std::string_view Alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 
-constexpr std::array<std::int8_t, 256> values = [] {
+constexpr std::array<std::int8_t, 256> Values = [] {
     std::array<std::int8_t, 256> result{};
     result.fill(-1);
-    for (std::size_t i = 0; i < alphabet.size(); ++i) result[std::uint8_t(alphabet[i])] = std::int8_t(i);
+    for (std::size_t i = 0; i < Alphabet.size(); ++i) result[std::uint8_t(Alphabet[i])] = std::int8_t(i);
     result['-'] = 62;
     result['_'] = 63;
     return result;
@@ -30,7 +30,7 @@ std::string EncodeBase64(std::string_view bytes) {
         for (std::size_t k = 0; k < 3; ++k)
             bits = bits << 8 | (k < group.size() ? std::uint8_t(group[k]) : 0);
         for (std::size_t k = 0; k < 4; ++k) {
-            text += k <= group.size() ? alphabet[bits >> (18 - 6 * k) & 63] : '=';
+            text += k <= group.size() ? Alphabet[bits >> (18 - 6 * k) & 63] : '=';
         }
     }
     return text;
@@ -43,7 +43,7 @@ std::string DecodeBase64(std::string_view text) {
     std::uint32_t bits = 0;
     int count = 0;  // of the bits that no byte has taken yet
     for (const char c : text) {
-        const int value = values[std::uint8_t(c)];
+        const int value = Values[std::uint8_t(c)];
         if (value < 0) throw FormatError("This text is not Base64.");
         bits = bits << 6 | std::uint32_t(value);
         count += 6;

@@ -208,12 +208,12 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
 }
 
 DateTime DateTime::FromUnixSeconds(std::int64_t seconds) {
-    constexpr std::int64_t Most = MaximumTicks / TicksPerSecond;
-    return UnixEpoch() + TimeSpan::FromTicks(Clamp(seconds, -Most, Most) * TicksPerSecond);
+    constexpr std::int64_t most = MaximumTicks / TicksPerSecond;
+    return UnixEpoch() + TimeSpan::FromTicks(Clamp(seconds, -most, most) * TicksPerSecond);
 }
 DateTime DateTime::FromUnixMilliseconds(std::int64_t milliseconds) {
-    constexpr std::int64_t Most = MaximumTicks / 10'000;
-    return UnixEpoch() + TimeSpan::FromTicks(Clamp(milliseconds, -Most, Most) * 10'000);
+    constexpr std::int64_t most = MaximumTicks / 10'000;
+    return UnixEpoch() + TimeSpan::FromTicks(Clamp(milliseconds, -most, most) * 10'000);
 }
 DateTime DateTime::FromFileTime(std::int64_t fileTime) {
     return FromTicks(SaturatingAdd(FileTimeEpoch, fileTime));

@@ -17,12 +17,12 @@ namespace ombrik {
 
 namespace {
 
-constexpr int longestSide = 2048;  // of a picture in pixels: enough for a whole screen
+constexpr int LongestSide = 2048;  // of a picture in pixels: enough for a whole screen
 
 // Fades a colour.
 Color Times(Color color, float alpha) { return color.WithAlpha(color.A * alpha); }
 
-int PixelsOf(float size) { return std::clamp(int(std::lround(size)), 1, longestSide); }
+int PixelsOf(float size) { return std::clamp(int(std::lround(size)), 1, LongestSide); }
 
 enum Form { Colored, Grey, Silhouette, Outline };  // an outline's width is added to its number
 
@@ -192,7 +192,7 @@ private:
         // The picture itself keeps its shape; it is stretched as it is drawn.
         const float wanted =
             std::max(size.X * _transform.ScaleX() / shape.X, size.Y * _transform.ScaleY() / shape.Y);
-        const float scale = std::min(wanted, float(longestSide) / std::max(shape.X, shape.Y));
+        const float scale = std::min(wanted, float(LongestSide) / std::max(shape.X, shape.Y));
         _width = PixelsOf(shape.X * scale);
         _height = PixelsOf(shape.Y * scale);
     }

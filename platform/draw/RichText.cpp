@@ -13,7 +13,7 @@ namespace ombrik {
 
 namespace {
 
-constexpr std::array<std::pair<std::string_view, std::string_view>, 14> colorNames{{
+constexpr std::array<std::pair<std::string_view, std::string_view>, 14> ColorNames{{
     {"black", "#000000"},
     {"white", "#FFFFFF"},
     {"grey", "#808080"},
@@ -34,7 +34,7 @@ std::optional<Color> ReadColor(std::string_view text) {
     try {
         return Color::FromText(text);
     } catch (const Error&) {
-        for (const auto& [name, value] : colorNames) {
+        for (const auto& [name, value] : ColorNames) {
             if (name == text) return Color::FromText(value);
         }
         return {};

@@ -19,8 +19,8 @@ namespace {
 
 // Arabic fonts leave room for piles of marks that no text of ours has. Lines as high as that would stand far apart,
 // and texts that have to fit into a button would become tiny.
-constexpr float highestAscent = 1.16f, deepestDescent = 0.45f;
-constexpr float tolerance = 0.01f;  // sums of widths are not exact
+constexpr float HighestAscent = 1.16f, DeepestDescent = 0.45f;
+constexpr float Tolerance = 0.01f;  // sums of widths are not exact
 
 // A piece of a line in its place.
 struct Run {
@@ -80,8 +80,8 @@ struct TextLayout::Content {
         while (line.VisibleEnd > begin && Shaped.IsBlank(line.VisibleEnd - 1)) --line.VisibleEnd;
         line.Width = WidthOf(begin, line.VisibleEnd);
         const auto reach = [&](const Font& font, float size) {
-            line.Ascent = std::max(line.Ascent, std::min(font.Ascent(), highestAscent) * size);
-            line.Descent = std::max(line.Descent, std::min(font.Descent(), deepestDescent) * size);
+            line.Ascent = std::max(line.Ascent, std::min(font.Ascent(), HighestAscent) * size);
+            line.Descent = std::max(line.Descent, std::min(font.Descent(), DeepestDescent) * size);
         };
         for (int at = begin; at < end; ++at) {
             if (const Font* font = Shaped.FontAt(at)) reach(*font, Shaped.LookAt(at).Size * Size);
@@ -93,7 +93,7 @@ struct TextLayout::Content {
     void BreakLines(float size) {
         Size = size;
         Lines.clear();
-        const float limit = Style.IsWrapped ? Area.X + tolerance : Unlimited;
+        const float limit = Style.IsWrapped ? Area.X + Tolerance : Unlimited;
         int begin = 0, lastBreak = 0, lastPhrase = 0;
         float width = 0;
         for (int at = 0; at < Shaped.Length(); ++at) {
@@ -130,7 +130,7 @@ struct TextLayout::Content {
                 return Shaped.CanBreakBefore(line.End);
             });
             const Vec2 extent = Measure();
-            return hasWholeWords && extent.X <= Area.X + tolerance && extent.Y <= Area.Y + tolerance;
+            return hasWholeWords && extent.X <= Area.X + Tolerance && extent.Y <= Area.Y + Tolerance;
         };
         if (fits(Style.MaximumSize)) return;
         float low = Style.MinimumSize, high = Style.MaximumSize;
@@ -144,14 +144,14 @@ struct TextLayout::Content {
     void CutOverflow() {
         float height = HeightOf(Lines.front());
         std::size_t count = 1;
-        while (count < Lines.size() && height + HeightOf(Lines[count]) <= Area.Y + tolerance) {
+        while (count < Lines.size() && height + HeightOf(Lines[count]) <= Area.Y + Tolerance) {
             height += HeightOf(Lines[count++]);
         }
         const bool losesLines = count < Lines.size();
         Lines.erase(Lines.begin() + std::ptrdiff_t(count), Lines.end());
         for (Line& line : Lines) {
             const bool isLast = &line == &Lines.back();
-            if (line.Width <= Area.X + tolerance && !(isLast && losesLines)) continue;
+            if (line.Width <= Area.X + Tolerance && !(isLast && losesLines)) continue;
             IsCut = true;
             line.HasEllipsis = Style.Overflow == TextOverflow::Ellipsis;
             const float ellipsis = line.HasEllipsis ? EllipsisWidth() : 0;

@@ -33,7 +33,7 @@ struct Picture {
     int WantedInFrame = 0;
 };
 
-constexpr std::size_t roomInBytes = 192u << 20;
+constexpr std::size_t RoomInBytes = 192u << 20;
 
 std::unordered_map<TextureCache::Key, Picture, KeyHash> pictures;
 std::size_t usedBytes = 0;
@@ -107,7 +107,7 @@ void TextureCache::BeginFrame() {
         });
     }
     // Half of the room is cleared at once, oldest pictures first, so that this happens seldom.
-    if (usedBytes < roomInBytes) return;
+    if (usedBytes < RoomInBytes) return;
     std::vector<int> uses;
     for (const auto& [key, picture] : pictures) {
         for (const Entry& entry : picture.Entries) uses.push_back(entry.LastUse);

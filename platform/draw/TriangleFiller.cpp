@@ -35,7 +35,7 @@ void Store(std::uint8_t* to, Pixels<Count> pixels) {
 Pixels<4> FourTimes(Pixels<1> color) {
     return __builtin_shufflevector(color, color, 0, 1, 2, 3, 0, 1, 2, 3, 0, 1, 2, 3, 0, 1, 2, 3);
 }
-constexpr Pixels<1> white{255, 255, 255, 255};
+constexpr Pixels<1> White{255, 255, 255, 255};
 
 // The product of bytes that stand for 0 to 1, rounded.
 template <class Pixels>
@@ -48,8 +48,8 @@ Pixels<1> MultipliedByAlpha(Pixels<1> color) {
 }
 
 // Places in a texture are fixed-point numbers: the part behind the point says how much the next pixel counts.
-constexpr std::int64_t one = 1 << 16;
-std::int64_t FixedPoint(float place) { return std::int64_t(place * float(one) + 0.5f); }
+constexpr std::int64_t One = 1 << 16;
+std::int64_t FixedPoint(float place) { return std::int64_t(place * float(One) + 0.5f); }
 std::uint16_t PartOf(std::int64_t place) { return std::uint16_t(place >> 8 & 255); }
 
 template <class Pixels>
@@ -103,7 +103,7 @@ private:
                                                              11, 15, 15, 15, 15);
         if (_blend == Blend::Normal) return Store<4>(pixels, color + Times(below, rest));
         if (_blend == Blend::Multiply) return Store<4>(pixels, Times(color, below) + Times(below, rest));
-        const Pixels<4> sum = color + below, limit = FourTimes(white);
+        const Pixels<4> sum = color + below, limit = FourTimes(White);
         Store<4>(pixels, sum > limit ? limit : sum);
     }
 
@@ -118,13 +118,13 @@ int NextId() {
 }
 
 using Range = MemoryTexture::Range;
-constexpr float infinity = std::numeric_limits<float>::infinity();
-constexpr Range nowhere{infinity, -infinity};
+constexpr float Infinity = std::numeric_limits<float>::infinity();
+constexpr Range Nowhere{Infinity, -Infinity};
 
 Range RangeOf(int begin, int end, int length) {
-    if (begin == end) return nowhere;
+    if (begin == end) return Nowhere;
     // Half of a pixel is mixed with its neighbour.
-    return {begin == 0 ? -infinity : float(begin) - 0.5f, end == length ? infinity : float(end) + 0.5f};
+    return {begin == 0 ? -Infinity : float(begin) - 0.5f, end == length ? Infinity : float(end) + 0.5f};
 }
 Range Union(Range a, Range b) { return {std::min(a.Begin, b.Begin), std::max(a.End, b.End)}; }
 
@@ -148,7 +148,7 @@ MemoryTexture::MemoryTexture(const Bitmap& image)
         std::copy_n(end - 4, 4, end);
     }
 
-    ShownColumns = ShownRows = nowhere;
+    ShownColumns = ShownRows = Nowhere;
     for (int y = 0; y < image.Height(); ++y) {
         const std::uint8_t* const row = image.Row(y);
         int begin = 0, end = image.Width();
@@ -236,7 +236,7 @@ FilledCall TriangleFiller::Record(const DrawCall& call) {
 }
 
 void TriangleFiller::Lay(const FilledCall& filled, Blend blend) {
-    const Layer layer(blend, white);
+    const Layer layer(blend, White);
     const std::uint8_t* colors = filled.Colors.data();
     for (const FilledCall::Span& span : filled.Spans) {
         std::uint8_t* const row = _frame.Row(span.Row);
@@ -265,8 +265,8 @@ void TriangleFiller::Fill(const Vertex& a, const Vertex& b, const Vertex& c, con
         const auto width = float(_texture->Width()), height = float(_texture->Height());
         span.U = slope(a.U * width, b.U * width, c.U * width);
         span.V = slope(a.V * height, b.V * height, c.V * height);
-        span.UStep = std::llround(span.U.PerX * float(one));
-        span.VStep = std::llround(span.V.PerX * float(one));
+        span.UStep = std::llround(span.U.PerX * float(One));
+        span.VStep = std::llround(span.V.PerX * float(One));
     }
 
     // Rows from the top, between two ways down that lead over one corner each; in a triangle one of them is straight. A
@@ -337,20 +337,20 @@ void TriangleFiller::Fill(const Span& span, int row) {
         blend = Blend::Normal;
     }
     std::uint8_t* const end = pixels + length;
-    if (!span.IsPlain) return Layer(blend, white).Lay(Tinted(span, row, colors), 16, pixels, end);
+    if (!span.IsPlain) return Layer(blend, White).Lay(Tinted(span, row, colors), 16, pixels, end);
     const Pixels<1> tint = MultipliedByAlpha(span.Tint);
     if (colors) return Layer(blend, tint).Lay(colors, 16, pixels, end);
     std::array<std::uint8_t, 16> four;
     Store<4>(four.data(), FourTimes(tint));
-    Layer(blend, white).Lay(four.data(), 0, pixels, end);
+    Layer(blend, White).Lay(four.data(), 0, pixels, end);
 }
 
 // The texture's colours for the pixels of the span, which are often in the texture itself.
 const std::uint8_t* TriangleFiller::Sample(const Span& span, int row) {
     // Fixed-point steps through the texture, from the middle of one pixel to the next.
     const auto x = float(span.Begin), y = float(row);
-    const std::int64_t uEnd = (std::int64_t(_texture->Width()) + 1) * one;
-    const std::int64_t vEnd = (std::int64_t(_texture->Height()) + 1) * one;
+    const std::int64_t uEnd = (std::int64_t(_texture->Width()) + 1) * One;
+    const std::int64_t vEnd = (std::int64_t(_texture->Height()) + 1) * One;
     const std::int64_t u = FixedPoint(span.U.At(x, y) + 0.5f);
     const std::int64_t v = FixedPoint(span.V.At(x, y) + 0.5f);
     const std::int64_t uStep = span.UStep, vStep = span.VStep;
@@ -364,12 +364,12 @@ const std::uint8_t* TriangleFiller::Sample(const Span& span, int row) {
 
     // Where the pixels of the texture meet those of the screen there is nothing to mix.
     constexpr std::int64_t tolerance = 512;
-    const auto isWhole = [](std::int64_t value) { return ((value + tolerance) & (one - 1)) < 2 * tolerance; };
-    if (isInside && uStep == one && vStep == 0 && isWhole(u) && isWhole(v))
+    const auto isWhole = [](std::int64_t value) { return ((value + tolerance) & (One - 1)) < 2 * tolerance; };
+    if (isInside && uStep == One && vStep == 0 && isWhole(u) && isWhole(v))
         return texel(u + tolerance, v + tolerance);
 
     std::uint8_t* color = _colors.data();
-    if (isInside && vStep == 0 && std::abs(uStep) <= 2 * one) {
+    if (isInside && vStep == 0 && std::abs(uStep) <= 2 * One) {
         // Upright pictures have the same two rows all along, so these are mixed first.
         const std::int64_t first = std::min(u, uLast) >> 16, end = (std::max(u, uLast) >> 16) + 2;
         const std::uint8_t* const upper = texel(first << 16, v);

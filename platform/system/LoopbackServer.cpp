@@ -18,7 +18,7 @@
 namespace ombrik {
 namespace {
 
-constexpr std::size_t largestHead = 64 << 10, largestBody = 64 << 20;
+constexpr std::size_t LargestHead = 64 << 10, LargestBody = 64 << 20;
 
 // None when the head names a length that is none, or too much.
 std::optional<std::size_t> BodySize(const LoopbackServer::Request& request) {
@@ -26,7 +26,7 @@ std::optional<std::size_t> BodySize(const LoopbackServer::Request& request) {
         if (!EqualIgnoringCase(name, "Content-Length")) continue;
         std::size_t size = 0;
         const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), size);
-        if (error != std::errc() || end != value.data() + value.size() || size > largestBody)
+        if (error != std::errc() || end != value.data() + value.size() || size > LargestBody)
             return std::nullopt;
         return size;
     }
@@ -130,7 +130,7 @@ void LoopbackServer::Serve(int connection) {
 
     std::size_t end;
     while ((end = text.find("\r\n\r\n")) == std::string::npos) {
-        if (text.size() > largestHead || !receive()) return;
+        if (text.size() > LargestHead || !receive()) return;
     }
     Request request{.Head = text.substr(0, end + 4)};
     const std::optional<std::size_t> bodySize = BodySize(request);

@@ -57,7 +57,7 @@ void Theme::OnLoaded() {
     }
 }
 
-static const bool namesColors = [] {
+static const bool NamesColors = [] {
     Color::SetNames([](std::string_view name) { return Theme::Current().FindColor(name); });
     return true;
 }();

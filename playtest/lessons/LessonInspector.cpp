@@ -47,7 +47,7 @@ void LessonInspector::Look() {
     const auto width = static_cast<int>(before.X), height = static_cast<int>(before.Y);
     ContactSheet sheet;
     Display::SetDrawing(!_pictures.empty());
-    for (const Shape shape : shapesOfScreens) {
+    for (const Shape shape : ShapesOfScreens) {
         Display::SetSize(shape.Width, shape.Height);
         _game.Hand.Wait(0.5);
         for (const std::string& fault : FindFaults()) {

@@ -28,7 +28,7 @@ namespace {
 
 using Path = std::filesystem::path;
 
-constexpr const char* reportName = "report.json";
+constexpr const char* ReportName = "report.json";
 
 struct LevelRun {
     PlayerSkill Skill;
@@ -156,11 +156,11 @@ private:
             if (_options.Fit == 0) report.Problem = error.what();
         }
         report.EnemyPower = run.EnemyPower;
-        Files::Write(reportName, JsonWriter().Write(report).ToText());
+        Files::Write(ReportName, JsonWriter().Write(report).ToText());
     }
 
     bool Note(std::size_t index, bool hasSucceeded) {
-        const auto text = Files::Read(FolderOf(index) / reportName);
+        const auto text = Files::Read(FolderOf(index) / ReportName);
         RunReport& report = _reports[index];
         if (hasSucceeded && text)
             report = ReadJson<RunReport>(*text);

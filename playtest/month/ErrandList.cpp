@@ -111,14 +111,14 @@ Find TabOf(QuestGroupType type) {
     return [type] { return QuestPage(type) ? nullptr : Named("ChangeTabButton")(); };
 }
 
-const Find openChest = Any<DailyChestPopup>([](const auto&) { return true; },
-                                            [](const auto& popup) { return popup.OpenButton()->Owner(); });
-const Find gift = Any<CurrencyFreebieController>(
+const Find ChestToOpen = Any<DailyChestPopup>([](const auto&) { return true; },
+                                              [](const auto& popup) { return popup.OpenButton()->Owner(); });
+const Find FreeGift = Any<CurrencyFreebieController>(
     [](const auto& freebie) {
         return freebie.IsClaimable() && !freebie.Owner()->template GetComponent<RandomFreebieController>();
     },
     [](const auto& freebie) { return freebie.Claim()->Owner(); });
-const Find skill = Any<SkillButtonController>([](const auto& node) {
+const Find SkillToBuy = Any<SkillButtonController>([](const auto& node) {
     return node.ButtonStatus() == SkillButtonController::Status::Current && node.CanAfford();
 });
 
@@ -199,8 +199,8 @@ Control WeakerGear() {
     return CardOf(FindExchange().Weaker);
 }
 
-const Find feed = Any<LevelupPurchaseButton>([](const auto& button) { return button.IsPurchasable(); });
-const Find tier = Any<BattlePassTierView>(
+const Find FeedButton = Any<LevelupPurchaseButton>([](const auto& button) { return button.IsPurchasable(); });
+const Find TierToClaim = Any<BattlePassTierView>(
     [](const auto& view) {
         return view.Owner()->FindBelow("Button")->template GetComponent<Button>()->IsInteractable();
     },
@@ -239,10 +239,10 @@ void ClimbTower(Player& player) {
 
 // Errands that only --month knows
 
-const Find surprise =
+const Find GiftForVideo =
     Any<RandomFreebieController>([](const auto& freebie) { return freebie.IsClaimable(); },
                                  [](const auto& freebie) { return freebie.Claim()->Owner(); });
-const Find crossOfVideo = Any<LocalAdvert>(
+const Find CrossOfVideo = Any<LocalAdvert>(
     [](const auto&) { return true; }, [](const auto& video) { return video.Owner()->FindBelow("Close"); });
 
 Find Offered(const char* path) {
@@ -281,7 +281,7 @@ struct NextStep {
     std::shared_ptr<ITransaction> Price;
     bool IsGrandPrize = false;
 };
-const Find chain = Any<EventButton>([](const auto& badge) { return IsForHim(NextStep(badge).Price); });
+const Find ChainForHim = Any<EventButton>([](const auto& badge) { return IsForHim(NextStep(badge).Price); });
 // Whether the next step of a chain is the grand prize, and only gems are missing.
 bool SavesForGrandPrize() {
     return std::ranges::any_of(Scenes::FindAll<EventButton>(), [](const auto& badge) {
@@ -316,12 +316,12 @@ Control GearWithAbility() {
     return CardOf(WeakestOf(gears));
 }
 // puts an ability into a slot, or takes it out
-const Find ability =
+const Find AbilityForGear =
     Any<PerkSelectionView>([](const auto& card) { return card.Owner()->IsActiveInHierarchy(); });
 
-const Find profile =
+const Find ProfileButton =
     Any<PlayerProfilePopupOpener>([](const auto& opener) { return opener.Owner()->IsActiveInHierarchy(); });
-const Find otherAvatar = Any<PlayerProfileItemButton>([](const auto& avatar) {
+const Find OtherAvatar = Any<PlayerProfileItemButton>([](const auto& avatar) {
     return !avatar.Owner()->FindBelow("Selected")->IsActive() &&
            !avatar.Owner()->FindBelow("LockedIndicator")->IsActive();
 });
@@ -357,13 +357,13 @@ const std::vector<Errands::Errand>& Errands::All() {
          {Named("Quests"), {TabOf(Weekly), true}, Milestone(Weekly)},
          {.Hours = 7 * 24}},
         {"better chest of the day", {ChestOfTheDay, Named("BuyUpgrade")}},
-        {"chest of the day", {ChestOfTheDay, openChest}, {.Hours = 24}},
-        {"free gift", {Named("ShopTab"), gift}, {.Hours = 24}},
-        {"video broken off", {Named("ShopTab"), surprise, crossOfVideo}, {.Most = 1, .IsInVain = true}},
-        {"gift for a video", {Named("ShopTab"), surprise}, {.Hours = 24}},
+        {"chest of the day", {ChestOfTheDay, ChestToOpen}, {.Hours = 24}},
+        {"free gift", {Named("ShopTab"), FreeGift}, {.Hours = 24}},
+        {"video broken off", {Named("ShopTab"), GiftForVideo, CrossOfVideo}, {.Most = 1, .IsInVain = true}},
+        {"gift for a video", {Named("ShopTab"), GiftForVideo}, {.Hours = 24}},
         {"summon for a video", {Named("SummonTab"), Named("Video")}},
         {"blessing", {Named("Blessings"), Named("RvButton")}, {.Most = 3}},
-        {"step of a chain of offers", {chain, ChainStepForHim, {Named("ConfirmButton"), true}}},
+        {"step of a chain of offers", {ChainForHim, ChainStepForHim, {Named("ConfirmButton"), true}}},
         {"deal of the day", {Named("ShopTab"), DealOfTheDay, Named("ConfirmButton")}},
         {"purchase", {Named("ShopTab"), Offered("shop/GemPacks/Gems80")}, {.Most = 1}},
         {"late purchase",
@@ -379,24 +379,24 @@ const std::vector<Errands::Errand>& Errands::All() {
         {"better gear in the deck", {Named("GearsTab"), BetterGear, Named("Add"), {WeakerGear, true}}},
         {"meal of a gear",
          {Named("GearsTab"), GearToFeed, Named("Upgrade"), Named("LevelUpButton"), Named("AutoSelect"),
-          feed}},
+          FeedButton}},
         {"rank of a gear",
          {Named("GearsTab"), GearToRankUp, Named("Upgrade"), Named("RankUpButton"), Named("PurchaseRankup")}},
         {"ability of a gear",
          {Named("GearsTab"), GearWithAbility, Named("Upgrade"), Named("LevelUpButton"), Named("AbilitiesTab"),
-          ability},
+          AbilityForGear},
          {.Most = 2}},
-        {"skill", {Named("SkillsTab"), skill}},
-        {"gift of the season", {Named("SeasonPass"), tier}},
-        {"name", {profile, {Named("NameField"), "Ada"}, Named("Ok")}, {.Most = 1}},
-        {"avatar", {profile, otherAvatar}, {.Most = 1}},
+        {"skill", {Named("SkillsTab"), SkillToBuy}},
+        {"gift of the season", {Named("SeasonPass"), TierToClaim}},
+        {"name", {ProfileButton, {Named("NameField"), "Ada"}, Named("Ok")}, {.Most = 1}},
+        {"avatar", {ProfileButton, OtherAvatar}, {.Most = 1}},
         {Mail, logInAnd({}), {.Most = 1, .AsksServer = true}},
         {OtherDevice, logInAnd({OldAccount}), {.AsksServer = true}},
         {"boss", {BossToMeet}, {.Play = FightBoss}},
         {"tower", {TowerToClimb}, {.Play = ClimbTower}},
         {Player::Perk, {}},
         {"tower's pass", {TowerToVisit, Named("FundButton"), Named("PremiumPurchaseButton")}, {.Most = 1}},
-        {"gift of the tower's pass", {TowerToVisit, Named("FundButton"), tier}},
+        {"gift of the tower's pass", {TowerToVisit, Named("FundButton"), TierToClaim}},
     };
     return all;
 }

@@ -24,25 +24,25 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* wrongClock = "a visit with a wrong clock or without a network";
-constexpr int visitsADay = 3;
-constexpr int runsOfVisit[visitsADay] = {1, 1, 2};
-constexpr double hours[visitsADay] = {8, 13, 20};
+constexpr const char* WrongClock = "a visit with a wrong clock or without a network";
+constexpr int VisitsADay = 3;
+constexpr int RunsOfVisit[VisitsADay] = {1, 1, 2};
+constexpr double Hours[VisitsADay] = {8, 13, 20};
 
 enum class Circumstance { None, ADayBehind, AYearAhead, AnotherZone, SummerTime, NoNetwork };
 
 // The time and the circumstances of a visit.
 struct Visit {
     Visit(int player, int number, const PlaytestOptions& options)
-        : Day(number / visitsADay + 1), OfDay(number % visitsADay) {
-        const int all = options.Runs * options.Days * visitsADay;
+        : Day(number / VisitsADay + 1), OfDay(number % VisitsADay) {
+        const int all = options.Runs * options.Days * VisitsADay;
         int scattered = all * 5 / 8;  // spreads the killed visits evenly
         while (std::gcd(scattered, all) != 1) ++scattered;
         const std::int64_t place =
-            (static_cast<std::int64_t>(player) * options.Days * visitsADay + number) * scattered % all;
+            (static_cast<std::int64_t>(player) * options.Days * VisitsADay + number) * scattered % all;
         IsKilled = place < options.Kills;
         const std::int64_t firstDay = 1'773'100'800;  // the first day of a season
-        Time = DateTime::FromUnixSeconds(firstDay) + TimeSpan::FromHours(24.0 * (Day - 1) + hours[OfDay]);
+        Time = DateTime::FromUnixSeconds(firstDay) + TimeSpan::FromHours(24.0 * (Day - 1) + Hours[OfDay]);
         constexpr int oneIn = 6;
         Random random(static_cast<std::uint64_t>(options.Seed) * 1'000'003 +
                       static_cast<std::uint64_t>(player) * 1009 + static_cast<std::uint64_t>(number));
@@ -83,7 +83,7 @@ public:
         if (!_isOnAnotherDevice) _books.emplace(_report, _random);
         _player->Takes = [this](const char* thing) { _diary.NoteErrand(thing, _visit.Time); };
         _diary.BeginVisit(_visit.Day, PlayerLevel());
-        if (_visit.What != Circumstance::None) _diary.NoteErrand(wrongClock, _visit.Time);
+        if (_visit.What != Circumstance::None) _diary.NoteErrand(WrongClock, _visit.Time);
         constexpr int longest = 30'000;  // in frames
         _framesLeft = _visit.IsKilled ? _random.Below(longest) : -1;
         _game.AfterFrame = [this] { Watch(); };
@@ -98,7 +98,7 @@ private:
     void Come() {
         if (_isOnAnotherDevice) FindAccount();
         DoErrands();
-        for (int run = 0; run < runsOfVisit[_visit.OfDay]; ++run) {
+        for (int run = 0; run < RunsOfVisit[_visit.OfDay]; ++run) {
             _game.Witness.ExpectRun();
             _player->PlayRun();
             _player->Settle();
@@ -180,7 +180,7 @@ private:
     // the clock was wrong.
     void CheckThatAllOpensAgain() const {
         const auto& deeds = _diary.Deeds();
-        const auto lie = deeds.find(wrongClock);
+        const auto lie = deeds.find(WrongClock);
         for (const Errands::Errand& errand : Errands::All()) {
             const auto deed = deeds.find(errand.Name);
             if (errand.Rules.Hours == 0 || deed == deeds.end()) continue;
@@ -220,7 +220,7 @@ private:
 
 int PlayMonth(const PlaytestOptions& options) {
     const TemporaryFolder accounts;
-    const int visits = options.Days * visitsADay;
+    const int visits = options.Days * VisitsADay;
     const auto homeOf = [&](int player) { return accounts / std::to_string(player); };
     const int result = PlayLives(
         options.Runs * visits, options.Seed,

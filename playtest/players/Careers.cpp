@@ -25,8 +25,8 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* reportName = "career.json";
-constexpr int deadEnd = 30;  // tries of one level after which a career is given up
+constexpr const char* ReportName = "career.json";
+constexpr int DeadEnd = 30;  // tries of one level after which a career is given up
 
 // After some defeats in a level even careless players think about chains, and later everybody rebuilds his board.
 PlayerSkill SkillAfter(int defeats, PlayerSkill skill) {
@@ -71,7 +71,7 @@ void Play(const Career& career, const std::filesystem::path& folder, const Playt
             const int played = level();
             report.Tries.resize(static_cast<std::size_t>(played) + 1);
             report.AtHome.resize(report.Tries.size());
-            if (++report.Tries.back() > deadEnd)
+            if (++report.Tries.back() > DeadEnd)
                 throw Error(fmt::format("Level {} is a dead end.", played + 1));
             game.Witness.ExpectRun();
             const PlayerSkill skill = SkillAfter(report.Tries.back() - 1, career.Skill);
@@ -86,7 +86,7 @@ void Play(const Career& career, const std::filesystem::path& folder, const Playt
     } catch (const std::exception& error) {
         report.Problem = error.what();
     }
-    Files::Write(reportName, JsonWriter().Write(report).ToText());
+    Files::Write(ReportName, JsonWriter().Write(report).ToText());
 }
 
 // Prints a line for each level, with a text for each skill, which sees the reports of its careers.
@@ -153,7 +153,7 @@ int PlayCareers(const PlaytestOptions& options) {
         [&](int job) { Play(careers[static_cast<std::size_t>(job)], home / std::to_string(job), options); },
         [&](int job, bool hasSucceeded) {
             const auto index = static_cast<std::size_t>(job);
-            const auto text = Files::Read(home / std::to_string(job) / reportName);
+            const auto text = Files::Read(home / std::to_string(job) / ReportName);
             if (hasSucceeded && text)
                 reports[index] = ReadJson<CareerReport>(*text);
             else

@@ -35,8 +35,8 @@ DESCRIBE(Claims, Quests, Gifts, Chests, Tiers)
 namespace {
 
 // The chances of each rarity, as in the banners.
-constexpr double basicSummon[] = {0.62, 0.29, 0.03, 0, 0};
-constexpr double epicSummon[] = {0, 0.565, 0.31, 0.1, 0.025};
+constexpr double BasicSummon[] = {0.62, 0.29, 0.03, 0, 0};
+constexpr double EpicSummon[] = {0, 0.565, 0.31, 0.1, 0.025};
 
 bool Pay(ITransaction& price) {
     bool hasPaid = false;
@@ -69,7 +69,7 @@ Claims Collector::Spend(int runs) {
     ClaimPasses(claims);
     if (runs % RunsOfADay == 0) BeginDay();
     BuySkills();
-    if (runs % 3 == 0) Draw(basicSummon);                 // the free summon comes every twelve hours
+    if (runs % 3 == 0) Draw(BasicSummon);                 // the free summon comes every twelve hours
     const int defeats = GetData<GameParams>()->NumFails;  // in the present level
     Summon(defeats >= 2);
     TakeBetterGears();
@@ -149,15 +149,15 @@ void Collector::BuySkills() {
 void Collector::Summon(bool isStuck) {
     const auto wallet = GetWallet();
     while (wallet->Consume(ItemNames::MysterySummonToken, 1, TransactionLocation::MysterySummon))
-        Draw(epicSummon);
+        Draw(EpicSummon);
     while (wallet->Consume(ItemNames::SpecialSummonToken, 1, TransactionLocation::SpecialSummon))
-        Draw(epicSummon);
+        Draw(EpicSummon);
     while (wallet->Consume(ItemNames::Diamonds, 2400, TransactionLocation::Summon)) {
-        for (int i = 0; i < 10; ++i) Draw(epicSummon);
+        for (int i = 0; i < 10; ++i) Draw(EpicSummon);
     }
     // Players who are stuck spend all gems on summons, others keep them for ten summons at once.
     while (isStuck && wallet->Consume(ItemNames::Diamonds, 250, TransactionLocation::Summon))
-        Draw(epicSummon);
+        Draw(EpicSummon);
 }
 
 void Collector::Draw(std::span<const double> rates) {

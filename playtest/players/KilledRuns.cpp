@@ -74,8 +74,8 @@ void CheckThatTheRightPlaceOpens() {
 
 // The last game of a player isn't killed: with it he must get through.
 bool IsLastLife(int seed, const PlaytestOptions& options) {
-    const int others = (seed / livesOfAPlayer - options.Seed) * livesOfAPlayer;
-    return seed % livesOfAPlayer + 1 == std::min(livesOfAPlayer, options.Kills - others);
+    const int others = (seed / LivesOfAPlayer - options.Seed) * LivesOfAPlayer;
+    return seed % LivesOfAPlayer + 1 == std::min(LivesOfAPlayer, options.Kills - others);
 }
 
 void Live(const std::filesystem::path& home, int seed, const LifeReport& report,

@@ -12,7 +12,7 @@ struct Shape {
     int Width, Height;
 };
 // Phones and tablets, upright and turned.
-inline constexpr Shape shapesOfScreens[] = {{720, 1280},  {1080, 2400}, {768, 1024},
+inline constexpr Shape ShapesOfScreens[] = {{720, 1280},  {1080, 2400}, {768, 1024},
                                             {1000, 1000}, {1024, 768},  {1280, 720}};
 
 // Joins pictures side by side into one, at half their size.

@@ -65,7 +65,7 @@ struct Round {
     std::string Language;  // if empty, each text is in the language in which it is longest
     std::string Remote;    // for variants of the game that are off by default
 };
-constexpr const char* variants = R"({
+constexpr const char* Variants = R"({
         "GearGxpUpgradeSystem": {"Activate": true},
         "ABTestingSkillTreeImprovement": {"EnableUiImprovement": true, "EnableLimitedRewards": true},
         "ABTestingGearDropRateDisplay": {"Enable": true},
@@ -77,7 +77,7 @@ std::vector<Round> RoundsIn(const std::vector<std::string>& languages) {
     for (const std::string& language : languages) rounds.push_back({language, language, ""});
     if (languages.empty())
         rounds = {{"longest", "", ""}, {"AR", "AR", ""}};  // Arabic is aligned to the right
-    rounds.push_back({"variants", rounds.front().Language, variants});
+    rounds.push_back({"variants", rounds.front().Language, Variants});
     return rounds;
 }
 
@@ -99,7 +99,7 @@ int Visit(const LobbyStop& stop, PlayedGame& game, const PlaytestOptions& option
     ContactSheet sheet;
     try {
         Display::Close();  // drawing is only necessary for pictures, and takes long
-        Display::SetSize(shapesOfScreens[0].Width, shapesOfScreens[0].Height);
+        Display::SetSize(ShapesOfScreens[0].Width, ShapesOfScreens[0].Height);
         GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
         GetOpenMainMenu()->TabsController()->FadeIn(true);
         game.Hand.Wait(0.3);
@@ -107,8 +107,8 @@ int Visit(const LobbyStop& stop, PlayedGame& game, const PlaytestOptions& option
         stop.Open();
         game.Hand.Wait(stop.SettlesAfter);
         Display::Open(
-            {.Width = shapesOfScreens[0].Width, .Height = shapesOfScreens[0].Height, .IsHeadless = true});
-        for (const Shape shape : shapesOfScreens) {
+            {.Width = ShapesOfScreens[0].Width, .Height = ShapesOfScreens[0].Height, .IsHeadless = true});
+        for (const Shape shape : ShapesOfScreens) {
             Display::SetSize(shape.Width, shape.Height);
             game.Hand.Wait(0.1);
             const auto faults =
@@ -167,7 +167,7 @@ void MeasureStart(const std::filesystem::path& account) {
     Files::SetDataFolder(account);
     Files::ClaimDataFolder();
     Display::Open(
-        {.Width = shapesOfScreens[0].Width, .Height = shapesOfScreens[0].Height, .IsHeadless = true});
+        {.Width = ShapesOfScreens[0].Width, .Height = ShapesOfScreens[0].Height, .IsHeadless = true});
     CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
     Witness witness;

@@ -29,14 +29,14 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* preferences = "preferences.json";
-constexpr const char* all = "all";  // all records at once
+constexpr const char* PreferencesFile = "preferences.json";
+constexpr const char* AllRecords = "all";  // all records at once
 
 struct Edge {
     const char* Name;
     Json (*Of)(const Json& number);
 };
-constexpr std::array edges{
+constexpr std::array Edges{
     Edge{"0", [](const Json&) { return Json(0); }},
     Edge{"-1", [](const Json&) { return Json(-1); }},
     Edge{"one more", [](const Json& number) { return Json(std::floor(number.AsDouble()) + 1); }},
@@ -86,16 +86,17 @@ public:
         _journal = _file->Read().value();
     }
     std::vector<std::string> Keys() const {
-        std::vector<std::string> keys{preferences};
+        std::vector<std::string> keys{PreferencesFile};
         for (const auto& [key, entry] : _journal.Records) keys.push_back(key);
         return keys;
     }
     void PutAt(const std::string& key, const Edge& edge) {
-        if (key == all) {
+        if (key == AllRecords) {
             for (const std::string& each : Keys()) PutAt(each, edge);
             return;
         }
-        if (key == preferences) return Files::Write(preferences, Damage(key, Files::Read(preferences), edge));
+        if (key == PreferencesFile)
+            return Files::Write(PreferencesFile, Damage(key, Files::Read(PreferencesFile), edge));
         JournalEntry& entry = _journal.Records.at(key);
         entry.Text = Damage(key, entry.Text, edge);
         entry.Hash.clear();
@@ -171,10 +172,10 @@ int PlayEdges(const PlaytestOptions& options) {
     if (keys.empty()) keys = Records(home / "rich").Keys();
 
     int broken = 0;
-    const auto keyOf = [&](int job) { return keys[static_cast<std::size_t>(job) / edges.size()]; };
-    const auto edgeOf = [&](int job) { return edges[static_cast<std::size_t>(job) % edges.size()]; };
+    const auto keyOf = [&](int job) { return keys[static_cast<std::size_t>(job) / Edges.size()]; };
+    const auto edgeOf = [&](int job) { return Edges[static_cast<std::size_t>(job) % Edges.size()]; };
     RunInProcesses(
-        static_cast<int>(keys.size() * edges.size()),
+        static_cast<int>(keys.size() * Edges.size()),
         [&](int job) {
             const auto account = home / std::to_string(job);
             std::filesystem::copy(home / "rich", account, std::filesystem::copy_options::recursive);
@@ -193,7 +194,7 @@ int PlayEdges(const PlaytestOptions& options) {
             ++broken;
             return true;
         });
-    fmt::print("{} games, {} broken\n", keys.size() * edges.size(), broken);
+    fmt::print("{} games, {} broken\n", keys.size() * Edges.size(), broken);
     return broken > 0 ? 1 : 0;
 }
 

@@ -43,15 +43,15 @@ struct Kind {
     const char* Boss;
     bool IsTower;
 };
-constexpr std::array kinds{Kind{"campaign", 11, "", false}, Kind{"boss", 2, "Wolf", false},
+constexpr std::array Kinds{Kind{"campaign", 11, "", false}, Kind{"boss", 2, "Wolf", false},
                            Kind{"tower", 1, "", true}};
 
 // The lives of each player: in which phase the app is killed. The last run is played to its end.
 enum class Death { Workshop, Fight, SameFight, None };
-constexpr int livesOfEach = 4;
+constexpr int LivesOfEach = 4;
 
 // What the player of a run sees and has, a line for each thing. What follows this line only counts in a shop.
-constexpr const char* endOfFight = "what is to come:\n";
+constexpr const char* EndOfFight = "what is to come:\n";
 std::string WhatThereIs(bool isInShop) {
     const auto& board = *GearGridController::Instance();
     const auto stats = GameWorldStatsManager::Instance();
@@ -68,7 +68,7 @@ std::string WhatThereIs(bool isInShop) {
     for (const auto id : {ItemNames::Diamonds, ItemNames::BossModeTicket, ItemNames::TowerModeTicket})
         text += fmt::format("{}: {}\n", NameOf(id), GetWallet()->GetAmount(id));
     if (!isInShop) return text;
-    text += endOfFight;
+    text += EndOfFight;
     for (const auto& fight : progress->AllFights()) {
         if (fight->FightIndex() < progress->FightIndex()) continue;
         text += fmt::format("enemies: {}", fight->HasStructure() ? fight->Structure->Name() + " " : "");
@@ -167,7 +167,7 @@ private:
         if (!before) return;
         if (!_hasBeenAsked) throw Error(when + ": nobody asks whether the run goes on.");
         const std::string after = WhatThereIs(isInShop);
-        Compare(isInShop ? *before : before->substr(0, before->find(endOfFight)), after, when);
+        Compare(isInShop ? *before : before->substr(0, before->find(EndOfFight)), after, when);
     }
 
     void Kill() {
@@ -197,17 +197,17 @@ void MakeAccount(const std::filesystem::path& folder, const Kind& kind, Playtest
 
 int WalkThroughInterruptedRuns(const PlaytestOptions& options) {
     const TemporaryFolder accounts;
-    for (const Kind& kind : kinds) MakeAccount(accounts / kind.Name, kind, options);
+    for (const Kind& kind : Kinds) MakeAccount(accounts / kind.Name, kind, options);
     return PlayLives(
-        livesOfEach * static_cast<int>(kinds.size()), 0,
+        LivesOfEach * static_cast<int>(Kinds.size()), 0,
         [&](const std::filesystem::path& home, int seed, const LifeReport&) {
-            const Kind& kind = kinds.at(static_cast<std::size_t>(seed / livesOfEach));
+            const Kind& kind = Kinds.at(static_cast<std::size_t>(seed / LivesOfEach));
             if (!std::filesystem::exists(home))
                 std::filesystem::copy(accounts / kind.Name / std::to_string(kind.Level), home,
                                       std::filesystem::copy_options::recursive);
-            Life(home, kind, seed % livesOfEach, options).Play();
+            Life(home, kind, seed % LivesOfEach, options).Play();
         },
-        livesOfEach);
+        LivesOfEach);
 }
 
 }  // namespace ombrik

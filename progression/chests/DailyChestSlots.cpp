@@ -25,7 +25,7 @@ namespace {
 // Limited, so that a wrong remote value can't keep the game from starting.
 int SlotCount(const DailyChestConfig& config) { return std::clamp(config.SlotsMax, 0, 100); }
 
-constexpr int attempts = 4;  // to make a chest a better one
+constexpr int Attempts = 4;  // to make a chest a better one
 
 int GetNextChestUpgradeSlot(const SlotSave& slot) {
     return static_cast<int>(std::ranges::find(slot.UpgradeStatuses, ChestUpgradeStatus::None) -
@@ -63,7 +63,7 @@ void DailyChestService::InitializeSave() {
         save.Slots[slot] = {slot < config.SlotsDefault ? SlotStatus::Unlocked : SlotStatus::Locked,
                             {},
                             -1,
-                            std::vector<ChestUpgradeStatus>(attempts)};
+                            std::vector<ChestUpgradeStatus>(Attempts)};
     }
     save.Save();
 }
@@ -127,7 +127,7 @@ std::shared_ptr<Chest> DailyChestService::NewChest(const Ref<ChestSO>& settings,
 void DailyChestService::PutChest(int slot, const Ref<ChestSO>& settings) {
     const int level = PlayerLevel();
     SlotSave& state = Save().Slots[slot];
-    state = {state.Status, settings->Id, level, std::vector<ChestUpgradeStatus>(attempts)};
+    state = {state.Status, settings->Id, level, std::vector<ChestUpgradeStatus>(Attempts)};
     _chests[slot] = NewChest(settings, level);
     Save().Save();
     onChestGain.Raise(_chests[slot]);

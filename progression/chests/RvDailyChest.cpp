@@ -14,7 +14,7 @@ DESCRIBE(RvDailyChest, _button, _upgradeStatusView, WatchVideo)
 
 namespace {
 
-constexpr const char* placement = RvPlacementService::PLACEMENT_CHEST_UPGRADE_CHIP_KEY;
+constexpr const char* Placement = RvPlacementService::PLACEMENT_CHEST_UPGRADE_CHIP_KEY;
 
 }  // namespace
 
@@ -31,7 +31,7 @@ void RvDailyChest::UpdateView(double chipAmount, bool enable,
     _button->SetActive(isOffered);
     if (isOffered) _upgradeStatusView->SetCanPurchase(false);
     if (isOffered || !isWanted) return;
-    const TimeSpan rest = placements->GetNextClaimTime(placement) - Realtime::UtcNow();
+    const TimeSpan rest = placements->GetNextClaimTime(Placement) - Realtime::UtcNow();
     if (rest <= TimeSpan()) return;
     _timer = Timer::New(rest);
     _timer->OnComplete.Add(
@@ -39,10 +39,10 @@ void RvDailyChest::UpdateView(double chipAmount, bool enable,
 }
 
 void RvDailyChest::WatchVideo() {
-    GrindleHelper::WatchVideo(placement,
+    GrindleHelper::WatchVideo(Placement,
                               [self = Ref(this), onWatched = _onTransactionSucceed](bool isEarned) {
                                   if (!isEarned) return;
-                                  GetRvPlacementService()->IncreaseRvCounter(placement);
+                                  GetRvPlacementService()->IncreaseRvCounter(Placement);
                                   if (self) self->_button->SetActive(false);
                                   if (onWatched) onWatched(true);
                               });

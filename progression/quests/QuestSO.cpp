@@ -20,8 +20,8 @@ DESCRIBE(QuestSO, ID, GoalType, GoalTarget, UseID, GoalID, GoalAmount, Descripti
 
 namespace {
 
-constexpr const char* currentProgress = "_CURRENT_PROGRESS";
-constexpr const char* hasBeenNotified = "_HAS_BEEN_NOTIFIED";
+constexpr const char* ProgressKey = "_CURRENT_PROGRESS";
+constexpr const char* NotifiedKey = "_HAS_BEEN_NOTIFIED";
 
 void Store(const std::string& key, int value) {
     if (LocalValues::GetInt(key) != value) LocalValues::SetInt(key, value);
@@ -35,26 +35,26 @@ QuestSO::QuestSO() : _descriptionProvider(std::make_shared<QuestDescriptionProvi
 
 // Progress
 
-int QuestSO::GetProgression() const { return LocalValues::GetInt(ID + currentProgress); }
+int QuestSO::GetProgression() const { return LocalValues::GetInt(ID + ProgressKey); }
 
 void QuestSO::AddProgression(int amount) {
     const std::int64_t sum = std::int64_t{GetProgression()} + amount;
-    Store(ID + currentProgress, static_cast<int>(std::clamp<std::int64_t>(sum, 0, std::max(GoalAmount, 0))));
+    Store(ID + ProgressKey, static_cast<int>(std::clamp<std::int64_t>(sum, 0, std::max(GoalAmount, 0))));
 }
 
 bool QuestSO::IsCompleted() const { return GetProgression() >= GoalAmount; }
 bool QuestSO::HasBeenClaimed() const { return LocalValues::GetInt(ID + PLAYER_PREF_KEY_IS_CLAIMED) == 1; }
 void QuestSO::ClaimReward() { Store(ID + PLAYER_PREF_KEY_IS_CLAIMED, 1); }
-bool QuestSO::HasBeenNotified() const { return LocalValues::GetInt(ID + hasBeenNotified) == 1; }
-void QuestSO::SetQuestNotified() { Store(ID + hasBeenNotified, 1); }
+bool QuestSO::HasBeenNotified() const { return LocalValues::GetInt(ID + NotifiedKey) == 1; }
+void QuestSO::SetQuestNotified() { Store(ID + NotifiedKey, 1); }
 
 void QuestSO::ResetProgression() {
-    for (const char* key : {currentProgress, PLAYER_PREF_KEY_IS_CLAIMED, hasBeenNotified}) Store(ID + key, 0);
+    for (const char* key : {ProgressKey, PLAYER_PREF_KEY_IS_CLAIMED, NotifiedKey}) Store(ID + key, 0);
 }
 
 void QuestSO::ResetProgressionOnly() {
     if (HasBeenClaimed() || IsCompleted()) return;
-    for (const char* key : {currentProgress, hasBeenNotified}) Store(ID + key, 0);
+    for (const char* key : {ProgressKey, NotifiedKey}) Store(ID + key, 0);
 }
 
 // Its parts

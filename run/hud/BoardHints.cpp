@@ -40,8 +40,8 @@ DESCRIBE(BoardHints, _deadzone)
 
 namespace {
 
-constexpr double pauseBetweenHints = 12;  // seconds
-constexpr int often = 3;
+constexpr double PauseBetweenHints = 12;  // seconds
+constexpr int Often = 3;
 
 bool CanTell() {
     const auto lessons = TutorialSystem::Instance();
@@ -84,11 +84,11 @@ bool BeastsCome() {
     return fight && std::ranges::any_of(fight->Enemies, &EnemyDetail::IsBeast);
 }
 
-constexpr float hardlyAnything = 0.03f;
+constexpr float HardlyAnything = 0.03f;
 
 bool StandsStill(GearController& gear) {
     const auto spawner = gear.As<GearSpawnerController>();
-    return spawner && spawner->IsActiveProducer() && spawner->RoundedDisplayValue() < hardlyAnything;
+    return spawner && spawner->IsActiveProducer() && spawner->RoundedDisplayValue() < HardlyAnything;
 }
 
 std::vector<Ref<GearController>> FindWorkingSpawners() {
@@ -179,7 +179,7 @@ void BoardHints::JudgeLastMove() {
     } else if (_change < worse && IsOneMore() && TouchesSpinner(*gear)) {
         _judgement = "l_hint_shared";
     }
-    if (!_judgement.empty()) Tell(_judgement, often, gear);
+    if (!_judgement.empty()) Tell(_judgement, Often, gear);
 }
 
 // Whoever takes a gear away may stop a spawner elsewhere.
@@ -191,7 +191,7 @@ void BoardHints::JudgeOthers() {
         before, [](const auto& gear) { return gear && gear->CurrentPeg() && StandsStill(*gear); });
     if (stopped == before.end()) return;
     _judgement = WhyStandsStill(**stopped);
-    Tell(_judgement, often, *stopped);
+    Tell(_judgement, Often, *stopped);
 }
 
 // Whether the placed gear is an additional one, and wasn't moved there or merged.
@@ -221,7 +221,7 @@ bool BoardHints::Tell(const std::string& key, int mostTimes, const Ref<GearContr
     const int told = LocalValues::GetInt(NameOfCount(key));
     if (told >= mostTimes) return false;
     LocalValues::SetInt(NameOfCount(key), told + 1);
-    _quietUntil = Clock::UnscaledTime() + pauseBetweenHints;
+    _quietUntil = Clock::UnscaledTime() + PauseBetweenHints;
     PassingHint::Say(Localization::GetTranslation(key));
     if (gear)
         for (float delay = 0; delay < 2; delay += 0.5f) gear->VisualModule().TriggerBoop(delay);

@@ -24,8 +24,8 @@ DESCRIBE(MiniBossCanvasController, _rewardSpawnTransform, _headImage, _openChest
 
 namespace {
 
-constexpr float dealInterval = 0.25f;
-constexpr float longestDeal = 5;
+constexpr float DealInterval = 0.25f;
+constexpr float LongestDeal = 5;
 
 }  // namespace
 
@@ -63,10 +63,10 @@ Routine MiniBossCanvasController::Open() {
 Routine MiniBossCanvasController::Deal() {
     co_await Open();
     for (const RewardAmountPair& reward : std::vector(_currentRewards)) {  // they may be claimed meanwhile
-        co_await wait::Seconds(dealInterval);
+        co_await wait::Seconds(DealInterval);
         const auto view = GetItemService()->RewardViewProvider().GetView(reward, _rewardSpawnTransform);
         view->SetSize(_rewardSize.X, _rewardSize.Y);
-        Tween::Scale(view->Owner(), 1, dealInterval).SetEase(Ease::OutBack).From(Vec3{0, 0, 1});
+        Tween::Scale(view->Owner(), 1, DealInterval).SetEase(Ease::OutBack).From(Vec3{0, 0, 1});
         _cardPlayAudio->Play();
         _views.push_back(view);
     }
@@ -74,7 +74,7 @@ Routine MiniBossCanvasController::Deal() {
 }
 
 Routine MiniBossCanvasController::AllowClaimLater() {
-    co_await wait::Seconds(longestDeal);
+    co_await wait::Seconds(LongestDeal);
     AllowClaim();
 }
 

@@ -22,7 +22,7 @@ void ParalaxManager::LateUpdate() {
     const Vec3 view = cam->Owner()->Position();
     const float moved = view.X - lastCheckedXPosition;
     const float lowest = cam->OrthographicSize() + purchaseCameraYPosition;
-    const float growth = std::max(2 * cam->OrthographicSize() / usualHeight, 1.0f);
+    const float growth = std::max(2 * cam->OrthographicSize() / UsualHeight, 1.0f);
     lastCheckedXPosition = view.X;
     for (const auto& zone : allZones) {
         Vec3 place = zone.Root->Position();

@@ -28,7 +28,7 @@ public:
 
 private:
     static constexpr float purchaseCameraYPosition = 4.41f;
-    static constexpr float usualHeight = 8;  // height of the view at which layers have their own size
+    static constexpr float UsualHeight = 8;  // height of the view at which layers have their own size
 
     std::vector<ParalaxZone> allZones;
     Ref<Camera> cam;

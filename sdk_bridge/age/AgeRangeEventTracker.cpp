@@ -10,8 +10,8 @@ DESCRIBE(AgeRangeEventTracker)
 
 namespace {
 
-constexpr const char* evaluated = "age_range_evaluated";
-constexpr const char* deactivated = "feature_deactivated";
+constexpr const char* Evaluated = "age_range_evaluated";
+constexpr const char* Deactivated = "feature_deactivated";
 
 }  // namespace
 
@@ -22,9 +22,9 @@ AgeRangeEventTracker::AgeRangeEventTracker() {
 void AgeRangeEventTracker::OnSdkInitialized(GrindleInitCallbackResult) {
     _isInitialized = true;
     for (const Json& event : std::exchange(_evaluated, {}))
-        Grindle::TrackCustomEventWithContext(evaluated, event);
+        Grindle::TrackCustomEventWithContext(Evaluated, event);
     for (const Json& event : std::exchange(_deactivated, {}))
-        Grindle::TrackCustomEventWithContext(deactivated, event);
+        Grindle::TrackCustomEventWithContext(Deactivated, event);
 }
 
 void AgeRangeEventTracker::TrackAgeRangeEvaluated(const std::string& status, const std::string& errorReason,
@@ -32,7 +32,7 @@ void AgeRangeEventTracker::TrackAgeRangeEvaluated(const std::string& status, con
     Json event = Json::Members{{"status", status}, {"error_reason", errorReason}};
     if (isMinimumUnder18) event.Set("age_range_min_under_18", *isMinimumUnder18);
     if (_isInitialized)
-        Grindle::TrackCustomEventWithContext(evaluated, event);
+        Grindle::TrackCustomEventWithContext(Evaluated, event);
     else
         _evaluated.push_back(std::move(event));
 }
@@ -45,7 +45,7 @@ void AgeRangeEventTracker::TrackFeatureDeactivated(const std::string& feature, c
                                {"deactivation_reason", reason},
                                {"elements_deactivated", std::move(names)}};
     if (_isInitialized)
-        Grindle::TrackCustomEventWithContext(deactivated, event);
+        Grindle::TrackCustomEventWithContext(Deactivated, event);
     else
         _deactivated.push_back(std::move(event));
 }

@@ -13,7 +13,7 @@ DESCRIBE(MinorRestrictionService)
 
 namespace {
 
-constexpr double longestWait = 5;  // seconds
+constexpr double LongestWait = 5;  // seconds
 
 Task<bool> IsBrazilianMinor() {
     try {
@@ -33,7 +33,7 @@ Task<> Note(Task<bool> answer, std::shared_ptr<std::optional<bool>> result) { *r
 
 Task<> MinorRestrictionService::InitializeAsync() {
     const auto answer = std::make_shared<std::optional<bool>>();
-    co_await tasks::WhenAny({Note(IsBrazilianMinor(), answer), tasks::DelayRealtime(longestWait)});
+    co_await tasks::WhenAny({Note(IsBrazilianMinor(), answer), tasks::DelayRealtime(LongestWait)});
     _isMinor = answer->value_or(false);
     _isInitialized = true;
 }

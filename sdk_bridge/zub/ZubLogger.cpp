@@ -10,7 +10,7 @@ std::shared_ptr<ZubLogger::ICustomLogger> ZubLogger::CustomLogger;
 
 namespace {
 
-constexpr const char* tag = "[ZubSdk]";
+constexpr const char* Tag = "[ZubSdk]";
 const ResetHook reset([] {
     ZubLogger::CurrentLogLevel = ZubLogger::LogLevel::Debug;
     ZubLogger::CustomLogger = nullptr;
@@ -21,10 +21,10 @@ const ResetHook reset([] {
 void ZubLogger::Log(const std::string& message, LogLevel level) {
     if (level > CurrentLogLevel) return;
     if (const auto logger = CustomLogger) {
-        logger->Log(tag, message, level);
+        logger->Log(Tag, message, level);
         return;
     }
-    const std::string line = std::string(tag) + " " + message;
+    const std::string line = std::string(Tag) + " " + message;
     if (level == LogLevel::Error)
         ombrik::Log::Error(line);
     else if (level == LogLevel::Warning)

@@ -10,8 +10,8 @@ namespace ombrik {
 
 namespace {
 
-constexpr const char* testAdsKey = "zub_test_ads_enabled";
-constexpr const char* debugModeKey = "zub_debug_mode_enabled";
+constexpr const char* TestAdsKey = "zub_test_ads_enabled";
+constexpr const char* DebugModeKey = "zub_debug_mode_enabled";
 
 std::shared_ptr<IZubVexaPlugin> plugin;
 bool isInitialized = false;
@@ -47,10 +47,10 @@ void Start(ZubSdkInitializationMode mode) {
 
 }  // namespace
 
-bool ZubPreferences::IsTestAdsEnabled() { return Preferences::GetInt(testAdsKey) == 1; }
-void ZubPreferences::SetTestAdsEnabled(bool enabled) { Preferences::SetInt(testAdsKey, enabled ? 1 : 0); }
-bool ZubPreferences::IsDebugModeEnabled() { return Preferences::GetInt(debugModeKey) == 1; }
-void ZubPreferences::SetDebugModeEnabled(bool enabled) { Preferences::SetInt(debugModeKey, enabled ? 1 : 0); }
+bool ZubPreferences::IsTestAdsEnabled() { return Preferences::GetInt(TestAdsKey) == 1; }
+void ZubPreferences::SetTestAdsEnabled(bool enabled) { Preferences::SetInt(TestAdsKey, enabled ? 1 : 0); }
+bool ZubPreferences::IsDebugModeEnabled() { return Preferences::GetInt(DebugModeKey) == 1; }
+void ZubPreferences::SetDebugModeEnabled(bool enabled) { Preferences::SetInt(DebugModeKey, enabled ? 1 : 0); }
 
 void ZubSdk::SetPlugin(std::shared_ptr<IZubVexaPlugin> newPlugin) { plugin = std::move(newPlugin); }
 

@@ -16,7 +16,7 @@ struct IdentityKind {
     std::string_view Name;
     std::string_view Member;  // the member of the message that identifies the user
 };
-constexpr IdentityKind identityKinds[] = {
+constexpr IdentityKind IdentityKinds[] = {
     {"device", "id"},
     {"email", "email"},
     {"apple", "token"},
@@ -30,8 +30,8 @@ constexpr IdentityKind identityKinds[] = {
 // the request names nobody.
 std::string IdentityIn(const LocalRequest& request) {
     const std::string name = request.Text("kind");
-    const auto* kind = std::ranges::find(identityKinds, name, &IdentityKind::Name);
-    if (kind == std::end(identityKinds))
+    const auto* kind = std::ranges::find(IdentityKinds, name, &IdentityKind::Name);
+    if (kind == std::end(IdentityKinds))
         throw Refusal(GrpcStatusCode::NOT_FOUND, "There is no such kind of identity.");
     const Json* value = request.Body.Find(kind->Member);
     if (!value || value->AsString().empty()) return {};

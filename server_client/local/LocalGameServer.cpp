@@ -56,7 +56,7 @@ struct Route {
 };
 
 // The first matching route is used. Operations without a route are refused.
-constexpr Route routes[] = {
+constexpr Route Routes[] = {
     {"GET", "/readiness", Access::Anybody, Nothing},
     {"GET", "/v2/server_time", Access::Anybody, TellTime},
     {"GET", "/v2/version", Access::ServerKey, TellVersion},
@@ -186,7 +186,7 @@ const Route& FindRoute(const HttpRequest& http, Parameters& parameters) {
         const std::string_view name = Next(value, '=');
         if (!name.empty()) parameters.emplace_back(PercentDecode(name), PercentDecode(value));
     }
-    for (const Route& route : routes) {
+    for (const Route& route : Routes) {
         if (route.Method == http.Method && Matches(route.Path, path, parameters)) return route;
     }
     throw Refusal(GrpcStatusCode::UNIMPLEMENTED, "This server does not offer that.");
@@ -235,7 +235,7 @@ ServerAccount MakeUp(const OtherPlayer& player, const std::string& userId) {
     account.Profile.AvatarID = player.Avatar;
     account.Profile.FrameID = player.Frame;
     account.Profile.CountryCode = player.Country;
-    account.Scores[mainLeaderboard] = {player.Score, {}};
+    account.Scores[MainLeaderboard] = {player.Score, {}};
     const Json shared = Json::Members{{"Chapter", player.Chapter}, {"MaxDeckPower", player.DeckPower}};
     account.Objects["PlayerData"]["SharedData"] = {
         "PlayerData", "SharedData", userId, shared.ToText(), "1", DateTime::UnixEpoch().ToIso()};

@@ -17,7 +17,7 @@
 namespace ombrik {
 
 // The leaderboard that contains all players. Profiles show the score and position in it.
-constexpr const char* mainLeaderboard = "boss_killed_leaderboard";
+constexpr const char* MainLeaderboard = "boss_killed_leaderboard";
 
 // Raise this to refuse a request of the local server.
 class Refusal : public Error {

@@ -6,7 +6,7 @@ namespace ombrik::localServer {
 namespace {
 
 // Of other players' objects, only this one may be read.
-constexpr std::string_view publicCollection = "PlayerData", publicKey = "SharedData";
+constexpr std::string_view PublicCollection = "PlayerData", PublicKey = "SharedData";
 
 template <class Message>
 void CheckAddress(const Message& message) {
@@ -39,7 +39,7 @@ Json ReadStorageObjects(LocalRequest& request) {
     for (const ReadStorageObjectId& id : request.ReadList<ReadStorageObjectId>("object_ids")) {
         CheckAddress(id);
         const std::string userId = id.UserId.value_or(request.UserId);
-        if (userId != request.UserId && (id.Collection != publicCollection || id.Key != publicKey)) {
+        if (userId != request.UserId && (id.Collection != PublicCollection || id.Key != PublicKey)) {
             throw Refusal(GrpcStatusCode::PERMISSION_DENIED, "This object belongs to somebody else.");
         }
         if (const StorageObject* object = FindObject(ObjectsOf(request, userId), id))

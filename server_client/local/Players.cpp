@@ -54,7 +54,7 @@ std::optional<PlayerData> FindProfile(const LocalRequest& request, const std::ve
 }
 
 std::optional<PlayerData> FindOwnProfile(const LocalRequest& request) {
-    return FindProfile(request, Rank(request, mainLeaderboard), request.UserId);
+    return FindProfile(request, Rank(request, MainLeaderboard), request.UserId);
 }
 
 // The lists of leaderboards hold either scores alone or whole profiles.
@@ -130,7 +130,7 @@ Json GetPlayerProfile(LocalRequest& request) {
 
 Json GetPlayerProfiles(LocalRequest& request) {
     GetPlayerProfilesResp answer;
-    const std::vector<Ranked> ranking = Rank(request, mainLeaderboard);
+    const std::vector<Ranked> ranking = Rank(request, MainLeaderboard);
     for (const std::string& userId : request.Read<GetPlayerProfilesReq>().UserIds) {
         if (auto profile = FindProfile(request, ranking, userId))
             answer.PlayerProfiles.insert_or_assign(userId, std::move(*profile));

@@ -11,7 +11,7 @@ namespace ombrik {
 DESCRIBE(AppUpdatePopup, _okButton, _closeButton, _graphics, _canvasGroup, _storePage)
 
 namespace {
-constexpr float duration = 0.25f;
+constexpr float Duration = 0.25f;
 }
 
 void AppUpdatePopup::OnCreated() {
@@ -21,13 +21,13 @@ void AppUpdatePopup::OnCreated() {
 
 void AppUpdatePopup::Open(UpdateRequestType updateRequestType) {
     _graphics->SetLocalScale({0, 0, 0});
-    Tween::Fade(_canvasGroup, 1, duration);
-    Tween::Scale(_graphics, 1, duration).SetEase(Ease::OutBounce);
+    Tween::Fade(_canvasGroup, 1, Duration);
+    Tween::Scale(_graphics, 1, Duration).SetEase(Ease::OutBounce);
     _closeButton->Owner()->SetActive(updateRequestType == UpdateRequestType::FLEXIBLE_UPDATE);
 }
 
 void AppUpdatePopup::Close(std::function<void()> onCompleted) {
-    Tween::Scale(_graphics, 0, duration).SetEase(Ease::InOutSine).OnComplete([this, onCompleted] {
+    Tween::Scale(_graphics, 0, Duration).SetEase(Ease::InOutSine).OnComplete([this, onCompleted] {
         if (onCompleted) onCompleted();
         Destroy(Owner());
     });

@@ -31,7 +31,7 @@ protected:
 };
 
 // Adds 1 to "count".
-const std::string count =
+const std::string Count =
     R"({"$type": "IntOperationData", "Operation": "ADDITION", "ModifierInput": 1, "ValueOutput": "count"})";
 
 }  // namespace
@@ -71,12 +71,12 @@ TEST_F(ActionsTest, ComputeValues) {
 
 TEST_F(ActionsTest, RepeatAndWaitInLogicSteps) {
     EXPECT_NEAR(Seconds(R"([{"$type": "WaitActionData", "Duration": 1}])"), 1, 0.045);
-    EXPECT_NEAR(Seconds(R"([{"$type": "RepeatActionData", "Actions": [)" + count +
+    EXPECT_NEAR(Seconds(R"([{"$type": "RepeatActionData", "Actions": [)" + Count +
                         R"(], "RepeatCount": 3, "RepeatDelay": 0.5, "WaitDurationOutput": "waited"}])"),
                 1, 0.1);
     EXPECT_EQ(Int("count"), 3);
     EXPECT_FLOAT_EQ(Float("waited"), 1);
-    Seconds(R"([{"$type": "RepeatActionData", "Actions": [)" + count +
+    Seconds(R"([{"$type": "RepeatActionData", "Actions": [)" + Count +
             R"(], "RepeatCount": 0, "RepeatDelay": 0.5, "WaitDurationOutput": "waited"}])");
     EXPECT_EQ(Int("count"), 3);
     EXPECT_FLOAT_EQ(Float("waited"), -0.5f);
@@ -85,22 +85,22 @@ TEST_F(ActionsTest, RepeatAndWaitInLogicSteps) {
     Seconds(R"([{"$type": "WhileActionData", "WaitDurationOutput": "waited", "Condition":
                 {"$type": "IntParameterComparisonData", "ComparisonOperator": "SUPERIOR_OR_EQUAL", "Parameter": "count", "Value": 4},
                 "Actions": [)" +
-            count + ", " + count + "]}]");
+            Count + ", " + Count + "]}]");
     EXPECT_EQ(Int("count"), 5);
 }
 
 TEST_F(ActionsTest, ChooseAmongTheirBranches) {
     Seconds(
         R"([{"$type": "ConditionalActionData", "Condition": {"$type": "AlwaysTrueData"}, "ActionsOnTrue": [)" +
-        count +
+        Count +
         R"(]}, {"$type": "RandomActionData", "PossibleActions": [
                 {"Weight": 0, "Actions": [{"$type": "WaitActionData", "Duration": 100}]}, {"Weight": 2, "Actions": [)" +
-        count + "]}]}]");
+        Count + "]}]}]");
     EXPECT_EQ(Int("count"), 2);
 }
 
 TEST_F(ActionsTest, GoOnAfterThoseThatFailAndThoseThatCannotEvenBeMade) {
-    Seconds(R"([{"$type": "AttackActionData"}, {"$type": "ClearListData", "TargetList": "unset"}, )" + count +
+    Seconds(R"([{"$type": "AttackActionData"}, {"$type": "ClearListData", "TargetList": "unset"}, )" + Count +
             "]");
     EXPECT_EQ(Int("count"), 1);
     EXPECT_TRUE(log.Contains(LogLevel::Error, "Error: test/AttackActionData."));
@@ -148,7 +148,7 @@ TEST_F(ActionsTest, ReactAsOftenAsTheyMay) {
         return R"([{"$type": "ActionsOnTriggerData", "MaxNumberOfExecutions": )" + std::to_string(limit) +
                R"(, "Trigger": {"$type": "RepeatTriggerData", "Trigger": {"$type": "AfterXSecondsTriggerData", "Duration": 0.5}},
                "Actions": [)" +
-               count + "]}]";
+               Count + "]}]";
     };
     EXPECT_LT(Seconds(react(2)), 0.1);
     EXPECT_TRUE(performer.HasTriggers());

@@ -35,7 +35,7 @@
 namespace ombrik {
 namespace {
 
-constexpr OfferType shade = OfferType::STARTER_SHADE;
+constexpr OfferType Shade = OfferType::STARTER_SHADE;
 
 class OfferPacksTest : public GameTest {
 protected:
@@ -43,7 +43,7 @@ protected:
         for (const char* lock : {"IAPShopDisplay", "BossesUnlock"}) GetData<UIUnlockSave>()->Unlock(lock);
     }
 
-    static OfferPackSave& Save() { return GetData<IapOfferSave>()->Offers[shade]; }
+    static OfferPackSave& Save() { return GetData<IapOfferSave>()->Offers[Shade]; }
     static void Buy() {
         ProductReceivedInfo product;
         product.ProductId = "com.ombrik.pack.shade";
@@ -58,16 +58,16 @@ protected:
 
 TEST_F(OfferPacksTest, AStarterPackGivesSomethingOnEachOfItsDays) {
     Packs()->RevampStarterPackEnabled = false;
-    EXPECT_FALSE(IOfferService::CanAutoShow(shade));
+    EXPECT_FALSE(IOfferService::CanAutoShow(Shade));
     Packs()->RevampStarterPackEnabled = true;
-    EXPECT_TRUE(IOfferService::CanAutoShow(shade));
-    IOfferService::StartOffer(shade);
+    EXPECT_TRUE(IOfferService::CanAutoShow(Shade));
+    IOfferService::StartOffer(Shade);
     bool isClosed = false;
-    const auto popup = IOfferService::Open(shade, [&] { isClosed = true; });
+    const auto popup = IOfferService::Open(Shade, [&] { isClosed = true; });
     ASSERT_TRUE(popup);
-    EXPECT_FALSE(IOfferService::CanAutoShow(shade)) << "once after each start";
-    EXPECT_NEAR((*IOfferService::TryGetTimedOfferEnd(shade) - Realtime::UtcNow()).TotalHours(), 96, 0.1);
-    EXPECT_EQ(IOfferService::GetOfferState(shade), OfferState::Purchasable);
+    EXPECT_FALSE(IOfferService::CanAutoShow(Shade)) << "once after each start";
+    EXPECT_NEAR((*IOfferService::TryGetTimedOfferEnd(Shade) - Realtime::UtcNow()).TotalHours(), 96, 0.1);
+    EXPECT_EQ(IOfferService::GetOfferState(Shade), OfferState::Purchasable);
 
     const int gears = GetGearService()->Inventory().Count();
     const auto view = popup->Owner()->GetComponentInChildren<IapOfferView>();
@@ -80,15 +80,15 @@ TEST_F(OfferPacksTest, AStarterPackGivesSomethingOnEachOfItsDays) {
     EXPECT_FALSE(countdown->IsActive());
     Packs()->RevampStarterPackEnabled = false;  // purchases must survive this
     for (int day = 1; day <= 3; ++day) {
-        EXPECT_EQ(IOfferService::GetOfferState(shade), OfferState::Claimable);
+        EXPECT_EQ(IOfferService::GetOfferState(Shade), OfferState::Claimable);
         view->Claim();
         view->Claim();
-        EXPECT_EQ(IOfferService::GetClaimedAmount(shade), day) << "one a day";
+        EXPECT_EQ(IOfferService::GetClaimedAmount(Shade), day) << "one a day";
         *Save().PurchaseDate -= TimeSpan::FromDays(1);
     }
     EXPECT_EQ(GetGearService()->Inventory().Count(), gears + 1);
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), 300);
-    EXPECT_EQ(IOfferService::GetOfferState(shade), OfferState::Inactive);
+    EXPECT_EQ(IOfferService::GetOfferState(Shade), OfferState::Inactive);
     EXPECT_TRUE(FlyingCurrencyService::Instance()->ForceSideInventory) << "the popup hides the counters";
     popup->Close();
     EXPECT_TRUE(isClosed);
@@ -114,10 +114,10 @@ TEST_F(OfferPacksTest, EveryPackHasAProductAndATabInAPopup) {
 
 TEST_F(OfferPacksTest, AStarterPackThatNobodyBoughtGoes) {
     Packs()->RevampStarterPackEnabled = true;
-    IOfferService::StartOffer(shade);
-    EXPECT_TRUE(IOfferService::IsActive(shade));
+    IOfferService::StartOffer(Shade);
+    EXPECT_TRUE(IOfferService::IsActive(Shade));
     *Save().StartDate -= TimeSpan::FromHours(97);
-    EXPECT_FALSE(IOfferService::IsActive(shade));
+    EXPECT_FALSE(IOfferService::IsActive(Shade));
 }
 
 TEST_F(OfferPacksTest, AClockThatWasAYearAheadNeitherProlongsAnOfferNorHoldsBackWhatWasPaidFor) {
@@ -125,11 +125,11 @@ TEST_F(OfferPacksTest, AClockThatWasAYearAheadNeitherProlongsAnOfferNorHoldsBack
     ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
     const DateTime nextYear = Realtime::UtcNow() + TimeSpan::FromDays(370);
     Save().StartDate = nextYear;
-    EXPECT_NEAR((*IOfferService::TryGetTimedOfferEnd(shade) - Realtime::UtcNow()).TotalHours(), 96, 0.1);
+    EXPECT_NEAR((*IOfferService::TryGetTimedOfferEnd(Shade) - Realtime::UtcNow()).TotalHours(), 96, 0.1);
     Save().PurchaseDate = nextYear;
-    EXPECT_EQ(IOfferService::GetOfferState(shade), OfferState::Claimable);
+    EXPECT_EQ(IOfferService::GetOfferState(Shade), OfferState::Claimable);
     Save() = {.ClaimedAmount = 2, .PurchaseDate = nextYear};
-    EXPECT_NEAR((*IOfferService::GetCooldownEndTime(shade) - Realtime::UtcNow()).TotalHours(), 24, 0.1);
+    EXPECT_NEAR((*IOfferService::GetCooldownEndTime(Shade) - Realtime::UtcNow()).TotalHours(), 24, 0.1);
 }
 
 TEST_F(OfferPacksTest, APyramidIsThereOnItsDaysAndBeginsAnew) {
@@ -208,9 +208,9 @@ TEST_F(OfferPacksTest, OneOpensByItselfAfterAStartAndNoneOnTheFirstVisitOfADay) 
     auto& shown = GetContextVariables()->ShownOffers;
     const auto opensByItself = [&] {
         shown.clear();
-        std::make_shared<OfferSequenceItem>("Offer", shade)->StartAsync().Forget();
+        std::make_shared<OfferSequenceItem>("Offer", Shade)->StartAsync().Forget();
         OfferSequenceItem::NotePlayerIsHome();
-        return shown.contains(shade);
+        return shown.contains(Shade);
     };
     EXPECT_FALSE(opensByItself());
     EXPECT_TRUE(opensByItself());
@@ -222,7 +222,7 @@ TEST_F(OfferPacksTest, OneThatOpensByItselfIsNotBoughtByAHastyTap) {
     const auto question = Popup::New<InfoPopup>().Build();
     OfferSequenceItem::NotePlayerIsHome();
     const auto open = [] {
-        std::make_shared<OfferSequenceItem>("Offer", shade)->StartAsync().Forget();
+        std::make_shared<OfferSequenceItem>("Offer", Shade)->StartAsync().Forget();
         return Popup::TryGetActive<OfferPackTabPopup>();
     };
     EXPECT_FALSE(open()) << "over a question";
@@ -250,18 +250,18 @@ TEST_F(OfferPacksTest, OneThatWasClosedOpensByItselfOnlyWithSomethingNew) {
         GetContextVariables()->ShownOffers.clear();
         return IOfferService::CanAutoShow(type);
     };
-    EXPECT_TRUE(mayOpenAfterAStart(shade));
-    IOfferService::Open(shade, [] {})->Close();
-    EXPECT_FALSE(mayOpenAfterAStart(shade));
+    EXPECT_TRUE(mayOpenAfterAStart(Shade));
+    IOfferService::Open(Shade, [] {})->Close();
+    EXPECT_FALSE(mayOpenAfterAStart(Shade));
     *Save().SeenDate -= TimeSpan::FromHours(1);
     Buy();
-    EXPECT_TRUE(mayOpenAfterAStart(shade)) << "what was bought waits";
-    IOfferService::Claim(shade);
-    EXPECT_FALSE(mayOpenAfterAStart(shade));
+    EXPECT_TRUE(mayOpenAfterAStart(Shade)) << "what was bought waits";
+    IOfferService::Claim(Shade);
+    EXPECT_FALSE(mayOpenAfterAStart(Shade));
     for (auto* date : {&Save().PurchaseDate, &Save().SeenDate}) **date -= TimeSpan::FromHours(25);
-    EXPECT_TRUE(mayOpenAfterAStart(shade));
-    IOfferService::MarkAsShown(shade);
-    EXPECT_FALSE(mayOpenAfterAStart(shade));
+    EXPECT_TRUE(mayOpenAfterAStart(Shade));
+    IOfferService::MarkAsShown(Shade);
+    EXPECT_FALSE(mayOpenAfterAStart(Shade));
 
     constexpr OfferType pyramid = OfferType::RANK_PYRAMID_1;
     const DateTime now = Realtime::UtcNow() + Clock::LocalOffset(Realtime::UtcNow());
@@ -329,8 +329,8 @@ TEST(OfferPackConfigServiceTest, RemoteValuesReplaceWholePacks) {
     Scenes::Load("Boot");
     ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
     const auto offers = BaseGameContext::Get<OfferPackConfigService>();
-    EXPECT_EQ(offers->GetOfferConfig(shade).StockAmount, 2);
-    EXPECT_EQ(offers->GetOfferConfig(shade).Rewards.at(0).at(0).Amount, 5);
+    EXPECT_EQ(offers->GetOfferConfig(Shade).StockAmount, 2);
+    EXPECT_EQ(offers->GetOfferConfig(Shade).Rewards.at(0).at(0).Amount, 5);
     EXPECT_EQ(offers->GetOfferConfig(OfferType::STARTER_JIRO).StockAmount, 3);
     EXPECT_TRUE(log.Contains(LogLevel::Error, "'STARTER_JIRO' has invalid rewards, keeping defaults"));
     EXPECT_TRUE(log.Contains(LogLevel::Error, "'Nobody' is unknown, ignoring it"));

@@ -39,7 +39,7 @@ std::string ToText(const Values& values) {
 
 namespace {
 
-constexpr int most = 100'000;  // splits a value between two fields of ChapterSave
+constexpr int Most = 100'000;  // splits a value between two fields of ChapterSave
 
 class Player {
 public:
@@ -96,7 +96,7 @@ private:
         while (!NakamaManager::Instance()->Data()->GetData<GameParams>()) Step();
         _records = GetData<GameParams>();
         _values.Records = {GetData<GameParams>()->Loses,
-                           GetData<ChapterSave>()->ChapterRewardsClaimed * most +
+                           GetData<ChapterSave>()->ChapterRewardsClaimed * Most +
                                GetData<ChapterSave>()->ChapterRewardsChestsClaimed,
                            static_cast<int>(GetData<CurrencySave>()->GetCurrencyValue("coins")),
                            GetData<GearData>()->GetGearInt("gear"),
@@ -120,8 +120,8 @@ private:
         Tell(Report::Kind::Begun);
 
         GetData<GameParams>()->Loses = _values.Records[0];
-        GetData<ChapterSave>()->ChapterRewardsClaimed = _values.Records[1] / most;
-        GetData<ChapterSave>()->ChapterRewardsChestsClaimed = _values.Records[1] % most;
+        GetData<ChapterSave>()->ChapterRewardsClaimed = _values.Records[1] / Most;
+        GetData<ChapterSave>()->ChapterRewardsChestsClaimed = _values.Records[1] % Most;
         GetData<CurrencySave>()->CurrencyValues["coins"] = _values.Records[2];
         GetData<GearData>()->GearInts["gear"] = _values.Records[3];
         // With this padding, two of these records don't fit into one request.

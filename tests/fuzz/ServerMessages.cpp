@@ -50,7 +50,7 @@ extern "C" std::size_t LLVMFuzzerCustomMutator(std::uint8_t* data, std::size_t s
                                                unsigned seed) {
     if (seed % 16 == 0) {
         const std::string_view sample =
-            ombrik::sampleMessages[seed / 16 % std::size(ombrik::sampleMessages)].second;
+            ombrik::SampleMessages[seed / 16 % std::size(ombrik::SampleMessages)].second;
         size = std::min(sample.size(), maximum);
         std::memcpy(data, sample.data(), size);
     }

@@ -11,7 +11,7 @@ namespace {
 
 using testing::HasSubstr;
 
-constexpr auto table =
+constexpr auto Table =
     R"({"Roles": {"Fighter": [{"$type": "CombatComponent", "BudgetScore": 50, "DamageShare": 3, "CombatScore": 4},
                                                  {"$type": "TroopComponent", "HealthShare": 2}]},
     "Datas": [{"Id": "GearViking", "Role": "Fighter", "Components": [{"$type": "TroopComponent", "Width": 0.5}]},
@@ -21,7 +21,7 @@ constexpr auto table =
 
 TEST(EntityDataProviderTest, TurnsPowerIntoTheNumbersOfABattle) {
     EntityDataProvider provider;
-    provider.Load(table);
+    provider.Load(Table);
     EXPECT_EQ(provider.GetDamage(ItemNames::GearViking, 500), 75);
     EXPECT_EQ(provider.GetHealth(ItemNames::GearViking, 500), 200);
     EXPECT_EQ(provider.GetHealing(ItemNames::GearViking, 500), 0);
@@ -36,7 +36,7 @@ TEST(EntityDataProviderTest, TurnsPowerIntoTheNumbersOfABattle) {
 TEST(EntityDataProviderTest, ALaterTextReplacesWholeComponentsAndWhatItGetsWrongIsLeftOut) {
     const LogCapture log;
     EntityDataProvider provider;
-    provider.Load(table);
+    provider.Load(Table);
     provider.Load(R"({"Datas": [
         {"Id": "GearViking", "Components": [{"$type": "CombatComponent", "BudgetScore": 1, "DamageShare": 1, "CombatScore": 1},
                                             {"$type": "Launcher"}, {"$type": "CombatComponent", "BudgetScore": 0},

@@ -54,16 +54,16 @@ protected:
     }
 
     Ref<FlyingCurrencyService> flight = FlyingCurrencyService::Instance();
-    static constexpr ItemNames gems = ItemNames::Diamonds;
+    static constexpr ItemNames Gems = ItemNames::Diamonds;
 };
 
 TEST_F(FlightTest, EveryIconArrivesAndEachBurstEndsOnce) {
-    const auto counter = AddCounter(gems);
+    const auto counter = AddCounter(Gems);
     int ended = 0;
-    flight->BurstCurrency(0, {}, gems, {}, [&] { ended += 100; });
+    flight->BurstCurrency(0, {}, Gems, {}, [&] { ended += 100; });
     EXPECT_FALSE(flight->HasActiveAnimations());
-    flight->BurstCurrency(40, {100, 100}, gems, {}, [&] { ++ended; });
-    flight->BurstCurrency(3, {100, 100}, gems, {}, [&] { ++ended; });  // before the first icon has left
+    flight->BurstCurrency(40, {100, 100}, Gems, {}, [&] { ++ended; });
+    flight->BurstCurrency(3, {100, 100}, Gems, {}, [&] { ++ended; });  // before the first icon has left
     Play(1.5);
     EXPECT_GT(counter->Progress(), 0);
     EXPECT_LT(counter->Progress(), 1);
@@ -75,10 +75,10 @@ TEST_F(FlightTest, EveryIconArrivesAndEachBurstEndsOnce) {
 }
 
 TEST_F(FlightTest, FliesToTheLatestCounterOrIntoTheBag) {
-    const auto first = AddCounter(gems), second = AddCounter(gems);
-    flight->BurstCurrency(2, {}, gems);
+    const auto first = AddCounter(Gems), second = AddCounter(Gems);
+    flight->BurstCurrency(2, {}, Gems);
     Play(0.5);
-    flight->UnregisterAttractor(second, gems);
+    flight->UnregisterAttractor(second, Gems);
     second->Owner()->SetActive(false);  // in the middle of the flight
     Play(2);
     EXPECT_THAT((std::array{second->Arrived, first->Arrived}), ElementsAre(0, 2));
@@ -87,7 +87,7 @@ TEST_F(FlightTest, FliesToTheLatestCounterOrIntoTheBag) {
     EXPECT_EQ(BagPlace(), -215);
     Clock::SetTimeScale(0);  // a popup may hold the game
     flight->ForceSideInventory = true;
-    flight->BurstCurrency(3, {}, gems);
+    flight->BurstCurrency(3, {}, Gems);
     flight->BurstCurrencyWithoutAttractors(3, {}, ItemNames::RankToken);
     Play(0.8);
     EXPECT_EQ(BagPlace(), 0);
@@ -97,11 +97,11 @@ TEST_F(FlightTest, FliesToTheLatestCounterOrIntoTheBag) {
 }
 
 TEST_F(FlightTest, ListsAreSummedUpByItemAndFlyOneAfterTheOther) {
-    const auto coinCounter = AddCounter(ItemNames::BlueCoins), gemCounter = AddCounter(gems);
+    const auto coinCounter = AddCounter(ItemNames::BlueCoins), gemCounter = AddCounter(Gems);
     const auto own = [](ItemNames item, double amount) {
         return RewardData{std::shared_ptr<Item>(&GetWallet()->GetCurrency(item), [](Item*) {}), amount, {}};
     };
-    flight->BurstRewards({own(ItemNames::BlueCoins, 3), own(gems, 2), own(ItemNames::BlueCoins, 4)}, {});
+    flight->BurstRewards({own(ItemNames::BlueCoins, 3), own(Gems, 2), own(ItemNames::BlueCoins, 4)}, {});
     Play(0.1);
     EXPECT_EQ(coinCounter->Started, 0);
     Play(0.1);
@@ -111,9 +111,9 @@ TEST_F(FlightTest, ListsAreSummedUpByItemAndFlyOneAfterTheOther) {
 }
 
 TEST_F(FlightTest, AChangeOfTheSceneEndsAllBursts) {
-    const auto counter = AddCounter(gems);
+    const auto counter = AddCounter(Gems);
     int ended = 0;
-    for (const auto item : {gems, ItemNames::BlueCoins})
+    for (const auto item : {Gems, ItemNames::BlueCoins})
         flight->BurstCurrency(9, {}, item, {}, [&] { ++ended; });
     flight->OnSceneUnloadedAsync("MainScene").Result();
     EXPECT_EQ(ended, 2);
@@ -126,7 +126,7 @@ TEST_F(FlightTest, AChangeOfTheSceneEndsAllBursts) {
 TEST_F(FlightTest, AnIconThatIsLostHoldsUpNothing) {
     const Ref<SceneObject> emitter = SceneObject::Create("Emitter");
     const auto system = emitter->AddComponent<ParticleSystem>();
-    ParticleItemAnimation burst(emitter, nullptr, gems, nullptr);
+    ParticleItemAnimation burst(emitter, nullptr, Gems, nullptr);
     EXPECT_EQ(burst.Progress(), 1);
     burst.Animate(2, {});
     EXPECT_EQ(burst.Progress(), 0);

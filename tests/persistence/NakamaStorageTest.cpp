@@ -8,8 +8,8 @@
 namespace ombrik {
 namespace {
 
-const std::vector<std::string> keys{"Purse", "Road"};
-const std::string journal = "NakamaLocal_device/Journal.json";
+const std::vector<std::string> Keys{"Purse", "Road"};
+const std::string JournalPath = "NakamaLocal_device/Journal.json";
 
 std::vector<std::optional<std::string>> TextsOf(const NakamaStorage& storage) {
     return {storage.Get("Purse").Text, storage.Get("Road").Text, storage.Get(JournalFile::LocalSave).Text};
@@ -18,33 +18,33 @@ std::vector<std::optional<std::string>> TextsOf(const NakamaStorage& storage) {
 // As a worn memory does it. The mirror files still hold everything.
 TEST(NakamaStorageTest, NoSingleBitOfTheJournalCostsAnything) {
     NakamaStorage first("device");
-    first.Load(keys);
+    first.Load(Keys);
     first.User = "anna";
     first.Change("Purse", R"({"Coins":100,"Gears":[{"Id":7,"Level":3},{"Id":12,"Level":1}]})", 1000);
     first.Change("Road", R"({"Steps":7})", 1000);
     first.Change(JournalFile::LocalSave, R"({"music":{"value":0.5}})", 0);
     ASSERT_TRUE(first.CommitNow());
     const auto saved = TextsOf(first);
-    const std::string whole = *Files::Read(journal);
+    const std::string whole = *Files::Read(JournalPath);
     const LogCapture log;
     for (std::size_t bit = 0; bit < whole.size() * 8; ++bit) {
         std::string text = whole;
         text[bit / 8] = static_cast<char>(text[bit / 8] ^ 1 << bit % 8);
-        Files::Write(journal, text);
+        Files::Write(JournalPath, text);
         NakamaStorage next("device");
-        next.Load(keys);
+        next.Load(Keys);
         ASSERT_EQ(TextsOf(next), saved) << text;
         ASSERT_TRUE(next.User == "anna" || next.User.empty()) << text;
     }
 }
 
 TEST(NakamaStorageTest, AJournalWithoutHashesIsReadAsItStands) {
-    Files::Write(journal,
+    Files::Write(JournalPath,
                  R"({"User":"anna","Records":{"Purse":{"Text":"{\"Coins\":8}"},"Road":{"Text":"{"}}})");
     Files::Write("NakamaLocal_device/Purse.data", EncodeBase64(R"({"Coins":7})"));
     Files::Write("NakamaLocal_device/Road.data", EncodeBase64(R"({"Steps":7})"));
     NakamaStorage storage("device");
-    storage.Load(keys);
+    storage.Load(Keys);
     EXPECT_EQ(storage.User, "anna");
     EXPECT_EQ(storage.Get("Purse").Text, R"({"Coins":8})");
     EXPECT_EQ(storage.Get("Road").Text, R"({"Steps":7})");

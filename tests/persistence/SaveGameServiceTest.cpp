@@ -20,7 +20,7 @@ namespace {
 using testing::ElementsAre;
 using testing::Pair;
 
-constexpr const char* localFile = "SaveFileV2.es3";
+constexpr const char* LocalFile = "SaveFileV2.es3";
 
 class SaveGameServiceTest : public GameTest {
 protected:
@@ -28,12 +28,12 @@ protected:
 };
 
 TEST_F(SaveGameServiceTest, KeepsWhatThisDeviceKnows) {
-    EXPECT_FALSE(Files::Exists(localFile));
+    EXPECT_FALSE(Files::Exists(LocalFile));
     Service().LocalTransientSave.SlotToUnlock = 0;
     Service().PendingIAPs.PendingReward["gems"] = {1, 500};
     Service().SaveLocalData();
     EXPECT_TRUE(
-        StepUntil([] { return Files::Read(localFile).value_or("").find("gems") != std::string::npos; }));
+        StepUntil([] { return Files::Read(LocalFile).value_or("").find("gems") != std::string::npos; }));
 
     Engine::Reset();
     CheatSettings::PlayWithoutLessons();
@@ -50,7 +50,7 @@ TEST_F(SaveGameServiceTest, KeepsWhatIsSavedWhileTheAccountChanges) {
     Service().SaveLocalData();
     ASSERT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame() && Scenes::Find("MainScene"); }));
     EXPECT_TRUE(
-        StepUntil([] { return Files::Read(localFile).value_or("").find("gems") != std::string::npos; }));
+        StepUntil([] { return Files::Read(LocalFile).value_or("").find("gems") != std::string::npos; }));
 }
 
 TEST_F(SaveGameServiceTest, BeginsAnewWithWhatCantBeReadAndKeepsTheFile) {

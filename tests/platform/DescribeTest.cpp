@@ -89,15 +89,15 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-constexpr const char* fullText =
+constexpr const char* FullText =
     R"({"id":9007199254740993,"Small":200,"Title":"","Points":[{"x":1,"y":2}],"Margins":{"Left":0.5},)"
     R"("Notes":{"-3":"three"},"Frame":{"$type":"Square","Label":"a","edge":3},"Anchor":"Both","Size":[3,4],)"
     R"("Hidden":true})";
 
 TEST(DescribeTest, WritesWhatItReadAndCopiesDeeply) {
-    const Drawing drawing = ReadJson<Drawing>(fullText);
+    const Drawing drawing = ReadJson<Drawing>(FullText);
     EXPECT_EQ(drawing.Frame->Area(), 9);
-    EXPECT_EQ(JsonWriter().Write(drawing).ToText(), fullText);
+    EXPECT_EQ(JsonWriter().Write(drawing).ToText(), FullText);
 
     class NoCopies : public ReferenceMap {
         Object* CopyOf(Object* original) const override { return original; }
@@ -105,7 +105,7 @@ TEST(DescribeTest, WritesWhatItReadAndCopiesDeeply) {
     Drawing copy;
     ValueTypeOf<Drawing>().Copy(&copy, &drawing, NoCopies());
     EXPECT_NE(copy.Frame.get(), drawing.Frame.get());
-    EXPECT_EQ(JsonWriter().Write(copy).ToText(), fullText);
+    EXPECT_EQ(JsonWriter().Write(copy).ToText(), FullText);
 }
 
 TEST(DescribeTest, SavesLeaveOutDefaultsOfTheTypeNotOfTheConstructor) {

@@ -22,7 +22,7 @@ MATCHER_P(Looks, text, std::string("looks like ") + std::string(text)) {
 }
 
 // The lower half is red, the upper half blue, with a margin of two pixels.
-constexpr auto flag =
+constexpr auto Flag =
     R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20" data-pixels-per-unit="10"
     data-pivot="0.5 0" data-border="4 4 4 4">
     <rect x="2" y="2" width="16" height="8" fill="#0000ff"/>
@@ -41,7 +41,7 @@ protected:
         return Display::LastFrame();
     }
 
-    const std::unique_ptr<Sprite> _flag = Sprite::FromSvg(flag);
+    const std::unique_ptr<Sprite> _flag = Sprite::FromSvg(Flag);
 };
 
 TEST_F(PainterTest, ASpriteFillsItsAreaWithTheOriginBelow) {
@@ -239,7 +239,7 @@ TEST_F(PainterTest, AWindowShowsTheSameAsMemory) {
 }
 
 TEST(SpriteTest, KnowsItsPlaceInTheWorld) {
-    const auto sprite = Sprite::FromSvg(flag);
+    const auto sprite = Sprite::FromSvg(Flag);
     EXPECT_EQ(sprite->Bounds(), (Rect{-1, 0, 2, 2}));
     EXPECT_EQ(sprite->Border().Left, 4);
 }
@@ -252,7 +252,7 @@ TEST(SpriteTest, WhatIsNoPictureIsAnErrorThatNamesTheFile) {
     } catch (const NotFoundError& error) {
         EXPECT_THAT(error.what(), testing::HasSubstr("nowhere/Nothing.svg"));
     }
-    Files::Write("HalfWritten.svg", std::string_view(flag).substr(0, 200));
+    Files::Write("HalfWritten.svg", std::string_view(Flag).substr(0, 200));
     EXPECT_THROW(Sprite::FromFile((Files::DataFolder() / "HalfWritten.svg").string()), Error);
 }
 

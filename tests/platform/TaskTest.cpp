@@ -265,9 +265,9 @@ TEST_F(TaskTest, AWaitThatNobodyCanEndAnyMoreIsCancelled) {
 // and functions and lambdas without captures that take their parameters by value.
 static_assert(tasks::AreKept<Object&, int> && tasks::AreKept<std::string, int> && tasks::AreKept<Witness&>);
 static_assert(!tasks::AreKept<const std::string&> && !tasks::AreKept<Object&, const std::string&>);
-constexpr auto withCapture = [number = 1](int) { return number; };
-constexpr auto plain = [](int) {};
-static_assert(!tasks::AreKept<decltype(withCapture)&, int> && tasks::AreKept<decltype(plain)&, int>);
+constexpr auto WithCapture = [number = 1](int) { return number; };
+constexpr auto Plain = [](int) {};
+static_assert(!tasks::AreKept<decltype(WithCapture)&, int> && tasks::AreKept<decltype(Plain)&, int>);
 
 class Sleeper : public Object {
 public:

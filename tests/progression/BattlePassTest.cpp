@@ -25,7 +25,7 @@ namespace {
 
 using testing::ElementsAre;
 
-constexpr const char* threeTiers = R"({"Tiers": [0, 100, 250], "GracePeriodSeconds": 7200, "Tracks": [
+constexpr const char* ThreeTiers = R"({"Tiers": [0, 100, 250], "GracePeriodSeconds": 7200, "Tracks": [
     {"ID": "free", "Type": 0, "TrackRewards": [
         {"TierRewards": [{"Id": 2, "A": 5}]}, {"TierRewards": [{"Id": 99999, "A": 1}, {"Id": 2, "A": 10}]}]},
     {"ID": "premium", "Type": 1, "TrackRewards": [
@@ -43,7 +43,7 @@ protected:
         });
     }
     // Starts a season that ends after so many seconds.
-    void BeginSeason(const std::string& id, int seconds, const std::string& config = threeTiers) {
+    void BeginSeason(const std::string& id, int seconds, const std::string& config = ThreeTiers) {
         FeatureInstance instance;
         instance.ContainerId = id;
         instance.TimingData = {0, -seconds};

@@ -23,7 +23,7 @@ using testing::HasSubstr;
 using testing::Not;
 
 // {"exp": 2000000000, "uid": "u"}
-const std::string token = "a.eyJleHAiOjIwMDAwMDAwMDAsInVpZCI6InUifQ.b";
+const std::string Token = "a.eyJleHAiOjIwMDAwMDAwMDAsInVpZCI6InUifQ.b";
 
 class SessionOwner : public Object, public INakamaCallbacks {
 public:
@@ -51,7 +51,7 @@ protected:
     }
     NakamaHttpClient ClientOf(int port) {
         NakamaHttpClient client("http", "127.0.0.1", port, "ombrik-local", &Owner, true, 15, "1.2", "Linux");
-        client.AssignSession(NakamaSession(token));
+        client.AssignSession(NakamaSession(Token));
         return client;
     }
 
@@ -99,7 +99,7 @@ TEST_F(NakamaHttpClientTest, OnlyARefusedSessionAsksForANewLogin) {
     EXPECT_EQ(RefusalOf(client.AuthenticateEmailAsync(login)), GrpcStatusCode::UNAUTHENTICATED);
     EXPECT_EQ(Received.size(), 1u);
     EXPECT_EQ(Owner.Calls, 0);
-    EXPECT_EQ(client.Session()->Token, token);
+    EXPECT_EQ(client.Session()->Token, Token);
 
     EXPECT_EQ(RefusalOf(client.GetAccountAsync()), GrpcStatusCode::UNAUTHENTICATED);
     EXPECT_EQ(Owner.Calls, 1);
@@ -153,11 +153,11 @@ TEST_F(NakamaHttpClientTest, OnlyACompleteLoginReplacesTheSession) {
     for (const char* answer : {"", "{}", R"({"token":"no token"})", R"({"token":"a.e30.b"})"}) {
         NakamaHttpClient client = ClientOf("200 OK", answer);
         EXPECT_THROW(Await(client.SessionRefreshAsync(SessionRefreshRequest{"t"})), FormatError) << answer;
-        EXPECT_EQ(client.Session()->Token, token);
+        EXPECT_EQ(client.Session()->Token, Token);
     }
     EXPECT_EQ(NakamaSession::Restore(""), std::nullopt);
     EXPECT_EQ(NakamaSession::Restore("damaged"), std::nullopt);
-    EXPECT_EQ(NakamaSession::Restore(token)->UserId, "u");
+    EXPECT_EQ(NakamaSession::Restore(Token)->UserId, "u");
 }
 
 TEST_F(NakamaHttpClientTest, SendsWhatIsSetAndNothingElse) {

@@ -29,7 +29,7 @@ struct Case {
     const char* Operation;
     const char* Sent;  // method, path and query of its sample request
 };
-const Case cases[] = {
+const Case Cases[] = {
     {"AuthenticateApple", "POST /v2/account/authenticate/apple?create=true&"},
     {"AuthenticateDevice", "POST /v2/account/authenticate/device?create=true&tesker_id=t&utc_offset=10&"},
     {"AuthenticateEmail", "POST /v2/account/authenticate/email?create=true&"},
@@ -124,7 +124,7 @@ const Case cases[] = {
 };
 
 // The few operations with special rules.
-const std::set<std::string_view> withServerKey = {"AuthenticateApple",
+const std::set<std::string_view> WithServerKey = {"AuthenticateApple",
                                                   "AuthenticateDevice",
                                                   "AuthenticateEmail",
                                                   "AuthenticateFacebook",
@@ -136,18 +136,18 @@ const std::set<std::string_view> withServerKey = {"AuthenticateApple",
                                                   "SessionRefresh",
                                                   "Version",
                                                   "Echo"};
-const std::set<std::string_view> withoutMetadata = {"AuthenticateEmail", "CreateAccountTemplateDebug",
+const std::set<std::string_view> WithoutMetadata = {"AuthenticateEmail", "CreateAccountTemplateDebug",
                                                     "RestoreAccountTemplateDebug",
                                                     "OmbrikBattlePassGetConfigs"};
-const std::set<std::string_view> withAccountAsBody = {
+const std::set<std::string_view> WithAccountAsBody = {
     "AuthenticateApple",    "AuthenticateDevice",     "AuthenticateEmail", "AuthenticateFacebook",
     "AuthenticateGoogle",   "AuthenticateGameCenter", "LinkFacebook",      "AuthenticateFacebookInstantGame",
     "ImportFacebookFriends"};
 
 std::string_view SampleOf(std::string_view message) {
     const auto* found =
-        std::ranges::find(sampleMessages, message, [](const auto& sample) { return sample.first; });
-    return found == std::end(sampleMessages) ? "{}" : found->second;
+        std::ranges::find(SampleMessages, message, [](const auto& sample) { return sample.first; });
+    return found == std::end(SampleMessages) ? "{}" : found->second;
 }
 
 template <class Answer>
@@ -176,7 +176,7 @@ struct Operation {
     // Calls the operation in all its forms, and returns the answers.
     std::vector<std::string> (*Call)(NakamaHttpClient& client, std::string_view request);
 };
-const std::map<std::string_view, Operation> operations = {
+const std::map<std::string_view, Operation> Operations = {
 #define OPERATION_WITHOUT_REQUEST(Name, Answer, ...)                                                  \
     {#Name, {"", #Answer, [](NakamaHttpClient& client, std::string_view) {                            \
                  const auto call = [&](auto success, auto fail) { client.Name(success, fail); };      \
@@ -208,24 +208,24 @@ TEST(OperationsTest, EachSendsItsRequestAndReadsItsAnswer) {
     const std::string token = "a.eyJleHAiOjIsInVpZCI6InUifQ.b";
     client.AssignSession(NakamaSession(token));
 
-    for (const auto& [name, sent] : cases) {
-        const Operation& operation = operations.at(name);
+    for (const auto& [name, sent] : Cases) {
+        const Operation& operation = Operations.at(name);
         const std::string_view request = SampleOf(operation.Request);
         answer = SampleOf(operation.Answer);
 
         const std::string_view method = std::string_view(sent).substr(0, std::string_view(sent).find(' '));
         std::string expected = fmt::format(
             "{} HTTP/1.1\r\nHost: 127.0.0.1:{}\r\nAccept: application/json\r\n", sent, server.Port());
-        if (!withoutMetadata.contains(name)) {
+        if (!WithoutMetadata.contains(name)) {
             expected +=
                 "Grpc-metadata-Version: 1.2\r\nGrpc-metadata-Platform: Linux\r\nGrpc-metadata-SentAt: "
                 "1234\r\n";
         }
         expected +=
-            "Authorization: " + (withServerKey.contains(name) ? "Basic a2V5Og==" : "Bearer " + token) +
+            "Authorization: " + (WithServerKey.contains(name) ? "Basic a2V5Og==" : "Bearer " + token) +
             "\r\n";
         std::string body(request);
-        if (withAccountAsBody.contains(name)) body = Json::Parse(request).At("account").ToText();
+        if (WithAccountAsBody.contains(name)) body = Json::Parse(request).At("account").ToText();
         if (name == std::string_view("AssociateTeskerId")) body.clear();
         if (method == "POST" || method == "PUT")
             expected += fmt::format("Content-Length: {}\r\n\r\n{}", body.size(), body);
@@ -237,13 +237,13 @@ TEST(OperationsTest, EachSendsItsRequestAndReadsItsAnswer) {
             EXPECT_EQ(read, answer) << name;
         }
     }
-    EXPECT_EQ(std::size(cases), operations.size());
+    EXPECT_EQ(std::size(Cases), Operations.size());
 }
 
 TEST(OperationsTest, TheLocalServerAnswersAllThatItOffers) {
     Engine::Reset();
     std::vector<std::string_view> notOffered;
-    for (const auto& [name, operation] : operations) {
+    for (const auto& [name, operation] : Operations) {
         NakamaHttpClient client("local", "", 0, "ombrik-local", nullptr, true, 15, "1.2", "Linux");
         Await(client.AuthenticateDeviceAsync(AuthenticateDeviceRequest{.Account = AccountDevice{"device"}}));
         try {

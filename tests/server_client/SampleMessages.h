@@ -6,7 +6,7 @@
 namespace ombrik {
 
 // All messages of the game server, by class, with all members set. Classes without members are left out.
-inline constexpr std::pair<std::string_view, std::string_view> sampleMessages[] = {
+inline constexpr std::pair<std::string_view, std::string_view> SampleMessages[] = {
     {"Account",
      R"({"user":{"device_ids":["d"],"tesker_ids":["t"],"id":"i","display_name":"d","avatar_url":"a",)"
      R"("facebook_id":"f","google_id":"g","gamecenter_id":"g","steam_id":"s","create_time":"c",)"

@@ -30,18 +30,18 @@ protected:
     static bool IsFree() { return std::dynamic_pointer_cast<FreeTransaction>(Price()) != nullptr; }
 };
 
-const char* setFree = R"([{"SetPurchaseButtonFree": {"targetID": "UISummon_X1Button"}}])";
+constexpr const char* SetFree = R"([{"SetPurchaseButtonFree": {"targetID": "UISummon_X1Button"}}])";
 
 TEST_F(SummonStepsTest, ASummonIsFreeUntilItGetsItsPriceBack) {
     const auto price = Price();
-    Play(setFree);
+    Play(SetFree);
     EXPECT_TRUE(IsFree());
-    Play(setFree);
+    Play(SetFree);
     Play(R"([{"SetPurchaseButtonFree": {"targetID": "UISummon_X1Button", "setFree": false}}])");
     EXPECT_EQ(Price(), price);
 
     // An aborted lesson restores the price.
-    Begin(setFree);
+    Begin(SetFree);
     ASSERT_TRUE(StepUntil([&] { return IsFree(); }));
     BreakOff();
     EXPECT_EQ(Price(), price);
@@ -51,7 +51,7 @@ TEST_F(SummonStepsTest, AForcedSummonGivesWhatTheLessonNeeds) {
     const auto& gears = GetGearService()->Inventory();
     const int before = gears.Count();
     Play(R"([{"OverrideSummonRewards": {"rewards": [{"reward": "items/Gears/Viking", "amount": 1}]}}])");
-    Play(setFree);
+    Play(SetFree);
     EXPECT_EQ(gears.Count(), before);
     EventSystem::Click(TutorialTargetRegistry::Instance()->GetTarget("UISummon_X1Button"));
     EXPECT_EQ(gears.Count(), before + 1);

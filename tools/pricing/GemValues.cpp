@@ -21,8 +21,8 @@ namespace ombrik {
 namespace {
 
 // The values of items that can't be bought alone. Dummies are worth the experience that they give to a gear.
-const std::map<ItemNames, double> notSoldAlone{{ItemNames::RankToken, 5}, {ItemNames::BossGem, 20}};
-constexpr double experienceForAGem = 32;
+const std::map<ItemNames, double> NotSoldAlone{{ItemNames::RankToken, 5}, {ItemNames::BossGem, 20}};
+constexpr double ExperienceForAGem = 32;
 
 double ExperienceOf(const ScriptableGear& dummy) {
     constexpr bool isSameFaction = true;  // players feed dummies to gears of the same faction
@@ -35,7 +35,7 @@ std::vector<GachaBannerModifier> Banners() {
 
 // The price of the cheapest summon with that gear. Each rarity that a banner can give has the same share of its price.
 double OfGear(const ScriptableGear& gear) {
-    if (gear.IsDummy()) return ExperienceOf(gear) / experienceForAGem;
+    if (gear.IsDummy()) return ExperienceOf(gear) / ExperienceForAGem;
     double price = 0;
     for (const GachaBannerModifier& banner : Banners()) {
         const auto& chances = banner.RarityProbabilityModifiers;
@@ -62,7 +62,7 @@ double OfToken(const ItemSO& item) {
 
 double OfOne(const Ref<ItemSO>& item) {
     if (item->Id == ItemNames::Diamonds) return 1;
-    if (item->Id == ItemNames::Gxp) return 1 / experienceForAGem;
+    if (item->Id == ItemNames::Gxp) return 1 / ExperienceForAGem;
     if (const auto table = item.As<RewardSO>()) return GemValues::OfTable(*table);
     if (const auto gear = item.As<ScriptableGear>()) return OfGear(*gear);
     if (const auto* coins = GetWallet()->GetConversion(ItemNames::Diamonds, item->Id))
@@ -71,7 +71,7 @@ double OfOne(const Ref<ItemSO>& item) {
         const auto shop = GetRemoteConfiguration<BossTicketShopConfig>();
         return static_cast<double>(shop->TicketPrices.at(0)) / shop->TicketsTransactions.at(0);
     }
-    if (const auto found = notSoldAlone.find(item->Id); found != notSoldAlone.end()) return found->second;
+    if (const auto found = NotSoldAlone.find(item->Id); found != NotSoldAlone.end()) return found->second;
     if (const double token = OfToken(*item); token > 0) return token;
     throw NotFoundError("Nobody knows what a " + NameOf(item->Id) + " is worth.");
 }

@@ -21,7 +21,7 @@ namespace ombrik {
 
 namespace {
 
-constexpr double minutesADay = 30, daysAWeek = 5;
+constexpr double MinutesADay = 30, DaysAWeek = 5;
 
 using Runs = std::vector<RunReport>;
 
@@ -39,7 +39,7 @@ public:
         : _runs(runs), _questsOfRuns(questsOfRuns) {}
 
     double RunsADay() const {
-        return minutesADay / Mean(_runs, [](const auto& run) { return run.Minutes; });
+        return MinutesADay / Mean(_runs, [](const auto& run) { return run.Minutes; });
     }
     double Campaign() const {
         return RunsADay() * Mean(_runs, [](const auto& run) {
@@ -123,13 +123,13 @@ void PrintSeason(const std::map<PlayerSkill, std::vector<RunReport>>& runs) {
     print("  campaign", &Habits::Campaign);
     print("  quests", [&](const Habits& player) { return player.Quests(*daily, 1); });
     print("  chests (number)", &Habits::ChestsADay);
-    print("a week: campaign", [](const Habits& player) { return daysAWeek * player.Campaign(); });
-    print("  quests of its days", [&](const Habits& player) { return daysAWeek * player.Quests(*daily, 1); });
-    print("  quests of the week", [&](const Habits& player) { return player.Quests(*weekly, daysAWeek); });
+    print("a week: campaign", [](const Habits& player) { return DaysAWeek * player.Campaign(); });
+    print("  quests of its days", [&](const Habits& player) { return DaysAWeek * player.Quests(*daily, 1); });
+    print("  quests of the week", [&](const Habits& player) { return player.Quests(*weekly, DaysAWeek); });
 
     const auto pass = GetBattlePassService()->Get(BattlePassService::MAIN_BP_ID);
     if (!pass) return;
-    constexpr double daysOfASeason = 26 * daysAWeek / 7;  // without its last days, only for claiming
+    constexpr double daysOfASeason = 26 * DaysAWeek / 7;  // without its last days, only for claiming
     const auto& config = pass->Config();
     const auto tiers = [&](const Habits& player) {
         return static_cast<int>(std::ranges::upper_bound(config.Tiers, player.SeasonXP(daysOfASeason)) -

@@ -36,7 +36,7 @@ namespace ombrik {
 
 namespace {
 
-constexpr std::array levels{5, 10, 25, 50};
+constexpr std::array Levels{5, 10, 25, 50};
 
 using Rewards = std::vector<RewardAmountPair>;
 
@@ -44,8 +44,8 @@ using Rewards = std::vector<RewardAmountPair>;
 struct Wanted {
     double Least = 0, Most = 0;
 };
-constexpr Wanted anything{}, plainPack{1, 1.3}, bulk{1.1, 1.3}, deal{1.3, 1.6}, allDeals{1.8, 2.3},
-    bundle{2, 3}, pyramid{3, 4}, starterPack{4.5, 5.5}, stepOfAChain{1.6, 2.5}, grandPrize{1.6, 4.5};
+constexpr Wanted Anything{}, PlainPack{1, 1.3}, Bulk{1.1, 1.3}, Deal{1.3, 1.6}, AllDeals{1.8, 2.3},
+    StoreBundle{2, 3}, Pyramid{3, 4}, StarterPack{4.5, 5.5}, StepOfAChain{1.6, 2.5}, GrandPrize{1.6, 4.5};
 
 struct Price {
     std::string Text;
@@ -76,8 +76,8 @@ class ShopTable {
 public:
     void PrintHeading(const char* text) {
         fmt::print("\n{:<28}{:>10}", text, "price");
-        for (const int level : levels) fmt::print("{:>7}", fmt::format("at {}", level));
-        for (const int level : levels) fmt::print("{:>6}", fmt::format("x{}", level));
+        for (const int level : Levels) fmt::print("{:>7}", fmt::format("at {}", level));
+        for (const int level : Levels) fmt::print("{:>6}", fmt::format("x{}", level));
         fmt::print("  gives\n");
     }
     // `rewards` is a function, since the result may depend on the player's level.
@@ -85,7 +85,7 @@ public:
                const std::function<Rewards()>& gives) {
         std::string values, factors, goods, before;
         bool isWrong = false;
-        for (const int level : levels) {
+        for (const int level : Levels) {
             GetData<GameParams>()->AnalyticsTracking = level;
             const Rewards rewards = gives();
             const double value = GemValues::Of(rewards);
@@ -131,7 +131,7 @@ void PrintGemPacks(ShopTable& table) {
             PriceOf(std::dynamic_pointer_cast<IAPTransaction>(sale->Transaction)->ProductId());
         const double smaller = GemValues::OfDollars(dollars - 0.01) * dollars / (dollars - 0.01);
         table.Print(sale->Path().substr(sale->Path().rfind('/') + 1),
-                    {fmt::format("${:.2f}", dollars), smaller}, smaller > 0 ? plainPack : anything,
+                    {fmt::format("${:.2f}", dollars), smaller}, smaller > 0 ? PlainPack : Anything,
                     [&] { return ToRewards(sale->Result->GetDrops()); });
     }
 }
@@ -156,16 +156,16 @@ void PrintDeals(ShopTable& table) {
             const auto rewards = service->GetDealByDay(day, DailyDealsService::PACK_IDS[pack]);
             all.push_back(ToReward(rewards.at(0)));
             for (const DailyDealReward& reward : rewards)
-                table.Print(&reward == &rewards.front() ? day : "  or", Gems(prices[pack]), deal,
+                table.Print(&reward == &rewards.front() ? day : "  or", Gems(prices[pack]), Deal,
                             [&] { return Rewards{ToReward(reward)}; });
         }
-        table.Print("  all three", Gems(250), allDeals, [&] { return all; });
+        table.Print("  all three", Gems(250), AllDeals, [&] { return all; });
     }
 }
 
 Wanted WantedOf(const OfferPackConfig& offer) {
-    if (offer.Family == OfferFamily::StarterPack) return starterPack;
-    return offer.Family == OfferFamily::Customizable ? bundle : pyramid;
+    if (offer.Family == OfferFamily::StarterPack) return StarterPack;
+    return offer.Family == OfferFamily::Customizable ? StoreBundle : Pyramid;
 }
 
 void PrintOffers(ShopTable& table) {
@@ -201,9 +201,9 @@ void PrintChains(ShopTable& table) {
             const bool isStore = dynamic_cast<const IAPTransaction*>(sale.get()) != nullptr;
             const bool isLast = step + 1 == chain->TotalChainSteps();
             table.Print(chain->Features[step]->Id, PriceOf(*sale),
-                        isStore  ? bundle
-                        : isLast ? grandPrize
-                                 : stepOfAChain,
+                        isStore  ? StoreBundle
+                        : isLast ? GrandPrize
+                                 : StepOfAChain,
                         [&] {
                             Rewards rewards;
                             for (const auto& reward : ChainedOfferUtility::GetStepRewards(*chain, step))
@@ -217,14 +217,14 @@ void PrintChains(ShopTable& table) {
 void PrintGifts(ShopTable& table) {
     table.PrintHeading("Gifts");
     for (const ItemNames id : {ItemNames::Diamonds, ItemNames::BlueCoins, ItemNames::GreenCoins})
-        table.Print("every day", {"free"}, anything, [&]() -> Rewards {
+        table.Print("every day", {"free"}, Anything, [&]() -> Rewards {
             const double gems = RewardProvider::GetFreebiesAmount(id, 0);
             const auto* converter = GetWallet()->GetConversion(ItemNames::Diamonds, id);
             return {{GetItemService()->Get(id), converter ? converter->GetAmountOut(gems) : gems}};
         });
     const auto* surprise = GetRemoteConfiguration<RvPlacementRemoteConfig>()->GetPlacement("rotating_daily");
     for (const auto& [name, amount] : surprise->Rewards.AsObject())
-        table.Print("surprise", {"video"}, anything, [&]() -> Rewards {
+        table.Print("surprise", {"video"}, Anything, [&]() -> Rewards {
             return {{GetItemService()->Get(*EnumFromName<ItemNames>(name)), amount.AsDouble()}};
         });
 }
@@ -234,9 +234,9 @@ void PrintGifts(ShopTable& table) {
 bool PrintShop() {
     ShopTable table;
     PrintGemPacks(table);
-    PrintPacks(table, "CoinPacks", plainPack);
-    PrintPacks(table, "Bundles", bundle);
-    PrintPacks(table, "Bulk", bulk);
+    PrintPacks(table, "CoinPacks", PlainPack);
+    PrintPacks(table, "Bundles", StoreBundle);
+    PrintPacks(table, "Bulk", Bulk);
     PrintDeals(table);
     PrintOffers(table);
     PrintChains(table);

@@ -128,7 +128,7 @@ void EndWaits(Shopper& shopper) {
 
 }  // namespace
 
-const std::vector<Errand> gearErrands{Feed,        LevelUp, RankUp, Break,  ChangeDeck, LearnSkill,
+const std::vector<Errand> GearErrands{Feed,        LevelUp, RankUp, Break,  ChangeDeck, LearnSkill,
                                       MoveAbility, Summon,  Summon, Summon, ClaimPity,  EndWaits};
 
 void CheckAbilities() {

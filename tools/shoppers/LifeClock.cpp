@@ -35,9 +35,9 @@ TimeSpan Error(int life) {
 }  // namespace
 
 LifeClock::LifeClock(int life) {
-    const int player = life / livesOfAPlayer;
+    const int player = life / LivesOfAPlayer;
     _start = DateTime(2027, 1, 4, 8, 0, 0) + TimeSpan::FromHours(player % 700);
-    for (int past = player * livesOfAPlayer; past <= life; ++past) _start += Between(past);
+    for (int past = player * LivesOfAPlayer; past <= life; ++past) _start += Between(past);
     const TimeSpan error = Error(life);
     _isRight = error == TimeSpan();
     _start += error;

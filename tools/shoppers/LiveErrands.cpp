@@ -128,7 +128,7 @@ void BuyInPackageStore(Shopper& shopper) {
 
 }  // namespace
 
-const std::vector<Errand> liveErrands{BuyChainStep,    BuyChainStep,  BuyChainStep,
+const std::vector<Errand> LiveErrands{BuyChainStep,    BuyChainStep,  BuyChainStep,
                                       BuyPackageOffer, BuyPackageSet, SpinForGems,
                                       SpinForVideo,    Reroll,        BuyInPackageStore};
 

@@ -174,7 +174,7 @@ void BuyTowerTickets(Shopper& shopper) {
 
 }  // namespace
 
-const std::vector<Errand> progressErrands{EarnPay,        ClaimPay,       TakeGift,   TakeGift,  ClaimQuest,
+const std::vector<Errand> ProgressErrands{EarnPay,        ClaimPay,       TakeGift,   TakeGift,  ClaimQuest,
                                           ClaimMilestone, MeetMidnight,   WinChest,   FindChest, ImproveChest,
                                           OpenChest,      PlaySeason,     ClaimTiers, Climb,     BuyPass,
                                           BuyBossTickets, BuyTowerTickets};

@@ -61,6 +61,6 @@ void TakeFreebie(Shopper& shopper) {
 
 }  // namespace
 
-const std::vector<Errand> shopErrands{BuyCoins, BuyChest, BuyDeal, BuyDeal, BuyInBulk, TakeFreebie};
+const std::vector<Errand> ShopErrands{BuyCoins, BuyChest, BuyDeal, BuyDeal, BuyInBulk, TakeFreebie};
 
 }  // namespace ombrik

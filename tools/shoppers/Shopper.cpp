@@ -24,13 +24,13 @@ namespace ombrik {
 
 namespace {
 
-constexpr int pity = 4;  // a certain number of summons gives an additional one
-constexpr int errandsOfALife = 60;
+constexpr int Pity = 4;  // a certain number of summons gives an additional one
+constexpr int ErrandsOfALife = 60;
 
 void OpenEverything() {
     GetData<GameParams>()->AnalyticsTracking = 6;  // some banners only offer videos from this level on
     for (const auto& banner : SummonManager::Instance()->GetCurrentBanners()) {
-        for (const auto& feature : banner->Features()) feature->SetTargetAmount(pity);
+        for (const auto& feature : banner->Features()) feature->SetTargetAmount(Pity);
     }
     for (const char* lock : {ActivityService::MissionsUnlockId, DailyChestService::FEATURE_LOCK_ID,
                              "IAPShopDisplay", "BossesUnlock", BattlePassService::MAIN_BP_UNLOCK_LOCK_ID})
@@ -58,7 +58,7 @@ void Shopper::Live() {
     Tell("loaded");
     _report.OfPurse("package").Write("loaded", PossessionsInPackage());
     CheckAbilities();
-    for (int i = 0; i < errandsOfALife; ++i) {
+    for (int i = 0; i < ErrandsOfALife; ++i) {
         Act();
         Tell("owns");
     }
@@ -67,7 +67,7 @@ void Shopper::Live() {
 void Shopper::Act() {
     static const std::vector<Errand> errands = [] {
         std::vector<Errand> all;
-        for (const auto* some : {&gearErrands, &progressErrands, &shopErrands, &storeErrands, &liveErrands})
+        for (const auto* some : {&GearErrands, &ProgressErrands, &ShopErrands, &StoreErrands, &LiveErrands})
             all.insert(all.end(), some->begin(), some->end());
         return all;
     }();

@@ -62,7 +62,7 @@ private:
 
 // A kind of purchase, or another action that changes what the player owns.
 using Errand = void (*)(Shopper& shopper);
-extern const std::vector<Errand> gearErrands, progressErrands, shopErrands, storeErrands, liveErrands;
+extern const std::vector<Errand> GearErrands, ProgressErrands, ShopErrands, StoreErrands, LiveErrands;
 void CheckAbilities();  // raises an Error if an ability is in a wrong place
 
 }  // namespace ombrik

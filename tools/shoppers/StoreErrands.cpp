@@ -77,7 +77,7 @@ void BuyOwnOffer(Shopper& shopper) {
 
 }  // namespace
 
-const std::vector<Errand> storeErrands{BuyPack,        BuyPack,        BuyForGood, BuyOfferPack,
+const std::vector<Errand> StoreErrands{BuyPack,        BuyPack,        BuyForGood, BuyOfferPack,
                                        ClaimOfferPack, ClaimOfferPack, BuyOwnOffer};
 
 }  // namespace ombrik

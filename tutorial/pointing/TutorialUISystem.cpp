@@ -101,7 +101,7 @@ void TutorialUISystem::FollowTarget() {
 
 namespace {
 
-constexpr Vec2 middle{0.5f, 0.5f};
+constexpr Vec2 Middle{0.5f, 0.5f};
 
 RectShape ShapeOf(const RectTransform& rectangle) {
     return {rectangle.AnchorMin(), rectangle.AnchorMax(), rectangle.Pivot(), rectangle.AnchoredPosition(),
@@ -148,7 +148,7 @@ void TutorialUISystem::OverlayData::Leave(const Ref<SceneObject>& overlay) {
     if (!rectangle) return;
     const Vec2 size = rectangle->Size();
     const Vec3 position = Object->Position();
-    rectangle->SetAnchors(middle, middle);
+    rectangle->SetAnchors(Middle, Middle);
     rectangle->SetSize(size);
     Object->SetPosition(position);
 }

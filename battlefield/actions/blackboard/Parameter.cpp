@@ -21,7 +21,7 @@ std::vector<Key>& Keys() {
     return keys;
 }
 
-constexpr const char* typeNames[] = {"nothing",
+constexpr const char* TypeNames[] = {"nothing",
                                      "a flag",
                                      "an integer",
                                      "a number",
@@ -46,7 +46,7 @@ constexpr const char* typeNames[] = {"nothing",
                                      "a gear",
                                      "gears",
                                      "orbs"};
-static_assert(std::size(typeNames) == std::variant_size_v<ParameterValue>);
+static_assert(std::size(TypeNames) == std::variant_size_v<ParameterValue>);
 
 }  // namespace
 
@@ -56,8 +56,8 @@ AParameter::AParameter(std::string_view name, std::size_t type) {
     if (found == Keys().end()) found = Keys().insert(found, {std::string(name), 0});
     if (found->Type == 0) found->Type = type;
     if (type != 0 && found->Type != type) {
-        throw FormatError("the key \"" + std::string(name) + "\" holds " + typeNames[found->Type] +
-                          " elsewhere, and " + typeNames[type] + " here");
+        throw FormatError("the key \"" + std::string(name) + "\" holds " + TypeNames[found->Type] +
+                          " elsewhere, and " + TypeNames[type] + " here");
     }
     ++found->Uses;
     _id = static_cast<int>(found - Keys().begin()) + 1;

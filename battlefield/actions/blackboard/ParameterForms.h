@@ -79,7 +79,7 @@ public:
     Json Write(const void* value, JsonWriter& writer) const override {
         const auto& field = *static_cast<const Field*>(value);
         if (field.UseParameter()) return "$" + field.Parameter().Name();
-        if constexpr (isActionList)
+        if constexpr (IsActionList)
             return field.Value() ? ValueTypeOf<ActionDataList>().Write(field.Value().get(), writer) : Json();
         else
             return ValueTypeOf<T>().Write(&field.Value(), writer);
@@ -90,10 +90,10 @@ public:
     bool IsDefault(const void*) const override { return false; }
 
 private:
-    static constexpr bool isActionList = std::is_same_v<T, std::shared_ptr<const ActionDataList>>;
+    static constexpr bool IsActionList = std::is_same_v<T, std::shared_ptr<const ActionDataList>>;
 
     static T ReadConstant(const Json& json, JsonReader& reader) {
-        if constexpr (isActionList) {
+        if constexpr (IsActionList) {
             const auto actions = std::make_shared<ActionDataList>();
             ValueTypeOf<ActionDataList>().Read(actions.get(), json, reader);
             return actions;

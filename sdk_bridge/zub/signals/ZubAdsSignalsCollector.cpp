@@ -21,11 +21,11 @@ namespace {
 
 using Helper = ZubSignalsHelper;
 
-constexpr std::array<const char*, 2> names{"fs", "rv"};
-constexpr std::array<const char*, 2> clickKeys{"fs_click_count_key", "rv_click_count_key"};
-constexpr const char* firstAdsKey = "first_ad_sessions_key";
-constexpr const char* previousAdsKey = "prev_ad_session_key";
-constexpr const char* revenueKey = "total_ads_revenue_key";
+constexpr std::array<const char*, 2> PlacementNames{"fs", "rv"};
+constexpr std::array<const char*, 2> ClickKeys{"fs_click_count_key", "rv_click_count_key"};
+constexpr const char* FirstAdsKey = "first_ad_sessions_key";
+constexpr const char* PreviousAdsKey = "prev_ad_session_key";
+constexpr const char* RevenueKey = "total_ads_revenue_key";
 
 std::vector<ZubAdData> LoadAds(const char* key) {
     std::vector<ZubAdData> ads;
@@ -100,11 +100,11 @@ void ZubAdData::MergeWith(const ZubAdData& newer) {
 }
 
 ZubAdsSignalsCollector::ZubAdsSignalsCollector()
-    : _totalRevenue(Helper::Load<ZubAdsAmount>(revenueKey)),
-      _firstSessionAdsList(LoadAds(firstAdsKey)),
-      _prevSessionAdsList(DescribeAll(LoadAds(previousAdsKey))) {
+    : _totalRevenue(Helper::Load<ZubAdsAmount>(RevenueKey)),
+      _firstSessionAdsList(LoadAds(FirstAdsKey)),
+      _prevSessionAdsList(DescribeAll(LoadAds(PreviousAdsKey))) {
     for (const Placement placement : {Fs, Rv})
-        _latest[placement].ClickCount = Preferences::GetInt(clickKeys[placement]);
+        _latest[placement].ClickCount = Preferences::GetInt(ClickKeys[placement]);
     RefreshPurchases();
 }
 
@@ -116,7 +116,7 @@ void ZubAdsSignalsCollector::OnLoadRequest(Placement placement, const AdAnalytic
 void ZubAdsSignalsCollector::OnLoaded(Placement placement, const AdLoadedEventAnalyticsInfo& ad) {
     ++_latest[placement].LoadIndex;
     Note({.Id = ad.ImpressionId,
-          .Placement = names[placement],
+          .Placement = PlacementNames[placement],
           .AdNetwork = ad.AdNetworkName,
           .Cpm = placement == Fs ? ad.InterstitialCpm : ad.RewardedVideoCpm,
           .CreativeId = ad.Creative,
@@ -144,7 +144,7 @@ void ZubAdsSignalsCollector::OnClosed(Placement placement, const AdClosedEventAn
     Latest& latest = _latest[placement];
     _isRvSkipped = !ad.AdReward.value_or(false);  // an interstitial sets it too
     const ZubAdData closed{.Id = ad.ImpressionId,
-                           .Placement = names[placement],
+                           .Placement = PlacementNames[placement],
                            .AdNetwork = ad.AdNetworkName,
                            .Cpm = latest.Cpm,
                            .CreativeId = ad.Creative,
@@ -160,8 +160,8 @@ void ZubAdsSignalsCollector::OnClosed(Placement placement, const AdClosedEventAn
     (placement == Fs ? _totalRevenue.FsAmount : _totalRevenue.RvAmount) += latest.Cpm;
     latest.PromotedAppId.clear();
     Note(closed);
-    Helper::Save(revenueKey, _totalRevenue);
-    Preferences::SetInt(clickKeys[placement], latest.ClickCount);
+    Helper::Save(RevenueKey, _totalRevenue);
+    Preferences::SetInt(ClickKeys[placement], latest.ClickCount);
     RefreshPurchases();
 }
 
@@ -185,12 +185,12 @@ void ZubAdsSignalsCollector::Note(const ZubAdData& ad) {
         if (_activeSessionAdsQueue.size() >= SESSION_CAPACITY) _activeSessionAdsQueue.pop_front();
         _activeSessionAdsQueue.push_back(ad);
     }
-    SaveAds(previousAdsKey, _activeSessionAdsQueue);
+    SaveAds(PreviousAdsKey, _activeSessionAdsQueue);
     if (!MergeInto(_firstSessionAdsList, ad)) {
         if (_firstSessionAdsList.size() >= SESSION_CAPACITY) return;
         _firstSessionAdsList.push_back(ad);
     }
-    SaveAds(firstAdsKey, _firstSessionAdsList);
+    SaveAds(FirstAdsKey, _firstSessionAdsList);
 }
 
 void ZubAdsSignalsCollector::RefreshPurchases() {

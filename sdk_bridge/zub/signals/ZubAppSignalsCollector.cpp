@@ -18,8 +18,8 @@ namespace {
 
 using Helper = ZubSignalsHelper;
 
-constexpr const char* sessionStartKey = "session_start_date_key";
-constexpr const char* attributionKey = "attribution_data_key";
+constexpr const char* SessionStartKey = "session_start_date_key";
+constexpr const char* AttributionKey = "attribution_data_key";
 
 }  // namespace
 
@@ -27,9 +27,9 @@ ZubAppSignalsCollector::ZubAppSignalsCollector()
     : _startTime(Clock::UtcNow()),
       _session(AnalyticsSessionManager::SessionInfo()),
       _initialGameCount(AnalyticsStorageHelper::GetGameCount()),
-      _previousSessionStartDate(Preferences::GetText(sessionStartKey)),
-      _attributionData(Helper::Load<ZubAttributionData>(attributionKey)) {
-    Preferences::SetText(sessionStartKey, Helper::DateText(_startTime));
+      _previousSessionStartDate(Preferences::GetText(SessionStartKey)),
+      _attributionData(Helper::Load<ZubAttributionData>(AttributionKey)) {
+    Preferences::SetText(SessionStartKey, Helper::DateText(_startTime));
 }
 
 void ZubAppSignalsCollector::OnGameFinished(const GameFinishedParameters& game) {
@@ -39,7 +39,7 @@ void ZubAppSignalsCollector::OnGameFinished(const GameFinishedParameters& game) 
 
 void ZubAppSignalsCollector::OnAttributionChanged(const AttributionAnalyticsInfo& info) {
     _attributionData = {info.Network, info.Campaign, info.CostType, info.CostAmount, info.CostCurrency};
-    Helper::Save(attributionKey, _attributionData);
+    Helper::Save(AttributionKey, _attributionData);
 }
 
 std::string ZubAppSignalsCollector::AttributionUserId() {

@@ -18,7 +18,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-constexpr const char* items =
+constexpr const char* ItemList =
     R"("items": [{"id": "coins", "name": "BlueCoins"}, {"id": "noads", "name": "NoAds"}])";
 
 // A free offer; `more` contains further members.
@@ -27,7 +27,7 @@ std::string FreeOffer(const std::string& id, const std::string& more = R"("trigg
            more + R"(, "reward": {"hashId": "h", "items": [{"itemId": "coins", "quantity": 5}]}})";
 }
 std::string Answer(const std::string& offers, const std::string& more = "") {
-    return std::string("{") + items + R"(, "offers": [)" + offers + "]" + more + "}";
+    return std::string("{") + ItemList + R"(, "offers": [)" + offers + "]" + more + "}";
 }
 
 class FeatureClientTest : public OffersTest {};
@@ -177,13 +177,13 @@ TEST_F(FeatureClientTest, ShowsOneOfferAfterTheOther) {
     EXPECT_THAT(shown, ElementsAre("a", "c", "d"));
 }
 
-constexpr const char* chain =
+constexpr const char* ChainTemplate =
     R"({"type": "NPO", "id": "%s", "campaign": "Chains", "triggers": ["MainMenu"], "isChained": true,
     "offerConditions": {"cooldownAfterPurchaseInHours": 24, "endDate": "2025-06-10T00:00:00Z"}, "Features": [
     {"type": "1PO", "title": "Step", "price": {"type": "FREE"}, "reward": {"hashId": "h", "items": [{"itemId": "coins", "quantity": 5}]}},
     {"type": "1PO", "title": "Step", "price": {"type": "FREE"}, "reward": {"hashId": "h", "items": [{"itemId": "coins", "quantity": 5}]}}]})";
 std::string Chain(const std::string& id) {
-    return std::string(chain).replace(std::string(chain).find("%s"), 2, id);
+    return std::string(ChainTemplate).replace(std::string(ChainTemplate).find("%s"), 2, id);
 }
 
 TEST_F(FeatureClientTest, ACampaignKeepsTheChainThatHasBegun) {

@@ -67,10 +67,10 @@ private:
     std::size_t _seen = 0;
 };
 
-constexpr const char* coins = R"("reward": {"hashId": "h", "items": [{"itemId": "coins", "quantity": 5}]})";
+constexpr const char* Coins = R"("reward": {"hashId": "h", "items": [{"itemId": "coins", "quantity": 5}]})";
 std::string Free(const std::string& id) {
     return R"({"type": "1PO", "id": ")" + id +
-           R"(", "name": "N", "triggers": ["t"], "price": {"type": "FREE"}, )" + coins + "}";
+           R"(", "name": "N", "triggers": ["t"], "price": {"type": "FREE"}, )" + Coins + "}";
 }
 
 TEST_F(TeskerLiveTest, TheAddressSaysWhoAsks) {
@@ -144,7 +144,7 @@ TEST_F(TeskerLiveTest, AnInterruptedPurchaseComesBackToItsOffer) {
         R"({"type": "NPO", "id": "chain", "triggers": ["t"], "isChained": true,
         "buyAllPrice": {"type": "IAP", "productId": "all"}, "Features": [
         {"type": "1PO", "id": "step", "price": {"type": "IAP", "productId": "p"}, )" +
-        std::string(coins) + "}]}";
+        std::string(Coins) + "}]}";
     Begin(chain);
     const auto buy = [] {
         const auto feature =
@@ -169,7 +169,7 @@ TEST_F(TeskerLiveTest, AnalyticsFollowAnOffer) {
     InventorySystem::AddItem("gems", 100);
     Begin(
         R"({"type": "1PO", "id": "o", "name": "N", "triggers": ["t"], "price": {"type": "VIRTUAL_CURRENCY", "currencyType": "gems", "amount": 60}, )" +
-        std::string(coins) + "}," + Free("other"));
+        std::string(Coins) + "}," + Free("other"));
     const auto offer = TeskerLive::FeatureClient()->GetFeatureById("o");
     Events();
     offer->TryTrigger("", true);
@@ -190,7 +190,7 @@ TEST_F(TeskerLiveTest, AnalyticsFollowAChainAndAWheel) {
     Begin(
         R"({"type": "NPO", "id": "c", "triggers": ["t"], "isChained": true, "isEndless": true, "Features": [
                 {"type": "1PO", "id": "s1", "title": "S", "price": {"type": "FREE"}, )" +
-        std::string(coins) +
+        std::string(Coins) +
         R"(}]}, {"type": "SPIN", "id": "w", "triggers": ["w"], "probabilities": [1], "rewards": [{"hashId": "h", "items": [{"itemId": "coins", "quantity": 1}]}],
                 "spinPrice": {"type": "FREE"}, "rerollPrice": {"type": "FREE"}, "rerollLimit": 1})");
     const auto client = TeskerLive::FeatureClient();

@@ -17,7 +17,7 @@ namespace {
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-constexpr const char* receipts = "liveops/teskerlive_local_transactions.json";
+constexpr const char* Receipts = "liveops/teskerlive_local_transactions.json";
 
 Reward Goods(const std::string& name, int quantity) {
     const auto item = std::make_shared<Item>();
@@ -89,7 +89,7 @@ TEST_F(TransactionTest, WhatIsPaidIsGivenInTheSameCall) {
     EXPECT_EQ(InventorySystem::GetItemAmount("gems"), 6);
     EXPECT_EQ(InventorySystem::GetItemAmount("coins"), 100);
     EXPECT_EQ(TransactionRegistry::GetTransactionByPurchaseId("offer"), nullptr);
-    EXPECT_THAT(*Files::Read(receipts),
+    EXPECT_THAT(*Files::Read(Receipts),
                 HasSubstr(R"("price":{"currencyType":"gems","amount":4,"type":"VIRTUAL_CURRENCY"})"));
 }
 
@@ -108,7 +108,7 @@ TEST_F(TransactionTest, NothingIsTakenForWhatCannotBeGiven) {
 
 TEST_F(TransactionTest, AStorePurchaseIsGivenOnceWheneverTheStoreAnswers) {
     EXPECT_FALSE(Buy(Store("pack"), Goods("coins", 100)));
-    const std::string pending = *Files::Read(receipts);
+    const std::string pending = *Files::Read(Receipts);
     Restart();
     EXPECT_TRUE(StoreSells("pack", "T1"));
     EXPECT_EQ(InventorySystem::GetItemAmount("coins"), 100);
@@ -116,7 +116,7 @@ TEST_F(TransactionTest, AStorePurchaseIsGivenOnceWheneverTheStoreAnswers) {
 
     // As if the game was killed after the goods were saved, but before the receipt was archived: the store
     // repeats the purchase.
-    Files::Write(receipts, pending);
+    Files::Write(Receipts, pending);
     Preferences::SetText("TeskerLive.HandledPurchases", "");
     const auto receipt = Json::Parse(pending).At("pendingTransactions").AsArray().at(0).At("uuid").AsString();
     Preferences::SetText("TeskerLive.RewardedTransactions", receipt);
@@ -184,8 +184,8 @@ TEST_F(TransactionTest, AnAbandonedPurchaseDoesNotTakeTheNextOne) {
 
 TEST_F(TransactionTest, OfDamagedReceiptsTheReadableOnesStay) {
     Buy(Store("pack"), Goods("coins", 1));
-    std::string text = *Files::Read(receipts);
-    Files::Write(receipts, text.insert(text.find('[') + 1, R"({"price": {"type": "BARTER"}}, null,)"));
+    std::string text = *Files::Read(Receipts);
+    Files::Write(Receipts, text.insert(text.find('[') + 1, R"({"price": {"type": "BARTER"}}, null,)"));
     Restart();
     EXPECT_TRUE(log.Contains(LogLevel::Error,
                              "Error deserializing transaction receipts: pendingTransactions[0].price.type"));

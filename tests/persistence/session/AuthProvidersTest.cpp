@@ -14,7 +14,7 @@
 namespace ombrik {
 namespace {
 
-constexpr std::int64_t now = 2000000000;
+constexpr std::int64_t Now = 2000000000;
 
 std::string TokenUntil(std::int64_t time) {
     std::string payload = EncodeBase64(fmt::format(R"({{"exp":{},"sub":"??>>"}})", time));
@@ -27,7 +27,7 @@ std::string TokenUntil(std::int64_t time) {
 class AuthProvidersTest : public testing::Test {
 protected:
     AuthProvidersTest() {
-        Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(now); });
+        Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(Now); });
         server->StartServer();
         Await(tasks::Until([this] { return server->IsUserAuthenticated(); }));
     }
@@ -65,9 +65,9 @@ TEST_F(AuthProvidersTest, AppleAsksThePlayerOnlyWhenTheStoredTokenIsOver) {
         int SignIns;
     };
     for (const Case& each :
-         {Case{now, AppleCredentialState::Authorized, 0}, Case{now - 1, AppleCredentialState::Authorized, 1},
-          Case{now, AppleCredentialState::Revoked, 1}, Case{now, AppleCredentialState::Transferred, 1}}) {
-        SignInWith({"user", TokenUntil(now)});
+         {Case{Now, AppleCredentialState::Authorized, 0}, Case{Now - 1, AppleCredentialState::Authorized, 1},
+          Case{Now, AppleCredentialState::Revoked, 1}, Case{Now, AppleCredentialState::Transferred, 1}}) {
+        SignInWith({"user", TokenUntil(Now)});
         provider.SetCredential({"user", TokenUntil(each.End)});
         apple->State = each.State;
         SignIns = 0;
