@@ -12,7 +12,7 @@
 
 namespace ombrik {
 
-DESCRIBE(AbilityView, _gearIcon, _locked, _opensAt)
+DESCRIBE(AbilityView, _gearIcon, _locked, _stars, _opensAt)
 DESCRIBE(AbilitiesModule, _collection, _slots, _hint, _nothing, _noSlots, _equipped)
 
 namespace {
@@ -33,7 +33,9 @@ void AbilityView::Initialize(const std::shared_ptr<IPerk>& perk) {
     const auto gear = service->GetSlotIndexOf(*ability) >= 0 ? service->GetGearOf(*ability) : nullptr;
     _gearIcon->Owner()->SetActive(gear != nullptr);
     if (gear) _gearIcon->SetSprite(gear->Icon());
-    _locked->SetActive(!service->IsPerkUnlocked(ability));
+    const bool isUnlocked = service->IsPerkUnlocked(ability);
+    _locked->SetActive(!isUnlocked);
+    _stars->SetActive(isUnlocked);
     _opensAt->SetText(TextOfRank(service->RankThatUnlocks(ability)));
 }
 
@@ -44,7 +46,7 @@ void AbilitiesModule::Initialize(const std::shared_ptr<Gear>& gear) {
     if (ShouldAccessBeHidden()) return;
     const auto service = GetGearPerkService();
     _collection->Initialize([this] { return Choice(); }, [this](const std::shared_ptr<IPerk>& perk,
-                                                                PerkSelectionView&) { Choose(*perk); });
+                                                                PerkSelectionView&) { Choose(AbilityOf(perk)); });
     _listening.clear();
     _listening.emplace_back(service->onEquipPerk.Add([this](const GearPerkEvent&) {
         _equipped->Play();
@@ -63,14 +65,9 @@ void AbilitiesModule::Initialize(const std::shared_ptr<Gear>& gear) {
     Refresh();
 }
 
-// All abilities except those that come with another gear.
 std::vector<std::shared_ptr<IPerk>> AbilitiesModule::Choice() const {
-    std::vector<std::shared_ptr<IPerk>> perks;
-    const auto service = GetGearPerkService();
-    for (const auto& perk : service->GetAllPerks()) {
-        if (service->IsFor(*perk, *_upgradingGear)) perks.push_back(perk);
-    }
-    return perks;
+    const auto choice = GetGearPerkService()->ChoiceFor(*_upgradingGear);
+    return {choice.begin(), choice.end()};
 }
 
 void AbilitiesModule::Refresh() const {
@@ -101,15 +98,14 @@ void AbilitiesModule::ShowSlots() const {
 }
 
 // An ability that is in one of the slots is taken out. If all slots are full, a new one replaces the last.
-void AbilitiesModule::Choose(const IPerk& perk) const {
+void AbilitiesModule::Choose(const std::shared_ptr<GearPerk>& ability) const {
     const auto service = GetGearPerkService();
-    const auto& ability = dynamic_cast<const GearPerk&>(perk);
-    const int slot = service->GetSlotIndexOf(ability);
-    if (slot >= 0 && service->GetGearOf(ability) == _upgradingGear)
+    const int slot = service->GetSlotIndexOf(*ability);
+    if (slot >= 0 && service->GetGearOf(*ability) == _upgradingGear)
         return service->UnequipPerkFromGear(_upgradingGear, slot);
     const int free = service->GetEmptySlot(*_upgradingGear);
     const int chosen = free >= 0 ? free : service->GetUnlockedSlotAmount(*_upgradingGear) - 1;
-    if (chosen >= 0) service->EquipPerkOnGear(_upgradingGear, chosen, perk.Id());
+    if (chosen >= 0) service->EquipPerkOnGear(_upgradingGear, chosen, ability);
 }
 
 }  // namespace ombrik

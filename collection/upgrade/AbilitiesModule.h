@@ -17,7 +17,7 @@ public:
 
 private:
     Ref<Image> _gearIcon;
-    Ref<SceneObject> _locked;
+    Ref<SceneObject> _locked, _stars;  // one of them is shown
     Ref<Text> _opensAt;
 };
 
@@ -32,7 +32,7 @@ public:
 
 private:
     std::vector<std::shared_ptr<IPerk>> Choice() const;
-    void Choose(const IPerk& perk) const;
+    void Choose(const std::shared_ptr<GearPerk>& ability) const;
     void ShowSlots() const;
     void Refresh() const;
 

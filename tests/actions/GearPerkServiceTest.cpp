@@ -125,9 +125,7 @@ TEST_F(GearPerkServiceTest, NoGearIsOfferedWhatDoesNothingForIt) {
     for (const ItemNames id : {AbilityPowerBoost, AbilityGoodFortune}) Claim(id, 1);
     const auto offered = [&](ItemNames gear) {
         std::vector<ItemNames> abilities;
-        const auto owned = ClaimGear(gear, 1);
-        for (const auto& perk : service->GetAllPerks())
-            if (service->IsFor(*perk, *owned)) abilities.push_back(perk->Id());
+        for (const auto& perk : service->ChoiceFor(*ClaimGear(gear, 1))) abilities.push_back(perk->Id());
         return abilities;
     };
     EXPECT_THAT(offered(GearCaveman), testing::ElementsAre(AbilityPowerBoost, AbilityGoodFortune));
@@ -147,6 +145,25 @@ TEST_F(GearPerkServiceTest, OwnAbilitiesComeAndGoWithTheirGear) {
     EXPECT_THAT(Where(), ElementsAre("0/0", "own 1/0", "own 1/1"));
     GetGearService()->Remove(caveman);
     EXPECT_THAT(Where(), ElementsAre("-/-1", "own 0/0", "own 0/1"));
+}
+
+// The list showed both, and a tap on either took the one that was locked.
+TEST_F(GearPerkServiceTest, AFreeAbilityStandsInForAnOwnOneThatIsLocked) {
+    const auto gear = ClaimGear(GearViking, 2);
+    Claim(AbilityLifesteal, 1);
+    const auto offered = [&] {
+        const auto choice = service->ChoiceFor(*gear);
+        EXPECT_EQ(choice.size(), 2u);
+        return choice.at(1);
+    };
+    const auto free = offered();
+    EXPECT_TRUE(service->IsPerkUnlocked(free));
+    service->EquipPerkOnGear(gear, 1, free);
+    EXPECT_EQ(service->TryGetPerkAtSlot(*gear, 1), free);
+    GetGearService()->UpgradeSystem().RankUpGear(*gear);
+    EXPECT_EQ(offered(), free) << "it can be taken out";
+    service->UnequipPerkFromGear(gear, 1);
+    EXPECT_NE(offered(), free) << "the own one costs no other gear anything";
 }
 
 TEST_F(GearPerkServiceTest, AnOwnAbilityWaitsForItsRankAlsoInASlotAndAfterAReload) {

@@ -1,6 +1,7 @@
 #include "actions/perks/gear/GearPerkService.h"
 
 #include <algorithm>
+#include <tuple>
 
 #include "actions/perks/gear/UnlockConditions.h"
 #include "common/names/ItemNames.h"
@@ -187,6 +188,25 @@ bool GearPerkService::IsFor(const GearPerk& perk, const Gear& gear) const {
     return perk.Data->IsFor(*gear.GearSettings);
 }
 
+GearPerkService::PerkList GearPerkService::ChoiceFor(const Gear& gear) const {
+    // What is in a slot of the gear comes first, so that it can be taken out.
+    const auto worth = [&](const std::shared_ptr<GearPerk>& perk) {
+        const GearPerkSerializer& saved = SavedOf(*perk);
+        const bool isHere = saved.Slot >= 0 && GetGearOf(*perk)->Data == gear.Data;
+        return std::tuple(isHere, IsPerkUnlocked(perk), !saved.IsShared);
+    };
+    PerkList choice;
+    for (const auto& perk : _perks) {
+        if (!IsFor(*perk, gear)) continue;
+        const auto same = std::ranges::find(choice, perk->Data, &GearPerk::Data);
+        if (same == choice.end())
+            choice.push_back(perk);
+        else if (worth(perk) > worth(*same))
+            *same = perk;
+    }
+    return choice;
+}
+
 // Slots
 
 int GearPerkService::GetMaxSlots(const Gear& gear) const {
@@ -225,8 +245,6 @@ std::shared_ptr<GearPerk> GearPerkService::TryGetPerkAtSlot(const Gear& gear, in
 }
 
 void GearPerkService::EquipPerkOnGear(const std::shared_ptr<Gear>& gear, int slot, ItemNames id) {
-    const int gearIndex = _gearService->Inventory().IndexOf(gear);
-    if (gearIndex < 0) throw NotFoundError("The player doesn't own this " + NameOf(gear->Id()) + ".");
     const auto find = [&](const PerkList& perks, bool isShared) {
         const auto found = std::ranges::find_if(
             perks, [&](const auto& perk) { return perk->Id() == id && SavedOf(*perk).IsShared == isShared; });
@@ -235,6 +253,13 @@ void GearPerkService::EquipPerkOnGear(const std::shared_ptr<Gear>& gear, int slo
     auto perk = find(ModuleOf(*gear).SpecificPerks, false);
     if (!perk) perk = find(GetAllPerks(), true);
     if (!perk) throw NotFoundError("The player has no " + NameOf(id) + " for a " + NameOf(gear->Id()) + ".");
+    EquipPerkOnGear(gear, slot, perk);
+}
+
+void GearPerkService::EquipPerkOnGear(const std::shared_ptr<Gear>& gear, int slot,
+                                      const std::shared_ptr<GearPerk>& perk) {
+    const int gearIndex = _gearService->Inventory().IndexOf(gear);
+    if (gearIndex < 0) throw NotFoundError("The player doesn't own this " + NameOf(gear->Id()) + ".");
     GearPerkSerializer& saved = SavedOf(*perk);
     if (saved.Slot >= 0 && saved.GearIndex >= 0) {
         if (saved.GearIndex == gearIndex) return;

@@ -62,6 +62,8 @@ public:
     int RankThatUnlocks(const std::shared_ptr<GearPerk>& perk) const;  // 0 for one that needs none
     // The player may put it into a slot of this gear: unlike the own ability of another one, or one that would do nothing there.
     bool IsFor(const GearPerk& perk, const Gear& gear) const;
+    // All of them, one of each kind: an own ability that waits for its rank gives way to one that helps now.
+    PerkList ChoiceFor(const Gear& gear) const;
 
     // Slots
     int GetMaxSlots(const Gear& gear) const;
@@ -75,6 +77,7 @@ public:
     // Takes the gear's own ability of that kind; otherwise one that every gear may have, which then leaves
     // the gear that has it. Whatever was in this slot before leaves it.
     void EquipPerkOnGear(const std::shared_ptr<Gear>& gear, int slot, ItemNames id);
+    void EquipPerkOnGear(const std::shared_ptr<Gear>& gear, int slot, const std::shared_ptr<GearPerk>& perk);
     void UnequipPerkFromGear(const std::shared_ptr<Gear>& gear, int slot);
 
     Types Type() const override { return Types::GEARPERK; }
