@@ -98,8 +98,10 @@ void TicketSubServiceBase::SetInitialAmountOfTicket(Vec2 position, bool comeOnTo
     TicketSave().UpdateLastTicketClaimedDataTime(Realtime::UtcNow());
     const auto currency = TicketCurrency();
     const double missing = comeOnTop ? initial : initial - currency->Amount();
-    if (missing > 0) GetItemService()->Reward().Claim(CurrencyName(), missing, TransactionLocation::None);
-    currency->Animate(initial, position);
+    if (missing > 0) {
+        GetItemService()->Reward().Claim(CurrencyName(), missing, TransactionLocation::None);
+        currency->Animate(static_cast<int>(missing), position);
+    }
     InitializeTimer();  // whoever has enough already gets none now, but the refilling begins
 }
 
