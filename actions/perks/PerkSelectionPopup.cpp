@@ -39,6 +39,7 @@ private:
 void PerkSelectionPopup::Initialize(PerkService& perkService, bool isRepeated) {
     constexpr int gemsForAReroll = 15;
     _perkService = &perkService;
+    _topCurrencySection->SetActive(true);  // another deal costs gems
     if (isRepeated)
         Deal(perkService.LastFromDropPool(_perksCount));
     else
@@ -63,7 +64,6 @@ void PerkSelectionPopup::Deal(const PerkService::PerkList& perks) {
     for (const auto& view : std::exchange(_perksSelectionViews, {})) Destroy(view->Owner());
     for (const auto& perk : perks) {
         const bool isPremium = _perkService->IsInPerkList(PerkSetId::PremiumPerk, *perk);
-        if (isPremium) _topCurrencySection->SetActive(true);
         const auto view =
             Instantiate(isPremium ? _perkSelectionPremiumPrefab : _perkSelectionPrefab, _container);
         view->Initialize(
