@@ -181,5 +181,18 @@ TEST_F(RectTransformTest, WhatIsMadeForPhonesIsAsLargeAsTheScreenHasRoom) {
     }
 }
 
+// The skull above a long defeat left a wide screen at its top.
+TEST_F(RectTransformTest, WhatGrowsShrinksWithAllThatIsAroundIt) {
+    const auto page = MakeObject(
+        R"({"LeastHeight": {"height": 500, "growing": "Window", "around": 200}, "children": [{"name": "Window", "rect": "100x100"}]})");
+    page->SetParent(_canvas, false);
+    const float room = RectTransform::Of(*page)->ParentSize().Y;
+    for (const float needed : {500.0f, room, 2 * room}) {
+        RectTransform::Of(*page->FindBelow("Window"))->SetHeight(needed - 200);
+        Engine::Step(0.1);
+        EXPECT_NEAR(page->LocalScale().Y, std::min(1.0f, room / needed), 0.01f);
+    }
+}
+
 }  // namespace
 }  // namespace ombrik

@@ -10,7 +10,7 @@ namespace ombrik {
 
 DESCRIBE(Enlarged, _width, _largest)
 DESCRIBE(TwoColumns)
-DESCRIBE(LeastHeight, _height, _keepsFilling)
+DESCRIBE(LeastHeight, _height, (_growing, Optional), _around, _keepsFilling)
 DESCRIBE(WideShape, _shape, _scale)
 
 namespace {
@@ -32,7 +32,8 @@ void Enlarged::Show(float scale) const { FillParent(*Owner(), scale); }
 bool TwoColumns::Fit() { return 10 * Display::Width() >= 11 * Display::Height(); }
 
 void LeastHeight::Update() {
-    const float scale = std::min(1.0f, RectTransform::Of(*Owner())->ParentSize().Y / _height);
+    const float height = std::max(_height, _growing ? _growing->Height() + _around : 0);
+    const float scale = std::min(1.0f, RectTransform::Of(*Owner())->ParentSize().Y / height);
     if (_keepsFilling) return FillParent(*Owner(), scale);
     Owner()->SetLocalScale({scale, scale, 1});
 }

@@ -50,6 +50,8 @@ public:
 
 private:
     float _height = 0;
+    Ref<RectTransform> _growing;  // optional: something below that grows, and needs so much room around it
+    float _around = 0;
     bool _keepsFilling = false;  // still fills its parent, so that a window in it can grow to its full height
 };
 
