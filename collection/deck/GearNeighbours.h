@@ -4,7 +4,8 @@
 
 namespace ombrik {
 
-// Gears in a ring, as the deck screen shows them: first the deck, slot by slot, then the others.
+// Gears in a ring, as the deck screen shows them: first the deck, slot by slot, then the others. Dummies are left out: they
+// are only fed to others.
 class GearNeighbours {
 public:
     // The next gear (1) or the previous one (-1); the gear itself when there is no other.

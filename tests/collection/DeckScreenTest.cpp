@@ -108,11 +108,16 @@ TEST_F(DeckScreenTest, UpgradesGoRoundTheDeckAndThenTheOthers) {
     deck->OpenNextGearUpgrade();  // the player only has the gears of the deck
     EXPECT_EQ(deck->UpgradingGear, gears->Deckbuilding().CurrentDeck()->GetDeck()[0]);
     for (int i = 0; i < 80; ++i) Claim(ItemNames::GearViking);
+    Claim(ItemNames::GearDummy);  // stands behind the first viking
     page->OpenDeck();
-    const auto last = gears->Unequipped().back();
     deck->Slots()[0]->View->Select();
     deck->OpenPrevGearUpgrade();
     EXPECT_FALSE(deck->UpgradingGear->IsEquipped);  // this card wasn't visible before
+
+    page->OpenDeck();
+    deck->GetViews().front()->Select();
+    deck->OpenNextGearUpgrade();
+    EXPECT_FALSE(deck->UpgradingGear->IsDummy()) << "dummies are only fed to others";
 }
 
 TEST(UpgradeTooltipTest, ComparesWholePowers) {
