@@ -1,6 +1,7 @@
 #include "liveops/conditions/Conditions.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "liveops/conditions/Conditionnal.h"
 #include "liveops/offers/FeatureClient.h"
@@ -48,7 +49,8 @@ void Conditions::ToConditions(IConditionnal& entity, EntityType type) const {
 
 bool CooldownTracker::IsInCooldown(DateTime at, std::string& message) const {
     const double hours = (at - _startDate).TotalHours();
-    const bool isInCooldown = _startDate.IsSet() && hours < _durationInHours;
+    // The clock may have been far ahead at the start.
+    const bool isInCooldown = _startDate.IsSet() && std::abs(hours) < _durationInHours;
     message = isInCooldown ? Format("Still in cooldown: {0:0.000}/{1} hours", hours, _durationInHours) : "";
     return isInCooldown;
 }

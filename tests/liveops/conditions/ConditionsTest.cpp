@@ -100,6 +100,8 @@ TEST_F(ConditionsTest, PausesAfterAPurchase) {
     EXPECT_TRUE(offer->CanUse(ConditionFlags::Purchase | ConditionFlags::Time));
     now = now + TimeSpan::FromMinutes(1);
     EXPECT_TRUE(offer->CanUse());
+    now = now - Hours(24 * 365);
+    EXPECT_TRUE(offer->CanUse()) << "the clock was a year ahead";
     EXPECT_FALSE(offer->AddCondition(std::make_shared<PurchaseConditions>(EntityType::Feature, 1, 1)));
 }
 
