@@ -105,7 +105,8 @@ bool FeedSelection::HasPlainCandidate() const {
 int FeedSelection::AutoSelect() {
     int taken = 0;
     for (int i = 0; i < std::ssize(_candidates) && _lock == LockReason::None; ++i) {
-        if (!IsPlain(i) || !CanPayFor(i)) continue;
+        if (!IsPlain(i)) continue;
+        if (!CanPayFor(i)) break;
         SetSelected(i, true);
         ++taken;
     }

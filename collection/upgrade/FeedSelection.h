@@ -36,7 +36,7 @@ public:
     // Does nothing unless the candidate can be selected.
     void Select(int candidate);
     void Unselect(int candidate);
-    // Selects plain gears of the same faction that bring something and can be paid for, but the last of no kind.
+    // Selects plain gears of the same faction, one after the other until the next can't be paid for, but the last of no kind.
     // Returns how many.
     int AutoSelect();
     bool HasPlainCandidate() const;  // whether there is a gear for that, at any price

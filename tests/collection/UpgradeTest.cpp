@@ -141,7 +141,7 @@ TEST_F(UpgradeTest, TheChoiceOfItselfStopsAtTheLastLevelAndAtTheLastCoin) {
     EXPECT_TRUE(poor.HasPlainCandidate()) << "only the coins are missing";
 }
 
-TEST_F(UpgradeTest, TheChoiceOfItselfSkipsWhatIsTooDear) {
+TEST_F(UpgradeTest, TheChoiceOfItselfEndsAtWhatIsTooDear) {
     for (const auto& gear : gears->Unequipped()) gears->Remove(gear);
     Claim(ItemNames::GearDummyUncommon);  // comes first
     const auto cheap = Claim(fed->Id());
@@ -150,8 +150,8 @@ TEST_F(UpgradeTest, TheChoiceOfItselfSkipsWhatIsTooDear) {
     const double price = dynamic_cast<CurrencyTransaction&>(*selection.Price()).Amount();
     selection.Unselect(PlaceOf(selection, cheap));
     GetWallet()->Consume(ItemNames::BlueCoins, GetWallet()->GetAmount(ItemNames::BlueCoins) - price);
-    EXPECT_EQ(selection.AutoSelect(), 1);
-    EXPECT_EQ(selection.Selected(), std::vector{cheap});
+    EXPECT_EQ(selection.AutoSelect(), 0) << "what comes later is left to the player";
+    EXPECT_EQ(selection.StatusOf(PlaceOf(selection, cheap)), GearStatus::None);
 }
 
 TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion) {
