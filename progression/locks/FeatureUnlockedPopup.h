@@ -25,7 +25,7 @@ private:
     Ref<Image> _image;
     Ref<CanvasGroup> _backgroundImage;
     float _jumpHeight = 200;
-    float _jumpDuration = 0.8f;
+    float _jumpDuration = 1;
     float _jumpDelayBase = 1;
 };
 
