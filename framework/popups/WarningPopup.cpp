@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "common/localization/Localization.h"
+#include "platform/core/Task.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
@@ -12,7 +13,17 @@ namespace ombrik {
 
 DESCRIBE(WarningPopup, _title, _description, _continueButton, _backButton, Continue, Back)
 
+namespace {
+
+Task<> TellOnTheNextScreen(std::string title, std::string description) {
+    co_await tasks::Until([] { return bool(PopupSystem::Current()); });
+    WarningPopup::Tell(title, description);
+}
+
+}  // namespace
+
 void WarningPopup::Tell(const std::string& title, const std::string& description) {
+    if (!PopupSystem::Current()) return TellOnTheNextScreen(title, description).Forget();
     Popup::New<WarningPopup>()
         .OnOpen([=](WarningPopup& popup) {
             popup.Initialize(title, description, Localization::GetTranslation("l_ok"), "", nullptr);

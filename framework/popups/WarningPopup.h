@@ -17,7 +17,7 @@ class WarningPopup : public Popup {
     DESCRIBED_CLASS(WarningPopup, Popup)
 
 public:
-    // Only tells something.
+    // Only tells something; while the scene is exchanged it waits for the next one.
     static void Tell(const std::string& title, const std::string& description);
 
     // It answers once, and closes then. Without a text to go back there is no such button.

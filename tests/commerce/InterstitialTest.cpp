@@ -141,6 +141,12 @@ TEST_F(InterstitialTest, WhoEndsTheAdsIsToldHowThatWentAlsoOnASecondDevice) {
     service->OnRemoveAdsButtonClicked();
     expectMessage("l_no_ads_info");
     EXPECT_FALSE(Show());
+    // The store may answer while the run is left. It kept the purchase as one that nobody had handled.
+    BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
+    ASSERT_TRUE(StepUntil([] { return !PopupSystem::Current(); }));
+    service->OnRemoveAdsButtonClicked();
+    expectMessage("l_no_ads_info");
+    EXPECT_THAT(store.UnfinishedPurchases(), testing::IsEmpty());
 
     // As if the account was loaded on another device, without the purchase.
     service->SetAdFree(false);
