@@ -1,10 +1,13 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <chrono>
 #include <cstdlib>
 #include <optional>
 #include <string_view>
+#include <thread>
 
+#include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
@@ -13,10 +16,20 @@
 
 namespace {
 
+// Many tests do something today, and look whether it counts today. So none begins in the last minute of a day.
+void LetTheDayEnd() {
+    using ombrik::Clock;
+    const ombrik::TimeSpan minute = ombrik::TimeSpan::FromMinutes(1);
+    const auto isEnding = [&](ombrik::DateTime now) { return (now + minute).Date() != now.Date(); };
+    while (isEnding(Clock::UtcNow()) || isEnding(Clock::LocalNow()))
+        std::this_thread::sleep_for(std::chrono::seconds(1));
+}
+
 // Before each test, resets everything to a new device with the usual screen.
 class NewDevice : public testing::EmptyTestEventListener {
     void OnTestStart(const testing::TestInfo&) override {
         ombrik::Engine::Reset();  // first, since the test before may still write files
+        LetTheDayEnd();
         ombrik::Files::DeleteFolder("");
         ombrik::Preferences::Reload();
         ombrik::Display::Close();

@@ -41,6 +41,8 @@ protected:
         Scenes::Load("Boot");
         if (!StepUntil([] { return PopupSystem::Current() && Realtime::Source().IsInitialized(); }))
             throw Error("The game does not start.");
+        // A Saturday, since the chain of the weekend can't be had in the last minute of a week.
+        SetTime("2026-01-03T12:00:00Z");
     }
     ~ChainedOffersTest() override {
         LocalGameServer::OffersFile.clear();
