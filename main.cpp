@@ -6,12 +6,14 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <fstream>
 #include <optional>
 #include <sstream>
 #include <string>
 #include <thread>
 #include <tuple>
+#include <utility>
 #include <vector>
 
 #include "debug/scenes/BattleTrial.h"
@@ -34,6 +36,7 @@
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/Memory.h"
+#include "platform/ui/Theme.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "server_client/local/LocalGameServer.h"
@@ -170,19 +173,26 @@ const std::string& Outcome() {
     return BattleTrial::Outcome().empty() ? Workshop::Outcome() : BattleTrial::Outcome();
 }
 
+// Since the machine has started, with the hours that it has slept: countdowns go on meanwhile.
+double SecondsPassed() {
+    timespec time{};
+    clock_gettime(CLOCK_BOOTTIME, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
 void Run(const Options& options) {
     using Watch = std::chrono::steady_clock;
     LocalGameServer::GameTime = Realtime::UtcNow;
+    Theme::Current();  // first: else whatever file names a colour would be blamed for a mistake in the theme
     const auto loading = Scenes::Load(options.Scene);
     ScriptPictures pictures("screenshots");
     const bool endsWithScript = options.Display.IsHeadless && !options.Frames && !options.Script.empty();
-    Watch::time_point frameStart = Watch::now();
+    double last = SecondsPassed();
     for (int frame = 1; !Engine::IsQuitting() && (!options.Frames || frame <= *options.Frames); ++frame) {
         if (options.Display.IsHeadless && !Outcome().empty()) break;
         if (endsWithScript && !Input::IsWaiting()) break;
-        const Watch::time_point now = Watch::now();
-        const double elapsed = std::chrono::duration<double>(now - frameStart).count();
-        frameStart = now;
+        const Watch::time_point frameStart = Watch::now();
+        const double now = SecondsPassed(), elapsed = now - std::exchange(last, now);
         // In longer frames units react late, and enemies slip past them: the game rather slows down.
         constexpr double longestStep = 0.1;
         Engine::Step(options.Step.value_or(elapsed), options.Step.value_or(longestStep));
