@@ -10,13 +10,38 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Suggestion.h"
+#include "platform/data/TextCase.h"
 #include "sdk_bridge/Grindle.h"
 
 namespace ombrik::Tesker::Shop {
 
 DESCRIBE(ShopConfigSO, _id, _name, _isdefaultstore, _sections)
 
-void ShopConfigSO::OnLoaded() { _shopConfig = Assets::ReadText(Path() + ".json"); }
+namespace {
+
+const std::vector<std::string> priceTypes{"IAP", "ADS", "SOFT"};  // those that the shop has a button for
+
+}  // namespace
+
+// The service's answers are read with patience, what comes with the game isn't.
+void ShopConfigSO::OnLoaded() {
+    JsonReadOptions options = OfferReadOptions();
+    options.RefuseUnknown = true;
+    Json text;
+    text.Set("sections", _sections);
+    Shop::GameShop shop;
+    JsonReader(options).Read(shop, text);
+    for (const ShopSections& section : shop.Sections) {
+        for (const ProductDTO& product : section.Purchasable) {
+            const std::string& type = product.Price.Type;
+            if (std::ranges::none_of(priceTypes, [&](auto& each) { return EqualIgnoringCase(each, type); }))
+                throw JsonError("sections: the product \"" + product.Id + "\" has no price of the type \"" +
+                                type + "\"" + DidYouMean(type, priceTypes));
+        }
+    }
+    _shopConfig = Assets::ReadText(Path() + ".json");
+}
 
 ShopManager::ShopManager()
     : _cache("teskerlive_local_shop_cache.json", TeskerLiveSettings::Load()->ShopConfig->ShopConfig()) {}

@@ -43,7 +43,11 @@ void JsonReader::PopulateShort(void* origin, const Type& type, const Json& json)
     const Member* member = type.MainMember();
     if (!member) Fail(type.Name() + " has no member for a single value");
     member->Value->Read(member->In(origin), json, *this);
-    type.Read(origin);
+    try {
+        type.Read(origin);
+    } catch (const Error& error) {
+        Fail(error.what());
+    }
 }
 
 void JsonReader::Fail(std::string_view message) const {

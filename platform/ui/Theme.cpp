@@ -4,6 +4,7 @@
 
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Suggestion.h"
 #include "platform/draw/Material.h"
 
 namespace ombrik {
@@ -33,7 +34,9 @@ std::optional<Color> Theme::FindColor(std::string_view name) const {
 
 const Theme::TextRole& Theme::TextOf(const std::string& role) const {
     if (const auto found = _text.find(role); found != _text.end()) return found->second;
-    throw NotFoundError(fmt::format("The theme has no text role \"{}\".", role));
+    std::vector<std::string> names;
+    for (const auto& [name, text] : _text) names.push_back(name);
+    throw NotFoundError(fmt::format("the theme has no text role \"{}\"{}", role, DidYouMean(role, names)));
 }
 
 float Theme::Length(const std::string& name) const {

@@ -143,6 +143,7 @@ TEST_F(TemplateReaderTest, MistakesAreNamedWithTheirPlace) {
              {R"({"position": [1, 2], "Image": {}})", "position: the place of a UI element is a part of its"},
              {R"({"rect": "top 4"})", "rect: \"4\" is no part of a rectangle"},
              {R"({"Image": {"color": "rde"}})", "Image.color: \"rde\" is no colour"},
+             {R"({"WideShape": "top 4"})", "WideShape: \"4\" is no part of a rectangle"},
          }) {
         try {
             MakeObject(content);

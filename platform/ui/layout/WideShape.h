@@ -67,6 +67,8 @@ class WideShape : public Component {
 public:
     using Requires = RectTransform;
 
+    // Refuses what is no shape: only few screens would show it.
+    void OnRead() const { RectShape::FromText(_shape); }
     void OnEnabled() override { Fit(); }
     void Update() override { Fit(); }
 
