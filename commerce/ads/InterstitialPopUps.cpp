@@ -10,10 +10,19 @@
 
 namespace ombrik {
 
-DESCRIBE(PreFsPopUp, ContinueWithAds, RemoveAds)
+DESCRIBE(PreFsPopUp, _price, ContinueWithAds, RemoveAds)
 DESCRIBE(AdBreakPopUp)
 DESCRIBE(RemoveAdsOverlay, _noAdsTags, (_price, Optional), Purchase)
 
+namespace {
+
+std::string PriceWithoutAds() {
+    return Grindle::GetLocalizedProductPrice(FullScreenInterstitialService::NO_ADS_PRODUCT);
+}
+
+}  // namespace
+
+void PreFsPopUp::OnFirstFrame() { _price->SetText(PriceWithoutAds()); }
 void PreFsPopUp::ContinueWithAds() { CloseWith(&PreFsPopUpViewData::OnContinueWithAdsButtonClicked); }
 void PreFsPopUp::RemoveAds() { CloseWith(&PreFsPopUpViewData::OnRemoveAdsButtonClicked); }
 
@@ -25,8 +34,7 @@ void PreFsPopUp::CloseWith(std::function<void()> PreFsPopUpViewData::*action) {
 
 void RemoveAdsOverlay::OnFirstFrame() {
     GetFullScreenInterstitialService()->OnNoAdsPurchased.Add(this, &RemoveAdsOverlay::ShowTags);
-    if (_price)
-        _price->SetText(Grindle::GetLocalizedProductPrice(FullScreenInterstitialService::NO_ADS_PRODUCT));
+    if (_price) _price->SetText(PriceWithoutAds());
     ShowTags();
 }
 

@@ -17,10 +17,12 @@ class PreFsPopUp : public BasePopUp {
     DESCRIBED_CLASS(PreFsPopUp, BasePopUp)
 
 public:
+    void OnFirstFrame() override;
     void ContinueWithAds();
     void RemoveAds();
 
 private:
+    Ref<Text> _price;
     void CloseWith(std::function<void()> PreFsPopUpViewData::*action);
 };
 
