@@ -36,8 +36,7 @@ public:
     // Does nothing unless the candidate can be selected.
     void Select(int candidate);
     void Unselect(int candidate);
-    // Selects plain gears of the same faction, one after the other until the next can't be paid for, but the last of no kind.
-    // Returns how many.
+    // Selects plain gears of the same faction until the next one can't be paid for, but the last of no kind. Returns how many.
     int AutoSelect();
     bool HasPlainCandidate() const;  // whether there is a gear for that, at any price
     // A selected gear whose kind the player would lose with this meal, or null.
