@@ -50,8 +50,11 @@ bool EndsWith(const std::string& text, std::string_view end) { return ToLower(te
 
 std::vector<std::string> LessonMistakes::In(const Json& lesson) {
     const Json* tutorial = lesson.Find("Tutorial");
-    if (tutorial && !tutorial->Find("handler") && !lesson.Find("use"))
-        _found.push_back(_file + ": Tutorial: \"handler\" is missing: the lesson would never begin");
+    for (const char* member : {"handler", "version"}) {
+        if (tutorial && !tutorial->Find(member) && !lesson.Find("use"))
+            _found.push_back(
+                Format("{0}: Tutorial: \"{1}\" is missing: the lesson would never begin", _file, member));
+    }
     Look(lesson, {});
     return std::exchange(_found, {});
 }

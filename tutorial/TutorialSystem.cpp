@@ -158,6 +158,7 @@ void TutorialSystem::Completed() {
         save->Save();
     }
     const auto lesson = std::exchange(_currentTutorial, nullptr);  // the lesson has ended normally
+    if (_ui && _ui->IsLobbyBlocked()) _ui->ToggleInteractionBlocker(false);
     Dispose(lesson);
     TutorialCompleted.Raise(id);
 }

@@ -96,7 +96,8 @@ TEST_F(LessonMistakesTest, EachIsOneLineWithFileAndStepAndTheGameGoesOn) {
         "tutorials": ["tutorial/lessons/Deck", "tutorial/lessons/Deck", "tutorial/lessons/Shop"]})");
     Read("DeckDisplay", "[]");
     EXPECT_THAT(Messages(), ElementsAre(HasSubstr("Tutorial.id: another lesson is Deck"),
-                                        HasSubstr(R"(Shop.json: Tutorial: "handler" is missing)")));
+                                        HasSubstr(R"(Shop.json: Tutorial: "handler" is missing)"),
+                                        HasSubstr(R"(Shop.json: Tutorial: "version" is missing)")));
 }
 
 // Reads all lessons of the game, including those that aren't in any list.

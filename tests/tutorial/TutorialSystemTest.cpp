@@ -241,9 +241,10 @@ TEST_F(TutorialSystemTest, AFailureLeavesNeitherBlockerNorFinger) {
         EXPECT_THAT(notes, ElementsAre(failure, "clean " + std::string(failure), "done Deck"));
         EXPECT_FALSE(TutorialUISystem::Instance()->IsBlocking());
     }
-    EnterAgain({Lesson("Shop", 1, R"(["LostStep"])")});
+    EnterAgain({Lesson("Shop", 1, R"(["DisableUIInteraction", "LostStep"])")});
     Launch("Shop");
     Play();
+    EXPECT_FALSE(TutorialUISystem::Instance()->IsBlocking());
     EXPECT_FALSE(TutorialUISystem::Instance()->GetFinger(FingerType::Show)->IsActive());
 }
 
