@@ -6,11 +6,9 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopController.h"
-#include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
-#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 

@@ -6,8 +6,10 @@
 #include "battlefield/spells/IGear.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopHelper.h"
+#include "common/names/ItemNames.h"
 #include "items/balancing/DataProvider.h"
 #include "platform/scene/Component.h"
+#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 

@@ -6,11 +6,9 @@
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopMovementController.h"
-#include "common/names/ItemNames.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"
-#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 

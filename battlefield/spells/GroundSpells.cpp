@@ -7,11 +7,9 @@
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopController.h"
 #include "common/components/AudioSourceVariable.h"
-#include "common/names/ItemNames.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"
-#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 

@@ -5,7 +5,6 @@
 #include "battlefield/stage/CharacterManager.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
-#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 

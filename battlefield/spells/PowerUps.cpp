@@ -2,10 +2,8 @@
 
 #include "battlefield/spells/ASpell.h"
 #include "battlefield/units/TroopController.h"
-#include "common/names/ItemNames.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
-#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 

@@ -2,7 +2,6 @@
 
 #include "battlefield/projectiles/LaunchingAttacker.h"
 #include "battlefield/spells/SpellLaunchedBomb.h"
-#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 

@@ -6,14 +6,12 @@
 #include "battlefield/spells/ASpell.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/GameStateManager.h"
-#include "common/names/ItemNames.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Animator.h"
 #include "platform/motion/Tween.h"
-#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 

@@ -7,10 +7,8 @@
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopController.h"
-#include "common/names/ItemNames.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
-#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 

@@ -6,7 +6,6 @@
 #include "battlefield/units/TroopReferenceContainer.h"
 #include "board/grid/GearGridController.h"
 #include "board/pieces/SpecialSpellGears.h"
-#include "common/names/ItemNames.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
@@ -14,7 +13,6 @@
 #include "platform/motion/Animator.h"
 #include "platform/motion/Particles.h"
 #include "platform/motion/Tween.h"
-#include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
 
 namespace ombrik {

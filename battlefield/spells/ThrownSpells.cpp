@@ -7,10 +7,8 @@
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "battlefield/units/TroopController.h"
-#include "common/names/ItemNames.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"
-#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 
