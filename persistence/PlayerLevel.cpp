@@ -5,6 +5,9 @@
 
 namespace ombrik {
 
-int PlayerLevel() { return GetData<GameParams>()->AnalyticsTracking; }
+int PlayerLevel() {
+    const auto params = GetData<GameParams>();  // none while the records are loaded anew
+    return params ? params->AnalyticsTracking : 0;
+}
 
 }  // namespace ombrik

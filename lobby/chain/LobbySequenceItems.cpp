@@ -143,9 +143,9 @@ namespace {
 Task<> IgnoreHastyPresses() {
     constexpr float moment = 0.7f;
     for (int frame = 0; frame < 2; ++frame) co_await tasks::NextFrame();  // popups open in the next one
-    const auto& open = PopupSystem::Current()->ActivePopups();
-    if (open.empty()) co_return;
-    const auto offer = open.back();  // another one may have been there before
+    const auto popups = PopupSystem::Current();
+    if (!popups || popups->ActivePopups().empty()) co_return;
+    const auto offer = popups->ActivePopups().back();  // another one may have been there before
     offer->SetInteractable(false);
     co_await tasks::DelayRealtime(moment);
     if (offer && offer->IsOpen()) offer->SetInteractable(true);

@@ -132,7 +132,8 @@ Task<ResumeAnswer> ResumeQuestion::Ask() {
     const ResumeAnswer decision = co_await answer.Task();
     if (decision == ResumeAnswer::GoesOn) GoOn();
     if (decision == ResumeAnswer::Ended) End();
-    if (decision == ResumeAnswer::Later) Modes()->SetModeAsync(before);
+    // A lobby that is loaded anew sets its mode by itself.
+    if (decision == ResumeAnswer::Later && !NakamaManager::ReloadingGame()) Modes()->SetModeAsync(before);
     co_return decision;
 }
 

@@ -33,7 +33,7 @@ void ZoneUnlockedDisplayController::Initialize(const ChapterSettings& chapter) {
 void ZoneUnlockedDisplayController::OnClose() { UIManager::Instance()->SetCanvasGroupAlpha(1); }
 
 void ZoneUnlockedDisplayController::OnAnimationCompleted() {
-    GetData<UIUnlockSave>()->Unlock(UniqueID);
+    if (const auto unlocked = GetData<UIUnlockSave>()) unlocked->Unlock(UniqueID);
     Close();
 }
 

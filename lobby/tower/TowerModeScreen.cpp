@@ -28,6 +28,7 @@
 #include "modes/tower/TowerFightModeModule.h"
 #include "modes/tower/TowerModeInstance.h"
 #include "modes/tower/TowerModeService.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/controls/Button.h"
@@ -56,7 +57,8 @@ public:
           _position(position) {}
 
     Task<> StartAsync() override {
-        if (_ticketSubService) _ticketSubService->SetInitialAmountOfTicket(_position, false);
+        if (_ticketSubService && !NakamaManager::ReloadingGame())
+            _ticketSubService->SetInitialAmountOfTicket(_position, false);
         return Task<>::Completed();
     }
 
