@@ -33,7 +33,7 @@ bool CommandLine::Read(const std::map<std::string, std::function<void()>>& optio
 }
 
 std::string CommandLine::Text() {
-    if (_next == _words.size()) throw Error(_option + " needs a value.");
+    if (_next == _words.size() || _words[_next].empty()) throw Error(_option + " needs a value.");
     return _words[_next++];
 }
 

@@ -46,6 +46,7 @@ TEST(CommandLineTest, SaysWhatIsWrong) {
     const std::pair<std::vector<std::string>, std::string> cases[] = {
         {{"--level", "3"}, "There is no option --level; did you mean \"--levels\"?\n--help lists them."},
         {{"--levels"}, "--levels needs a value."},
+        {{"--levels", ""}, "--levels needs a value."},
         {{"--levels", "6-4"}, "--levels needs numbers such as 4-6,9, not \"6-4\"."},
         {{"--levels", "4-"}, "--levels needs numbers such as 4-6,9, not \"4-\"."},
         {{"--size", "720"}, "--size needs a size such as 720x1280, not \"720\"."},
