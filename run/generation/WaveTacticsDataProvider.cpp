@@ -35,7 +35,7 @@ Document LoadDocument(const std::string& remoteText, const char* packagedFile) {
                 Format("The remote text in place of {0} cannot be read: {1}", packagedFile, error.what()));
         }
     }
-    return ReadPackagedDocument<Document>(packagedFile, {.IgnoreCase = true});
+    return ReadPackagedDocument<Document>(packagedFile, {.IgnoreCase = true, .RefuseUnknown = true});
 }
 
 // Returns the last entry that has begun.
