@@ -19,6 +19,7 @@
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "items/gears/Gear.h"
+#include "platform/core/AtEnd.h"
 #include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
 #include "run/shop/GearStoreSlot.h"
@@ -179,7 +180,8 @@ void GearMergeModule::TryOut(GearController& target, const std::function<void(Ge
     const Outcome outcome = WouldBecome(&target);
     if (outcome == Outcome::HigherTier) {
         int& tier = target.MergeModule()._mergeTier;
-        const std::unique_ptr<int, void (*)(int*)> raised(&++tier, [](int* risen) { --*risen; });
+        ++tier;
+        const AtEnd lower([&tier] { --tier; });
         look(target);
     } else if (outcome == Outcome::Evolution) {
         const auto& kind = target.baseReferenceContainer->EvolveGear;

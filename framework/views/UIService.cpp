@@ -4,6 +4,7 @@
 
 #include "framework/BaseGameContext.h"
 #include "platform/content/Assets.h"
+#include "platform/core/AtEnd.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -46,11 +47,8 @@ Ref<BaseView> UIService::LastShown() const {
 
 Task<Ref<BaseView>> UIService::ShowView(Kind kind, std::string_view className, Data data,
                                         Action onShowStarted, Action onShowCompleted) {
-    struct Coming {
-        explicit Coming(int& count) : Count(++count) {}
-        ~Coming() { --Count; }
-        int& Count;
-    } const coming(_comingCount);
+    ++_comingCount;
+    const AtEnd arrived([this] { --_comingCount; });
     const std::string path = kind.Folder + std::string(className);
     try {
         const auto resource = co_await Assets::LoadAsync<SceneObject>(path);

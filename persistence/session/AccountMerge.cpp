@@ -10,6 +10,7 @@
 #include "persistence/DataManager.h"
 #include "persistence/DataReader.h"
 #include "persistence/session/NakamaServer.h"
+#include "platform/core/AtEnd.h"
 #include "server_client/messages/Accounts.h"
 
 namespace ombrik {
@@ -85,11 +86,8 @@ Task<LinkResult> Merge(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvi
     const bool hasLeft = server->UserId() != user;  // the account may have changed during the question
     if (decision == AccountMergeOption::Cancel || hasLeft) co_return LinkResult::Cancel;
 
-    // Removed at the end of this function. It blocks the game, because progress made meanwhile would be lost
-    // with the account.
-    const std::shared_ptr<void> cover(
-        nullptr,
-        [stopWaiting = ProcessingPopup::Show(std::numeric_limits<float>::max())](void*) { stopWaiting(); });
+    // Blocks the game, because progress made meanwhile would be lost with the account.
+    const AtEnd stopWaiting(ProcessingPopup::Show(std::numeric_limits<float>::max()));
     const bool keepsOther = decision == AccountMergeOption::KeepOther;
     std::string failure;
     try {

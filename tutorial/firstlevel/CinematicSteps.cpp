@@ -10,6 +10,7 @@
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "platform/core/AtEnd.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
@@ -151,7 +152,7 @@ Routine GearLossCinematicStep::Execute(Ref<TutorialSystem> system) {
         return true;
     });
     // Lets the run go on, however this step ends. The service is missing if the game itself ends.
-    const std::shared_ptr<void> release(nullptr, [](void*) {
+    const AtEnd release([] {
         if (const auto setups = BaseGameContext::TryGet<FtueLevelSetupService>()) setups->WaveGate.Release();
     });
     Gate().Claim();
