@@ -83,21 +83,21 @@ class AnimatedAction : public ACompositeAction<AnimatedActionData> {
     };
 
     // Books the damage of the first attack on its target, so that other units choose another one.
-    struct Announcement {
+    struct Booking {
         std::shared_ptr<IForeseenAttack> Attack;
-        explicit Announcement(const ActionList& actions) {
+        explicit Booking(const ActionList& actions) {
             for (std::size_t i = 0; i < actions.size() && !Attack; ++i)
                 Attack = std::dynamic_pointer_cast<IForeseenAttack>(actions[i]);
             if (Attack) Attack->Book();
         }
-        Announcement(const Announcement&) = delete;
-        ~Announcement() {
+        Booking(const Booking&) = delete;
+        ~Booking() {
             if (Attack) Attack->ReleaseBooking();
         }
     };
 
     Task<> Execute() override {
-        const Announcement announcement(ListOf(_actions));
+        const Booking booking(ListOf(_actions));
         const StandStill standStill(
             _data->BlockMovement ? _references.SourceView.As<TroopController>() : nullptr, this);
         SetTrigger(_references, _data->AnimationTrigger);

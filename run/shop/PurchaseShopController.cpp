@@ -73,8 +73,8 @@ Task<> ShowInterstitial(const char* trigger) {
 }  // namespace
 
 bool PurchaseShopController::IsStoreFullyOpen() {
-    return GameStateManager::Instance()->CurrentGameState() == GameState::Store && openShop &&
-           openShop->_isFullyOpen;
+    return GameStateManager::Instance()->CurrentGameState() == GameState::Store && _openShop &&
+           _openShop->_isFullyOpen;
 }
 
 void PurchaseShopController::OnCreated() {
@@ -99,7 +99,7 @@ void PurchaseShopController::OnCreated() {
 void PurchaseShopController::OnDisabled() {
     _startFightCallback = nullptr;  // the scene may end in the middle of a visit
     _isFullyOpen = false;
-    if (openShop == this) openShop = nullptr;
+    if (_openShop == this) _openShop = nullptr;
 }
 
 // Runs once for each run.
@@ -130,7 +130,7 @@ void PurchaseShopController::Recall(const ShopMemory& memory) {
 void PurchaseShopController::Begin(std::function<void()> startFightCallback,
                                    std::optional<std::vector<SerializedShopSlot>> saved) {
     Owner()->SetActive(true);
-    openShop = this;
+    _openShop = this;
     _isFullyOpen = false;
     ++_visitId;
     if (const auto coins = CoinDisplayController::Active()) {
@@ -232,7 +232,7 @@ void PurchaseShopController::StartFight() {
     FightBegins.Raise();
     ShowInterstitial("triggerPostStore").Forget();
     const auto startFight = std::exchange(_startFightCallback, nullptr);
-    openShop = nullptr;
+    _openShop = nullptr;
     _isFullyOpen = false;
     _smartReroll.EndVisit(RerollButton());
     _claimAllButtons.HideBoth();
@@ -296,7 +296,7 @@ void PurchaseShopController::ApplyPlan(const ShopOfferPlan& plan) {
     _isChangingOffers = true;
     ShowSlots();
     if (plan.ManagesClaimAllButtons) _claimAllButtons.HideBoth();
-    ShopSlotPresenter presenter = ActivePresenter();
+    const ShopSlotPresenter& presenter = ActivePresenter();
     presenter.Spawn(plan);
     if (_isPremiumShop && GetRemoteConfiguration<ABTestingInGameShopRevamp>()->EnablePremiumPreMerge)
         presenter.ApplyPremiumPreMerge(PreMergeOfferResolver::PREMIUM_MERGE_TIER);

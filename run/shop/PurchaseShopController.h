@@ -39,7 +39,7 @@ class PurchaseShopController : public Component {
 public:
     static constexpr double ENTRANCE_ANIMATION_TIMEOUT_SECONDS = 5;
 
-    static Ref<PurchaseShopController> OpenShop() { return openShop; }  // null when none is open
+    static Ref<PurchaseShopController> OpenShop() { return _openShop; }  // null when none is open
     static bool IsStoreFullyOpen();
 
     // Events for the reroll button.
@@ -94,12 +94,12 @@ public:
     Ref<Button> ActiveFightButton() const { return _fightButton.Active(); }
 
     void OnCreated() override;
-    void OnEnabled() override { openShop = this; }
+    void OnEnabled() override { _openShop = this; }
     void Update() override;
     void OnDisabled() override;
 
 private:
-    static inline Ref<PurchaseShopController> openShop;
+    static inline Ref<PurchaseShopController> _openShop;
 
     void Begin(std::function<void()> startFightCallback,
                std::optional<std::vector<SerializedShopSlot>> saved);

@@ -36,7 +36,7 @@ bool ShopSlotPresenter::IsEmpty() const {
     return std::ranges::none_of(_slots, [](const auto& slot) { return bool(slot->GearDisplay()); });
 }
 
-void ShopSlotPresenter::Spawn(const ShopOfferPlan& plan) {
+void ShopSlotPresenter::Spawn(const ShopOfferPlan& plan) const {
     for (std::size_t i = 0; i < std::min(_slots.size(), plan.Slots.size()); ++i) {
         const ShopSlotOffer& offer = plan.Slots[i];
         _slots[i]->SetRewardedVideoDisabled(plan.RewardedVideoDisabled);

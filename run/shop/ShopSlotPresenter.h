@@ -25,7 +25,7 @@ public:
     std::vector<Ref<GearController>> GetCurrentGears() const;  // null for an empty slot
     bool IsEmpty() const;
 
-    void Spawn(const ShopOfferPlan& plan);  // gears that are in a slot already stay there
+    void Spawn(const ShopOfferPlan& plan) const;  // gears that are in a slot already stay there
     void ApplyPreMergeTiers(const ShopOfferPlan& plan) const;
     void ApplyPremiumPreMerge(int tier) const;
     void DiscardAll(const std::function<void(const Ref<ScriptableGear>&)>& unsold = nullptr) const;
