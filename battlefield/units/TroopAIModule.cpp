@@ -113,8 +113,7 @@ void TroopAIModule::RefreshActiveSkill() {
         _skillsWaitUntil = 0;
         if (_troop.MovementController) _troop.MovementController->RemoveMovementBlocker(&_troop);
         _activeSkill = skill;
-        _activeSkillCompletes =
-            skill.Use->OnComplete.Add(std::function<void()>([this] { OnSkillComplete(); }));
+        _activeSkillCompletes = skill.Use->OnComplete.Add([this] { OnSkillComplete(); });
         std::shared_ptr(_activeSkill.Use)->Execute();
         return;
     }

@@ -42,12 +42,12 @@ TroopStatsModule::TroopStatsModule(TroopController& troop) : _troop(troop) {
     add(StatNames::MELEE_CLEAVE_RANGE, troop.Data.MeleeCleaveRange);
     add(StatNames::MELEE_CLEAVE_MAX_TARGETS, troop.Data.MaxNumberOfEnemiesHitInMeleeCleave);
 
-    _stats.onStatChanged.Add(std::function<void(StatNames, double)>([this](StatNames name, double value) {
+    _stats.onStatChanged.Add([this](StatNames name, double value) {
         auto& health = *_troop.HealthController;
         if (name == StatNames::DODGE_CHANCE) health.SetDodge(value);
         if (name == StatNames::HEALTH) health.SetMaxHealth(value);
         if (name == StatNames::COOLDOWN && _troop.AIModule) _troop.AIModule->OnCooldownChanged();
-    }));
+    });
     AddFactionModifiers();
 }
 

@@ -154,8 +154,7 @@ void GearController::OnFirstFrame() {
         return;
     }
     if (const auto states = GameStateManager::Instance())
-        states->OnStateChanged.Add(
-            this, std::function<void(GameState)>([this](GameState state) { StateChanged(state); }));
+        states->OnStateChanged.Add(this, &GearController::StateChanged);
     _variableStateModule->CheckVariableStates();
     for (IModuleStart* module : _startModules) module->OnStart();
 }

@@ -34,8 +34,7 @@ void SpecialPegController::OnCreated() {
 }
 
 void SpecialPegController::OnFirstFrame() {
-    GameStateManager::Instance()->OnStateChanged.Add(
-        this, std::function<void(GameState)>([this](GameState state) { StateChanged(state); }));
+    GameStateManager::Instance()->OnStateChanged.Add(this, &SpecialPegController::StateChanged);
 }
 
 void SpecialPegController::InformationReceived(const std::vector<std::string>& information, GearPeg&, bool) {

@@ -87,12 +87,11 @@ void GearSpawnerController::PostInitialize() {
     GearController::PostInitialize();
     if (_parts->FillSprite && !_parts->FillSprite->Sprite() && baseReferenceContainer->DisplayIcon)
         _parts->FillSprite->SetSprite(baseReferenceContainer->DisplayIcon->Sprite());
-    StatsModule().Stats().onStatChanged.Add(
-        this, std::function<void(StatNames, double)>([this](StatNames stat, double) {
-            if (stat != StatNames::PRODUCTION_REQUIREMENT && stat != StatNames::PRODUCTION_COOLDOWN) return;
-            RestartRequirement();
-            _pendingValueUpdate = true;
-        }));
+    StatsModule().Stats().onStatChanged.Add(this, [this](StatNames stat, double) {
+        if (stat != StatNames::PRODUCTION_REQUIREMENT && stat != StatNames::PRODUCTION_COOLDOWN) return;
+        RestartRequirement();
+        _pendingValueUpdate = true;
+    });
     RestartRequirement();
     RestartProduction(CurrentState());
 }

@@ -29,9 +29,9 @@ void SimulatorFightController::StartFight(const SimulatorFightConfig& config) {
     _enemyManager = sides->EnemyManager;
     _enemyManager->ReportsKills = false;
     const auto watch = [this](CharacterManager& side) {
-        _watches.emplace_back(side.OnCharacterSpawned.Add(std::function<void(TroopController&)>(&Disarm)));
-        _watches.emplace_back(side.OnCharacterKilled.Add(
-            std::function<void(TroopController&)>([this](TroopController& unit) { OnTroopKilled(unit); })));
+        _watches.emplace_back(side.OnCharacterSpawned.Add(&Disarm));
+        _watches.emplace_back(
+            side.OnCharacterKilled.Add([this](TroopController& unit) { OnTroopKilled(unit); }));
     };
     watch(*_allyManager);
     watch(*_enemyManager);

@@ -94,9 +94,8 @@ void InGameFactionBonusUIModeModule::InitModule() {
         const auto gear = unit && unit->Troop ? unit->Troop->ScriptableGear : nullptr;
         if (gear && gear->Faction) panel->PlayHighlightAnimation(gear->Faction);
     };
-    GameStateManager::Instance()->OnStateChanged.Add(&*panel, std::function<void(GameState)>(show));
-    CharacterManagerContainer::Instance()->EnemyManager->CharacterHitted.Add(
-        &*panel, std::function<void(Ref<ITeamAffiliated>, Ref<ITeamAffiliated>)>(highlight));
+    GameStateManager::Instance()->OnStateChanged.Add(&*panel, show);
+    CharacterManagerContainer::Instance()->EnemyManager->CharacterHitted.Add(&*panel, highlight);
 }
 
 }  // namespace ombrik

@@ -178,8 +178,8 @@ Routine EnemyManager::HurryWhileHeld() {
         if (IsHeldAtItsEdge()) _ahead += (haste - 1) * Clock::DeltaTime();
 }
 
-// Whether the player can't lose as long as it stays like this: he has a crowd on the field, and no enemy gets away from where
-// they come in.
+// Whether the player can't lose as long as it stays like this: he has a crowd on the field, and no enemy gets away from
+// where they come in.
 bool EnemyManager::IsHeldAtItsEdge() const {
     constexpr std::size_t crowd = 5;
     constexpr float width = 3;  // of the edge
@@ -210,13 +210,13 @@ void EnemyManager::Spawn(const EnemyDetail& enemy, int coins, const Source& sour
             falling->OverrideSortingOrder(BehindUnits);
         }
     }
-    falling->OnThrown.Add(this, std::function([this] { OnEnemyThrown.Raise(); }));
-    falling->OnSpawned.Add(this, std::function([this, coins, isBeast = enemy.IsBeast](TroopController& unit) {
-                               unit.KillValue = coins;
-                               if (isBeast) unit.ActivateBeastMode();
-                               --_numSpawnsRemaining;
-                               _unspawnedCoinValue -= coins;
-                           }));
+    falling->OnThrown.Add(this, [this] { OnEnemyThrown.Raise(); });
+    falling->OnSpawned.Add(this, [this, coins, isBeast = enemy.IsBeast](TroopController& unit) {
+        unit.KillValue = coins;
+        if (isBeast) unit.ActivateBeastMode();
+        --_numSpawnsRemaining;
+        _unspawnedCoinValue -= coins;
+    });
 }
 
 Routine EnemyManager::SpawnEndlessly(Source source) {

@@ -47,9 +47,9 @@ Task<CompletionStatus> FightWave::StartWave(int fightIndex, bool isLastWave, Can
     _onStatusChanged.emplace();
     const Task<CompletionStatus> status = _onStatusChanged->Task();
     ScopedConnection kills = _setting.EnemyManager->OnCharacterKilled.Add(
-        std::function<void(TroopController&)>([this](TroopController& unit) { OnCharacterKilled(unit); }));
-    ScopedConnection health = _setting.StatsManager->OnHealthChanged.Add(
-        std::function<void(int)>([this](int health) { OnHealthChanged(health); }));
+        [this](TroopController& unit) { OnCharacterKilled(unit); });
+    ScopedConnection health =
+        _setting.StatsManager->OnHealthChanged.Add([this](int health) { OnHealthChanged(health); });
     if (const auto chapter = ChapterSetupController::Instance()) chapter->EnterFightMusic();
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     _totalSpawned = _setting.EnemyManager->StartFight(_setting.Fight, SpawnedStructure(), SpawnOrigin());

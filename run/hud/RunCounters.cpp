@@ -152,7 +152,7 @@ class ADTicketABTestingDisabler : public Component {
 
 public:
     void OnFirstFrame() override {
-        _currency->onAmountChanged().Add(this, std::function<void(double)>([this](double) { Refresh(); }));
+        _currency->onAmountChanged().Add(this, [this](double) { Refresh(); });
         Refresh();
     }
 

@@ -27,11 +27,10 @@ DESCRIBE(GearStoreSlot, _scaleMultiplier, _targetRestingPosition, _anim, _displa
 
 void GearStoreSlot::OnCreated() {
     _restingScale = Owner()->LocalScale();
-    GameWorldStatsManager::Instance()->OnCoinsChanged.Add(
-        this, std::function<void(float)>([this](float) { RefreshAffordability(); }));
-    GetWallet()
-        ->GetOnAmountChanged(ItemNames::Diamonds)
-        .Add(this, std::function<void(double)>([this](double) { RefreshAffordability(); }));
+    GameWorldStatsManager::Instance()->OnCoinsChanged.Add(this, [this](float) { RefreshAffordability(); });
+    GetWallet()->GetOnAmountChanged(ItemNames::Diamonds).Add(this, [this](double) {
+        RefreshAffordability();
+    });
     if (!_gearDisplay) SetStatusToNull();
 }
 

@@ -132,8 +132,7 @@ TEST_F(GearMergeModuleTest, AGearIsFrozenUntilTheLastOneLetsGo) {
     Place("Caveman");
     GearLockModule& locks = GearAt(0, 0)->LockModule();
     std::vector<bool> changes;
-    locks.OnFrozenStatusChanged.Add(
-        std::function<void(bool)>([&](bool isFrozen) { changes.push_back(isFrozen); }));
+    locks.OnFrozenStatusChanged.Add([&](bool isFrozen) { changes.push_back(isFrozen); });
     const auto one = SceneObject::Create("Ice"), other = SceneObject::Create("Cage");
     locks.AddFreezeEnforcer(one);
     locks.AddFreezeEnforcer(one);

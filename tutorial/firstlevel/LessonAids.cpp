@@ -4,6 +4,7 @@
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
 #include "framework/widgets/Dialog.h"
+#include "platform/core/AtEnd.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/controls/Button.h"
@@ -26,10 +27,9 @@ BoardInputBlock::~BoardInputBlock() { BaseGameContext::UnblockInputOnGrid(_token
 
 void OnceStateIs(const Ref<TutorialSystem>& system, std::function<bool(GameState)> action) {
     const auto connection = std::make_shared<Connection>();
-    *connection = GameStateManager::Instance()->OnStateChanged.Add(
-        system.Get(), std::function<void(GameState)>([=](GameState state) {
-            if (action(state)) connection->Disconnect();
-        }));
+    *connection = GameStateManager::Instance()->OnStateChanged.Add(system.Get(), [=](GameState state) {
+        if (action(state)) connection->Disconnect();
+    });
 }
 
 Ref<SceneObject> ActiveFightButton() {
@@ -59,12 +59,12 @@ Routine TutorialConfirmDialogue::ShowAndWaitForConfirm(Ref<TutorialSystem> syste
 
 Routine TutorialRerollLesson::Run(Ref<TutorialSystem> system, TutorialFingerHint hint) {
     const auto shop = PurchaseShopController::OpenShop();
-    const auto board = std::make_shared<TutorialBoardLock>();
-    const std::shared_ptr<void> release(nullptr, [board, shop](void*) {  // also when the lesson is aborted
-        board->ReleaseAll();
+    TutorialBoardLock board;
+    const AtEnd release([&] {  // also when the lesson is aborted
+        board.ReleaseAll();
         if (shop) shop->SetFightButtonVisible(true);
     });
-    board->LockAll();
+    board.LockAll();
     system->UI()->ToggleInteractionBlocker(true);
     shop->SetFightButtonVisible(false);
     LessonShop::UnlockReroll();
