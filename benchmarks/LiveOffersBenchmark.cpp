@@ -1,5 +1,5 @@
-// An idle frame of the lobby costs the same with a thousand offers as with none, and they are built in a time that grows with
-// their number, not with its square.
+// An idle frame of the lobby costs the same with a thousand offers as with none, and they are built in a time that grows
+// with their number, not with its square.
 
 #include <benchmark/benchmark.h>
 #include <fmt/format.h>

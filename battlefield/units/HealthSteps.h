@@ -9,9 +9,9 @@ namespace ombrik {
 
 class TroopController;
 
-// The health of a boss, which ends in steps: no blow, however strong, takes it below the next one before he has answered there.
-// He answers at once, whatever he was doing, by the skill that waits for this share of his health. So strong armies, too, meet
-// all that he can do.
+// The health of a boss, which ends in steps: no blow, however strong, takes it below the next one before he has answered
+// there. He answers at once, whatever he was doing, by the skill that waits for this share of his health. So strong armies,
+// too, meet all that he can do.
 class HealthSteps : public Component {
     DESCRIBED_CLASS(HealthSteps, Component)
 

@@ -9,8 +9,8 @@ namespace ombrik {
 class ScriptableTroop;
 class SpriteRenderer;
 
-// A whole unit in the interface, moving as it does on the battlefield. It stands on the lower edge of its rectangle, as large
-// as that allows. The unit itself is a puppet outside of the canvas, whose pictures only this draws.
+// A whole unit in the interface, moving as it does on the battlefield. It stands on the lower edge of its rectangle, as
+// large as that allows. The unit itself is a puppet outside of the canvas, whose pictures only this draws.
 class UnitFigure : public Graphic {
     DESCRIBED_CLASS(UnitFigure, Graphic)
 

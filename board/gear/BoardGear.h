@@ -5,8 +5,8 @@
 
 namespace ombrik {
 
-// What a gear is on the board: a line of assets/board/Gears.json, by the text id of its definition. It stands apart from that
-// because it brings all units and spells along, and the lobby starts without them.
+// What a gear is on the board: a line of assets/board/Gears.json, by the text id of its definition. It stands apart from
+// that because it brings all units and spells along, and the lobby starts without them.
 class BoardGear : public Asset {
     DESCRIBED_CLASS(BoardGear, Asset)
 

@@ -17,8 +17,8 @@ public:
     virtual std::string WhyClosed() const = 0;
 };
 
-// What a piece says when it holds a gear or closes a peg: one line in its template, `"PieceText": "l_closedGateHint"`. So each
-// kind of piece explains itself, on the card of its gear and to whoever drops another gear there.
+// What a piece says when it holds a gear or closes a peg: one line in its template, `"PieceText": "l_closedGateHint"`. So
+// each kind of piece explains itself, on the card of its gear and to whoever drops another gear there.
 class PieceText : public Component {
     DESCRIBED_CLASS(PieceText, Component)
 

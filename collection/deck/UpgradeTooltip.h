@@ -6,8 +6,8 @@ namespace ombrik {
 
 enum class TabId;
 
-// A hint above the tabs of the lobby's home that the gears are too weak for the next level, for whoever has lost it. It leads
-// to the page where the player can pay for something that helps; without such a page there is no hint.
+// A hint above the tabs of the lobby's home that the gears are too weak for the next level, for whoever has lost it. It
+// leads to the page where the player can pay for something that helps; without such a page there is no hint.
 class UpgradeTooltip : public Component {
     DESCRIBED_CLASS(UpgradeTooltip, Component)
 

@@ -18,8 +18,8 @@ class CurrencySO;
 // A step is one node that all columns share, and that has to be bought before any node above.
 DESCRIBED_ENUM(RowType, Normal, Step)
 
-// The tree of stats that players buy, node by node in three columns from below. A column goes on where its last bought node is; rows
-// count from 0, nodes from 1.
+// The tree of stats that players buy, node by node in three columns from below. A column goes on where its last bought node
+// is; rows count from 0, nodes from 1.
 class SkillTreeManager : public Component {
     DESCRIBED_CLASS(SkillTreeManager, Component)
 

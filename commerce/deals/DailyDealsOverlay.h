@@ -13,8 +13,8 @@ class RaritySO;
 class Text;
 class Timer;
 
-// One deal of the day, or all of them together: what it gives and its price, or that it has been bought. Before gems are paid,
-// the player is always asked.
+// One deal of the day, or all of them together: what it gives and its price, or that it has been bought. Before gems are
+// paid, the player is always asked.
 class DailyDealButton : public Component {
     DESCRIBED_CLASS(DailyDealButton, Component)
 

@@ -28,8 +28,8 @@ struct ConfirmationPurchaseOverlayViewData : IViewData {
     std::vector<Ref<Sprite>> Icons;
 };
 
-// Shows what the player is about to buy, and has the button that buys it. It closes if something else is sold there meanwhile: at
-// midnight deals change.
+// Shows what the player is about to buy, and has the button that buys it. It closes if something else is sold there
+// meanwhile: at midnight deals change.
 class ConfirmationPurchaseOverlay : public BaseOverlay {
     DESCRIBED_CLASS(ConfirmationPurchaseOverlay, BaseOverlay)
 

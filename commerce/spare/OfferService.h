@@ -16,7 +16,7 @@ struct OfferPurchase {
     int PurchaseStockAmount = 0;
 };
 
-// Purchases that are offered together. `Stock` says how often each can be bought.
+// Purchases that are offered together. `PurchaseStockAmount` says how often each can be bought.
 struct OfferDefinition {
     DESCRIBED_RECORD(OfferDefinition)
     std::string Id;

@@ -12,8 +12,8 @@ class ModeManager : public Singleton<ModeManager> {
     DESCRIBED_CLASS(ModeManager, Singleton<ModeManager>)
 
 public:
-    // Leaves the current mode, also when it is the same one. One that the scene doesn't have is an error in the log, and then
-    // none is active.
+    // Leaves the current mode, also when it is the same one. One that the scene doesn't have is an error in the log, and
+    // then none is active.
     void ChangeMode(const Type& mode);
     template <class T>
     static void ChangeTo() {

@@ -77,8 +77,8 @@ private:
     bool _isOpen = false;    // its popup
 };
 
-// For the tower, whose pass gives the rewards: a tap on an open chest claims them. What its paid track holds stands apart until
-// that is bought. Before the rewards of the last chest are shown, the picture scrolls up to it.
+// For the tower, whose pass gives the rewards: a tap on an open chest claims them. What its paid track holds stands apart
+// until that is bought. Before the rewards of the last chest are shown, the picture scrolls up to it.
 class TowerChestView : public ChestView {
     DESCRIBED_CLASS(TowerChestView, ChestView)
 

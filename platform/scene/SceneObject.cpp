@@ -171,8 +171,7 @@ Vec3 SceneObject::Scale() const {
 Vec3 SceneObject::ToWorldFromTurned(Vec3 localPoint) const {
     Vec3 point = localPoint;
     for (const SceneObject* object = this; object; object = object->_parent) {
-        if (!object->_placement && object->_localRotation == Quaternion() &&
-            object->_localScale == Vec3{1, 1, 1}) {  // most
+        if (object->_isOnlyShifted) {  // most
             point += object->_localPosition;
             continue;
         }

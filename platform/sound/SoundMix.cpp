@@ -80,8 +80,8 @@ void SoundMix::StepBackForFanfares(int count) {
     _musicBehindFanfares += std::clamp((isFanfare ? behind : 1) - _musicBehindFanfares, -most, most);
 }
 
-// A crowd of effects would be a wall, behind which no music is heard: each is softer the more there are, so that all together
-// hardly grow louder.
+// A crowd of effects would be a wall, behind which no music is heard: each is softer the more there are, so that all
+// together hardly grow louder.
 void SoundMix::SoftenCrowd(int count) {
     constexpr float few = 3;
     constexpr float seconds = 0.25f;

@@ -6,8 +6,8 @@
 
 namespace ombrik {
 
-// Reports to a Ledger how the present run stands, so that one that is taken up after a kill can be compared with what it was.
-// A run that is won, lost or left is nothing.
+// Reports to a Ledger how the present run stands, so that one that is taken up after a kill can be compared with what it
+// was. A run that is won, lost or left is nothing.
 class RunLedger {
 public:
     explicit RunLedger(const LifeReport& report) : _report(report.OfPurse("run")) {}

@@ -15,7 +15,8 @@ class RewardView;
 class Sprite;
 class Text;
 
-// Gives the rewards for a beaten mini-boss or structure, one after the other, out of the chest that fell from it. The player owns each once he has claimed it.
+// Gives the rewards for a beaten mini-boss or structure, one after the other, out of the chest that fell from it. The player
+// owns each once he has claimed it.
 class MiniBossCanvasController : public Popup {
     DESCRIBED_CLASS(MiniBossCanvasController, Popup)
 

@@ -25,8 +25,8 @@ float Cost(const SceneObject& finger, const std::vector<WrittenThing>& names) {
     return ofHidden * std::max(area.Width * area.Height - seen - 1, 0.0f) + WrittenThing::Cost(names, area);
 }
 
-// Tries the finger from all sides and at each of the distances from the middle, as parts of the goal's size, and leaves it where
-// the cost is lowest.
+// Tries the finger from all sides and at each of the distances from the middle, as parts of the goal's size, and leaves it
+// where the cost is lowest.
 void LayAtBest(SceneObject& finger, Vec2 goal, Vec2 size, Quaternion rotation,
                std::initializer_list<float> distances, const std::vector<WrittenThing>& names) {
     constexpr Vec3 turns[] = {{},         {0, 180, 0}, {180, 0, 0},  {180, 180, 0},
