@@ -74,7 +74,7 @@ void TutorialSystem::AddLesson(const Ref<Tutorial>& lesson) {
     if (!isReady) Dispose(copy);
 }
 
-// Records of progress without a version come from an older game: such a lesson is completed.
+// Records of progress without a version come from an older game: such a lesson counts as completed from the next time on.
 std::string TutorialSystem::CompletedVersion(const Tutorial& lesson, int step) const {
     const auto save = GetData<TutorialData>();
     std::string& version = save->CompletedVersions[lesson.Id];
