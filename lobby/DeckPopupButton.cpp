@@ -23,22 +23,22 @@ Ref<BottomScreenBar> Bar() {
 
 }  // namespace
 
-void DeckPopupButton::OnEnabled() { _button->Clicked.Add(this, &DeckPopupButton::Open); }
-void DeckPopupButton::OnDisabled() { _button->Clicked.Remove(this, &DeckPopupButton::Open); }
+void DeckPopupButton::OnEnabled() { _button->Clicked.Add(this, &DeckPopupButton::OpenDeckView); }
+void DeckPopupButton::OnDisabled() { _button->Clicked.Remove(this, &DeckPopupButton::OpenDeckView); }
 
 void DeckPopupButton::OpenDeckView() {
     const auto menu = GetMainMenuScreen();
-    menu->ScreenSystem()->Open<DeckBuildingScreen>()->Closed.Add(this, &DeckPopupButton::PutAway);
+    menu->ScreenSystem()->Open<DeckBuildingScreen>()->Closed.Add(this, &DeckPopupButton::OnDeckClosed);
     menu->TabsController()->FadeOut(true);
     Bar()->Open();
-    Bar()->ButtonClicked.Add(this, &DeckPopupButton::Close);
+    Bar()->ButtonClicked.Add(this, &DeckPopupButton::CloseCallback);
 }
 
 void DeckPopupButton::CloseCallback() { GetMainMenuScreen()->ScreenSystem()->CloseCurrentScreen(); }
 
 void DeckPopupButton::OnDeckClosed() {
-    GetMainMenuSubScreen<DeckBuildingScreen>()->Closed.Remove(this, &DeckPopupButton::PutAway);
-    Bar()->ButtonClicked.Remove(this, &DeckPopupButton::Close);
+    GetMainMenuSubScreen<DeckBuildingScreen>()->Closed.Remove(this, &DeckPopupButton::OnDeckClosed);
+    Bar()->ButtonClicked.Remove(this, &DeckPopupButton::CloseCallback);
     Bar()->Close();
 }
 

@@ -33,10 +33,6 @@ protected:
     virtual void OnDeckClosed();   // also runs when the player leaves for another page
 
 private:
-    void Open() { OpenDeckView(); }
-    void Close() { CloseCallback(); }
-    void PutAway() { OnDeckClosed(); }
-
     Ref<Button> _button;
 };
 

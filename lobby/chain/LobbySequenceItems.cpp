@@ -138,8 +138,8 @@ Task<> FeatureLockerSequenceItem::StartAsync() {
 
 namespace {
 
-// An offer that opens by itself may cover a button that the player is about to press. So presses are ignored
-// in its first moment.
+// Every popup that comes by itself ignores touches at first, see PopupSystem. An offer does so longer, since its price lies
+// where the player was about to press Play.
 Task<> IgnoreHastyPresses() {
     constexpr float moment = 0.7f;
     for (int frame = 0; frame < 2; ++frame) co_await tasks::NextFrame();  // popups open in the next one
