@@ -11,10 +11,10 @@ namespace ombrik {
 class GearController;
 class GearDeadzone;
 
-// Gives players short hints at the right moment and not too often, while what they are about nods: that it gets no
-// strength, that spinners share theirs, how gears are read, put aside and sold, what raging enemies do. There are none in
-// lessons. What the board refuses it explains itself, see PieceText. What the level asks can be read until the second fight
-// begins.
+// Gives players short hints at the right moment and not too often; the gear that one is about nods meanwhile. They tell
+// why a gear gets no strength and that spinners share theirs, how gears are read, put aside and sold, and what raging
+// enemies do. Lessons have none, and what the board refuses it explains itself, see PieceText. A question that the level
+// asks stays until the second fight begins.
 class BoardHints : public Component {
     DESCRIBED_CLASS(BoardHints, Component)
 
