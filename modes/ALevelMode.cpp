@@ -1,6 +1,5 @@
 #include "modes/ALevelMode.h"
 
-#include "common/config/RunContentVariants.h"
 #include "common/config/VideoGearOffers.h"
 #include "framework/RemoteConfigService.h"
 #include "modes/modules/EndGamePopupModeModule.h"
@@ -8,6 +7,7 @@
 #include "modes/modules/RunModules.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/hud/WinGameCanvasController.h"
+#include "run/towers/SiegeTowers.h"
 
 namespace ombrik {
 
@@ -20,7 +20,7 @@ ABTestingGetBestGearRVConfig& ALevelMode::GetBestGeasRVConfig() const {
 }
 
 void ALevelMode::RegisterHealthModule() {
-    if (GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable)
+    if (DoSiegeTowersFight())
         RegisterModule<IPlayerHealthModeModule>(std::make_unique<HeroBuildingHealthModeModule>());
     else
         RegisterModule<IPlayerHealthModeModule>(std::make_unique<PlayerHealthModeModule>());

@@ -47,8 +47,8 @@ class ModifyOnHitActionsData : public AActionData {
 class ModifyOnHitActions : public AAction<ModifyOnHitActionsData> {
     using Live::Live;
     void Act() override {
-        const auto actions =
-            Get(_data->Actions);  // always the same objects: REMOVE finds them by their address
+        // Always the same objects, since REMOVE finds them by their address.
+        const auto actions = Get(_data->Actions);
         if (!actions) return;
         for (const auto& troop : TroopsAt(_data->TargetInput)) {
             ActionsContainer& onHit = troop->AIModule->OnHitActions;

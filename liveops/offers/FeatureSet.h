@@ -9,8 +9,7 @@ class ServerNPO;
 // Several offers that are shown as one. The player buys the selected one, or all at once.
 class FeatureSet : public Feature {
 public:
-    static constexpr const char* BuyAllSetPurchaseId =
-        "BuyAll";  // what analytics call a purchase of all at once
+    static constexpr const char* BuyAllSetPurchaseId = "BuyAll";  // for analytics: all bought at once
 
     std::vector<std::shared_ptr<IFeature>> Features;
     std::shared_ptr<IFeature> SelectedFeature;

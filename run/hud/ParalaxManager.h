@@ -19,8 +19,8 @@ public:
         float MotionMultiplier = 0;       // 1: moves with the camera, as something infinitely far away
         float RepeatWidth = 0;            // above 0: the layer repeats after this width, without end
         bool ClampToTopOfCamera = false;  // never hangs lower than the view's upper edge in the shop
-        bool GrowsWithView =
-            false;  // keeps its size when the camera shows more, so that there isn't too much sky
+        // Keeps its size on the screen when the camera shows more, so that there isn't too much sky.
+        bool GrowsWithView = false;
     };
 
     void SetCamera(const Ref<Camera>& camera);

@@ -5,8 +5,6 @@
 
 #include "battlefield/effects/Remains.h"
 #include "battlefield/stage/CameraManager2D.h"
-#include "common/config/RunContentVariants.h"
-#include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "platform/core/Log.h"
@@ -17,6 +15,7 @@
 #include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/hud/CoinDisplayController.h"
+#include "run/towers/SiegeTowers.h"
 
 namespace ombrik {
 
@@ -67,7 +66,7 @@ void WorldCoinDropEffect::Drop(Vec3 from) {
     const float z = random.Float(-_zSpreadRadius, _zSpreadRadius);
     constexpr float aboveEdge = 0.2f;  // low pictures end above the floor
     const float floor =
-        std::max(GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable ? _abFloorY : _floorY,
+        std::max(DoSiegeTowersFight() ? _abFloorY : _floorY,
                  CameraManager2D::Instance()->Cam()->Bounds().Y + aboveEdge);
     const float flight = _popDuration + _fallDuration;
     const Vec3 scale = coin->LocalScale();
