@@ -13,8 +13,7 @@ class ABTestingFTUELevel1Redesign;
 class FtueLevelSetupSO;
 class RemoteConfigService;
 
-// Knows which levels are different for new players,
-// and holds the gate by which a lesson can stop the run.
+// Knows which levels are different for new players, and holds the gate by which a lesson can stop the run.
 class FtueLevelSetupService : public Service {
     DESCRIBED_CLASS(FtueLevelSetupService, Service)
 
