@@ -15,7 +15,7 @@ Task<AgeRangeResult> AgeRangeNativeBridgeAndroid::RequestAgeRange(std::vector<in
 
 Task<bool> AgeRangeRequester::IsCountryBrazil(std::string locale, std::string version) {
     const CountryCodeResult country = co_await RequestCountryCode(locale, version);
-    co_return country.IsSuccess&& EqualIgnoringCase(country.CountryCode, "BR");
+    co_return (country.IsSuccess && EqualIgnoringCase(country.CountryCode, "BR"));
 }
 
 Task<CountryCodeResult> AgeRangeRequester::RequestCountryCode(std::string locale, std::string version) {
