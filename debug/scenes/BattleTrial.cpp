@@ -1,6 +1,4 @@
 #include "debug/scenes/BattleTrial.h"
-#include "common/names/ItemNames.h"
-#include "framework/BaseGameContext.h"
 
 #include <algorithm>
 
@@ -15,7 +13,9 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "board/production/GearTroopSpawnerController.h"
+#include "common/names/ItemNames.h"
 #include "debug/simulator/FightSetup.h"
+#include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/ServiceDependencyResolver.h"
 #include "framework/UpdateService.h"

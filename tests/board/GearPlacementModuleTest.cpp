@@ -1,6 +1,4 @@
 #include "board/input/GearPlacementModule.h"
-#include "common/names/ItemNames.h"
-#include "framework/BaseGameContext.h"
 
 #include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
@@ -18,7 +16,9 @@
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/config/BoardVariants.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "debug/scenes/Workshop.h"
+#include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/InfoPopup.h"
 #include "framework/sequences/SequenceService.h"

@@ -34,7 +34,8 @@ TEST_F(ContentTablesTest, EachLevelOfTheCampaignHasItsStrengthInBothRounds) {
             EXPECT_TRUE(ids.insert(level->ID).second)
                 << level->Path() << " has the id and so the fights of another level";
     const auto difficulty = GetRemoteConfiguration<ABDifficultyByLevel>();
-    for (const auto* powers : {&difficulty->MinimumGearPower, &difficulty->MaximumGearPower})
+    for (const auto* powers :
+         {&difficulty->RequiredPlayerPower, &difficulty->MinimumGearPower, &difficulty->MaximumGearPower})
         EXPECT_EQ(std::ssize(*powers), 2 * levels) << "ABDifficultyByLevel in assets/sdk/LocalSdk.json";
 }
 

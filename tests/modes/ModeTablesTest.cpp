@@ -83,6 +83,8 @@ TEST_F(ModeTablesTest, EachModePlaysByItsOwnRules) {
         {"level in the chapter", [&] { return std::to_string(Mode().GetChapterLevel()); }, "2", "0", "0"},
         {"levels", [&] { return std::to_string(Mode().GetTotalLevels()); }, levels, "1", "1"},
         {"fights", [&] { return std::to_string(Mode().GetNumberOfWave()); }, "8", "5", "5"},
+        {"coins at the start", [&] { return std::to_string(Get<ICoinModeModule>().GetStartingCoins()); },
+         "22", "40", "40"},
         {"alternative revive", [&] { return yes(Mode().ShouldUseAlternativeRevive()); }, "", "yes", ""},
         // Only the boss asks for more power than the player's deck has.
         {"hint after a defeat", [&] { return Mode().ShouldShowFailHints(nullptr).value_or(""); }, "",
@@ -133,15 +135,6 @@ TEST_F(ModeTablesTest, EachModePlaysByItsOwnRules) {
                 << row.Rule << " of mode " << number;
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
-}
-
-// Otherwise a new level would leave each later one the enemies of its neighbour.
-TEST_F(ModeTablesTest, EachLevelHasItsPowersInBothRoundsOfTheCampaign) {
-    const std::size_t places = 2 * static_cast<std::size_t>(CurrentChaptersProgression()->TotalLevels());
-    const auto tables = GetRemoteConfiguration<ABDifficultyByLevel>();
-    EXPECT_EQ(tables->RequiredPlayerPower.size(), places);
-    EXPECT_EQ(tables->MinimumGearPower.size(), places);
-    EXPECT_EQ(tables->MaximumGearPower.size(), places);
 }
 
 TEST_F(ModeTablesTest, SiegeTowersStandForTheHealthOfCampaignAndBoss) {

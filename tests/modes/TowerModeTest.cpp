@@ -38,12 +38,8 @@ TEST_F(TowerModeTest, IsThereWhileItsEventRuns) {
     service->GetCurrentMode()->OnLoseFight();  // the run may end after the event
 }
 
-TEST_F(TowerModeTest, AnswersByItsRules) {
+TEST_F(TowerModeTest, HasRulesThatOtherModesDoNotHave) {
     SetTower();
-    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
-    EXPECT_EQ(Get<IPlayerHealthModeModule>().GetPlayerHealth(), 10);
-    EXPECT_EQ(Get<ICoinModeModule>().GetStartingCoins(), 40);
-    EXPECT_EQ(Get<IAnalyticsModeModule>().AnalyticsTrackingID(), "tower_mode");
     EXPECT_EQ(Get<IFreeRerollModeModule>().GetFreeRerollsCount(), 1);
     EXPECT_TRUE(Get<IFreeRerollModeModule>().ForceFreeRerollInPremiumShop());
     EXPECT_TRUE(Get<IAutoRerollModeModule>().ShouldAutoReroll());
@@ -53,8 +49,6 @@ TEST_F(TowerModeTest, AnswersByItsRules) {
               Assets::Load<PerksSet>("campaign/tower/Perks/All")->Perks.size());
     EXPECT_THAT(Get<IPerkModeModule>().PerkService().Perks(), testing::IsEmpty());
     EXPECT_EQ(Get<IReviveModeModule>().GetReviveOption(), ReviveOption::REVIVE_GEMS);
-    EXPECT_EQ(Get<IEndgameTitleModeModule>().GetLocalizationKeyOverride(), "l_checkpoint");
-    EXPECT_EQ(Get<IProgressIndicatorModeModule>().GetProgressText(), "Floor 1/5");
     EXPECT_EQ(Get<IFactionStatsModifierModeModule>().GetData(FactionName::SAVAGE).size(), 1u);
 }
 

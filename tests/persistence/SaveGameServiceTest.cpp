@@ -1,9 +1,8 @@
-#include "common/names/ItemNames.h"
 #include "persistence/local/SaveGameService.h"
-#include "sdk_bridge/CheatSettings.h"
 
 #include "common/config/EconomyVariants.h"
 #include "common/config/FirstTimeExperience.h"
+#include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "persistence/local/Converter600.h"
@@ -12,6 +11,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "persistence/spare/Migration.h"
 #include "platform/system/Files.h"
+#include "sdk_bridge/CheatSettings.h"
 #include "tests/Game.h"
 
 namespace ombrik {

@@ -9,7 +9,7 @@
 namespace ombrik {
 namespace {
 
-TEST(DateTime, CountsThroughTheCalendar) {
+TEST(DateTimeTest, CountsThroughTheCalendar) {
     struct Case {
         DateTime Time;
         std::int64_t UnixSeconds;
@@ -31,7 +31,7 @@ TEST(DateTime, CountsThroughTheCalendar) {
     EXPECT_THROW(DateTime(2023, 2, 29), OutOfRangeError);
 }
 
-TEST(DateTime, ArithmeticStopsAtTheEnds) {
+TEST(DateTimeTest, ArithmeticStopsAtTheEnds) {
     const DateTime now(2024, 5, 1, 12);
     const TimeSpan longest = TimeSpan::FromTicks(std::numeric_limits<std::int64_t>::max());
     EXPECT_FALSE(DateTime().IsSet());
@@ -44,7 +44,7 @@ TEST(DateTime, ArithmeticStopsAtTheEnds) {
     EXPECT_EQ(DateTime::FromUnixSeconds(std::numeric_limits<std::int64_t>::max()), DateTime::Maximum());
 }
 
-TEST(DateTime, SpansShowTheUnitsOfAClock) {
+TEST(DateTimeTest, SpansShowTheUnitsOfAClock) {
     const TimeSpan span = TimeSpan::FromHours(-26) - TimeSpan::FromSeconds(65.25);
     EXPECT_EQ(span.Days(), -1);
     EXPECT_EQ(span.Hours(), -2);
@@ -59,7 +59,7 @@ TEST(DateTime, SpansShowTheUnitsOfAClock) {
     }
 }
 
-TEST(DateTime, SpansAsText) {
+TEST(DateTimeTest, SpansComeBackFromTheirText) {
     for (const char* text : {"00:00:00", "-1.02:01:05.25", "23:59:59.9999999", "10675198.00:00:00"}) {
         ASSERT_TRUE(TimeSpan::TryParse(text)) << text;
         EXPECT_EQ(TimeSpan::TryParse(text)->ToText(), text);
@@ -71,7 +71,7 @@ TEST(DateTime, SpansAsText) {
     }
 }
 
-TEST(DateTime, IsoTextInAllItsForms) {
+TEST(DateTimeTest, ReadsIsoTextInAllItsForms) {
     const DateTime time(2024, 5, 1, 12, 30, 5);
     struct Case {
         const char* Text;
@@ -92,7 +92,7 @@ TEST(DateTime, IsoTextInAllItsForms) {
     }
 }
 
-TEST(DateTime, FormatsBothWays) {
+TEST(DateTimeTest, FormatsBothWays) {
     const DateTime time(2024, 5, 1, 9, 3, 7, 40);
     struct Case {
         const char* Format;

@@ -9,7 +9,7 @@
 namespace ombrik {
 namespace {
 
-TEST(Format, ShowsValuesOfAnyKind) {
+TEST(FormatTest, ShowsValuesOfAnyKind) {
     const std::string name = "Ada";
     EXPECT_EQ(Format("{0} {1} {2} {3} {4} {0}", name, -3, 0.5f, true, DayOfWeek::Friday),
               "Ada -3 0.5 True Friday Ada");
@@ -22,7 +22,7 @@ TEST(Format, ShowsValuesOfAnyKind) {
     EXPECT_EQ(Format("plain"), "plain");
 }
 
-TEST(Format, WritesNumbersAsAsked) {
+TEST(FormatTest, WritesNumbersAsAsked) {
     struct Case {
         const char* Format;
         double Value;
@@ -66,7 +66,7 @@ TEST(Format, WritesNumbersAsAsked) {
     EXPECT_EQ(Format("{0:0.00}", 123456.78f), "123456.78");
 }
 
-TEST(Format, AMalformedFormatCanBeCaught) {
+TEST(FormatTest, AMalformedFormatCanBeCaught) {
     for (const char* wrong : {"{", "}", "{0", "{}", "{a}", "{-1}", "{1}", "{0}}", "{0:Q2}", "{0:D2}"}) {
         EXPECT_THROW(Format(wrong, 1.5), FormatError) << wrong;
     }

@@ -14,7 +14,7 @@ void ExpectNear(Vec3 actual, Vec3 expected) {
         << " " << expected.Z;
 }
 
-TEST(Geometry, RotationsFollowTheirDegrees) {
+TEST(GeometryTest, RotationsFollowTheirDegrees) {
     struct Case {
         Vec3 Degrees, RightAxis, UpAxis;
     };
@@ -29,7 +29,7 @@ TEST(Geometry, RotationsFollowTheirDegrees) {
     }
 }
 
-TEST(Geometry, DegreesComeBackBetween0And360) {
+TEST(GeometryTest, DegreesComeBackBetween0And360) {
     struct Case {
         Vec3 Given, Read;
     };
@@ -42,7 +42,7 @@ TEST(Geometry, DegreesComeBackBetween0And360) {
     }
 }
 
-TEST(Geometry, TurnsTakeTheShorterWay) {
+TEST(GeometryTest, TurnsTakeTheShorterWay) {
     const Quaternion from = Quaternion::FromEuler({0, 0, 350}), to = Quaternion::FromEuler({0, 0, 30});
     ExpectNear(Slerp(from, to, 0.25f).ToEuler(), {0, 0, 0});
     ExpectNear(Slerp(from, to, 0.75f).ToEuler(), {0, 0, 20});
@@ -58,7 +58,7 @@ TEST(Geometry, TurnsTakeTheShorterWay) {
     ExpectNear(Quaternion::Between({1, 0, 0}, {-1, 0, 0}).Rotate({0, 1, 0}), {0, 1, 0});
 }
 
-TEST(Geometry, RectanglesShareNoPoints) {
+TEST(GeometryTest, RectanglesShareNoPoints) {
     const Rect left{0, 0, 10, 5}, right{10, 0, 10, 5};
     EXPECT_TRUE(left.Contains({0, 0}));
     EXPECT_FALSE(left.Contains({10, 2}));
@@ -69,7 +69,7 @@ TEST(Geometry, RectanglesShareNoPoints) {
     EXPECT_EQ(Around({0, 3, 2, 1}, {-5, 0, 1, 1}), (Rect{-5, 0, 7, 4}));
 }
 
-TEST(Geometry, ColoursAsText) {
+TEST(GeometryTest, ColoursComeBackFromTheirText) {
     EXPECT_EQ(Color::FromText("#ff8000"), (Color{1, 128 / 255.0f, 0, 1}));
     EXPECT_EQ(Color::FromText("#0A0B0C80").ToText(), "#0A0B0C80");
     EXPECT_EQ((Color{2, -1, 0.5f, 0}).ToText(false), "#FF0080");
@@ -78,7 +78,7 @@ TEST(Geometry, ColoursAsText) {
     }
 }
 
-TEST(Geometry, CurvesPassTheirKeysAndStayBetweenThem) {
+TEST(GeometryTest, CurvesPassTheirKeysAndStayBetweenThem) {
     EXPECT_EQ(Curve().Evaluate(3), 0);
     EXPECT_FLOAT_EQ(Curve::Linear(0, 1, 2, 5).Evaluate(0.5f), 2);
 
@@ -103,7 +103,7 @@ void ExpectJson(const char* text) {
     EXPECT_EQ(JsonForm<T>::Write(JsonForm<T>::Read(Json::Parse(text))).ToText(), text);
 }
 
-TEST(Geometry, ComesBackFromJsonAsWritten) {
+TEST(GeometryTest, ComesBackFromJsonAsWritten) {
     ExpectJson<Vec2>("[0.1,-2.5]");
     ExpectJson<Vec3>("[0.1,3.25,1E-07]");
     ExpectJson<Rect>("[1.5,2.5,3.5,4.5]");

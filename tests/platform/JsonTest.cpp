@@ -11,7 +11,7 @@ namespace {
 constexpr std::int64_t Least = std::numeric_limits<std::int64_t>::min();
 constexpr std::int64_t Most = std::numeric_limits<std::int64_t>::max();
 
-TEST(Json, ReadsAndWritesEveryKindOfValue) {
+TEST(JsonTest, ReadsAndWritesEveryKindOfValue) {
     struct Case {
         const char* Text;
         Json Value;
@@ -57,7 +57,7 @@ TEST(Json, ReadsAndWritesEveryKindOfValue) {
     }
 }
 
-TEST(Json, MalformedTextIsAnErrorThatNamesThePlace) {
+TEST(JsonTest, MalformedTextIsAnErrorThatNamesThePlace) {
     struct Case {
         std::string Text;
         const char* Place;
@@ -95,12 +95,12 @@ TEST(Json, MalformedTextIsAnErrorThatNamesThePlace) {
     EXPECT_NO_THROW(Json::Parse(deep + std::string(257, ']'), {.MaximumDepth = 257}));
 }
 
-TEST(Json, FilesWrittenByHandMayHaveCommentsAndLastCommas) {
+TEST(JsonTest, FilesWrittenByHandMayHaveCommentsAndLastCommas) {
     const Json json = Json::Parse("// what for\n{\"a\": [1, /* two */ 2,],}\n", {.AllowComments = true});
     EXPECT_EQ(json.ToText(), R"({"a":[1,2]})");
 }
 
-TEST(Json, TextForPeople) {
+TEST(JsonTest, AnIndentMakesItReadableForPeople) {
     const Json json = Json::Parse(R"({"a":[1,{"b":2}],"c":{},"d":[]})");
     EXPECT_EQ(json.ToText({.Indent = 2}), R"({
   "a": [
@@ -114,7 +114,7 @@ TEST(Json, TextForPeople) {
 })");
 }
 
-TEST(Json, NumbersThatJsonLacksAreTexts) {
+TEST(JsonTest, NumbersThatJsonLacksAreTexts) {
     EXPECT_EQ(Json(-std::numeric_limits<float>::infinity()).ToText(), "\"-Infinity\"");
     EXPECT_EQ(Json("Infinity").AsDouble(), std::numeric_limits<double>::infinity());
     EXPECT_TRUE(std::isnan(Json(std::nan("")).AsDouble()));
@@ -122,7 +122,7 @@ TEST(Json, NumbersThatJsonLacksAreTexts) {
     EXPECT_EQ(Json(0.1f), Json(0.1));
 }
 
-TEST(Json, ValuesConvertOnlyWithoutLoss) {
+TEST(JsonTest, ValuesConvertOnlyWithoutLoss) {
     EXPECT_EQ(Json(5.0).AsInteger(), 5);
     EXPECT_EQ(Json(5).AsDouble(), 5);
     EXPECT_EQ(Json(5).AsUnsigned(), 5u);
@@ -134,7 +134,7 @@ TEST(Json, ValuesConvertOnlyWithoutLoss) {
     EXPECT_THROW(Json(1).AsBool(), JsonError);
 }
 
-TEST(Json, MembersAreFoundAndSetByName) {
+TEST(JsonTest, MembersAreFoundAndSetByName) {
     Json json = Json::Parse(R"({"a":1,"b":2,"a":3})");
     EXPECT_EQ(json.At("a"), Json(3)) << "the last one of a name counts";
     EXPECT_EQ(json.Find("c"), nullptr);

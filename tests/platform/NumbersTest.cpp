@@ -8,7 +8,7 @@ namespace {
 constexpr double Infinity = std::numeric_limits<double>::infinity();
 constexpr int Least = std::numeric_limits<int>::min(), Most = std::numeric_limits<int>::max();
 
-TEST(Numbers, HalvesGoToTheEvenNeighbour) {
+TEST(NumbersTest, HalvesGoToTheEvenNeighbour) {
     EXPECT_EQ(Round(2.5), 2);
     EXPECT_EQ(Round(3.5), 4);
     EXPECT_EQ(Round(-2.5), -2);
@@ -17,7 +17,7 @@ TEST(Numbers, HalvesGoToTheEvenNeighbour) {
     EXPECT_EQ(Round(1e300, 3), 1e300);
 }
 
-TEST(Numbers, ConversionsSaturate) {
+TEST(NumbersTest, ConversionsSaturate) {
     struct Case {
         double Value;
         int Result;
@@ -33,14 +33,14 @@ TEST(Numbers, ConversionsSaturate) {
     EXPECT_EQ(FloorToInt(-0.5), -1);
 }
 
-TEST(Numbers, WholeNumbersWrapRound) {
+TEST(NumbersTest, WholeNumbersWrapRound) {
     EXPECT_EQ(WrappingAdd(Most, 1), Least);
     EXPECT_EQ(WrappingSubtract(Least, 1), Most);
     EXPECT_EQ(WrappingMultiply(65536, 65537), 65536);
     EXPECT_EQ(WrappingMultiply(std::int64_t{1} << 62, 4), 0);
 }
 
-TEST(Numbers, AsText) {
+TEST(NumbersTest, TheirTextIsShortAndExact) {
     struct Case {
         double Value;
         const char* Text;
@@ -57,7 +57,7 @@ TEST(Numbers, AsText) {
     EXPECT_EQ(NumberToText(1e8f), "1E+08");
 }
 
-TEST(Numbers, OutOfText) {
+TEST(NumbersTest, OnlyWholeTextsAreNumbers) {
     EXPECT_EQ(ParseInt(" +0042\n"), 42);
     EXPECT_EQ(ParseInt("-2147483648"), Least);
     EXPECT_EQ(ParseInt64("9223372036854775807"), std::numeric_limits<std::int64_t>::max());

@@ -10,7 +10,7 @@ namespace {
 using testing::ElementsAre;
 using testing::Pair;
 
-TEST(OrderedMap, KeepsTheOrderInWhichKeysCame) {
+TEST(OrderedMapTest, KeepsTheOrderInWhichKeysCame) {
     OrderedMap<std::string, int> map{{"pear", 1}, {"apple", 2}, {"fig", 3}};
     map["kiwi"] = 4;
     map.insert_or_assign("pear", 5);
@@ -24,7 +24,7 @@ TEST(OrderedMap, KeepsTheOrderInWhichKeysCame) {
     EXPECT_THROW(map.at("plum"), NotFoundError);
 }
 
-TEST(OrderedMap, CopiesStandOnTheirOwn) {
+TEST(OrderedMapTest, CopiesStandOnTheirOwn) {
     OrderedMap<int, std::string> map{{2, "two"}, {1, "one"}};
     auto copy = map;
     map.clear();
@@ -36,7 +36,7 @@ TEST(OrderedMap, CopiesStandOnTheirOwn) {
     EXPECT_EQ(copy.at(1), "other");
 }
 
-TEST(OrderedMap, HoldsWhatCannotBeCopied) {
+TEST(OrderedMapTest, HoldsWhatCannotBeCopied) {
     OrderedMap<int, std::unique_ptr<int>> map;
     int& five = *(map[5] = std::make_unique<int>(5));
     for (int i = 100; i < 1000; ++i) map.try_emplace(i, nullptr);

@@ -8,7 +8,7 @@
 namespace ombrik {
 namespace {
 
-TEST(Random, ASeedGivesTheSameDrawsEverywhere) {
+TEST(RandomTest, ASeedGivesTheSameDrawsEverywhere) {
     Random random(42);
     EXPECT_EQ(random.Int(0, 1000), 741);
     EXPECT_EQ(random.Int(-5, 5), -4);
@@ -18,7 +18,7 @@ TEST(Random, ASeedGivesTheSameDrawsEverywhere) {
     EXPECT_EQ(random.Int(0, 1000), 741);
 }
 
-TEST(Random, DrawsFillTheirRangeEvenly) {
+TEST(RandomTest, DrawsFillTheirRangeEvenly) {
     Random random(1);
     std::array<int, 4> counts{};
     for (int i = 0; i < 4000; ++i) ++counts.at(random.Int(10, 14) - 10);
@@ -36,7 +36,7 @@ TEST(Random, DrawsFillTheirRangeEvenly) {
     EXPECT_GT(most, 2.99f);
 }
 
-TEST(Random, UnusualBounds) {
+TEST(RandomTest, AnyBoundsGiveADraw) {
     Random random(1);
     EXPECT_EQ(random.Int(3, 3), 3);
     EXPECT_EQ(random.Below(0), 0);
@@ -49,7 +49,7 @@ TEST(Random, UnusualBounds) {
     EXPECT_TRUE(hasNegative && hasPositive);
 }
 
-TEST(Random, TestsCanScriptTheDraws) {
+TEST(RandomTest, TestsCanScriptTheDraws) {
     Random random(42);
     random.Script({7, 0.25, 1, 0, 0.5});
     EXPECT_EQ(random.Int(0, 10), 7);

@@ -1,6 +1,4 @@
-#include "framework/BaseGameContext.h"
 #include "run/generation/FightGeneratorService.h"
-#include "run/generation/ProgressService.h"
 
 #include <algorithm>
 
@@ -8,10 +6,12 @@
 #include "common/config/BalancingOverrides.h"
 #include "common/config/MissionsAndChests.h"
 #include "common/config/WaveGenerationConfig.h"
+#include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/ServiceDependencyResolver.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/ProgressService.h"
 #include "run/generation/ScriptableLevel.h"
 #include "run/generation/WaveTacticsDataProvider.h"
 #include "tests/modes/Run.h"

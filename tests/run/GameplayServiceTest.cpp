@@ -1,11 +1,10 @@
-#include "common/names/ItemNames.h"
-#include "framework/BaseGameContext.h"
-#include "run/generation/ProgressService.h"
 #include "run/rules/GameplayService.h"
 
 #include "actions/blessings/BlessingsService.h"
 #include "common/config/Difficulty.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
+#include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/Notifications.h"
 #include "items/ItemService.h"
@@ -19,6 +18,7 @@
 #include "run/bookkeeping/ChapterRewardsManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/ProgressService.h"
 #include "run/generation/ScriptableLevel.h"
 #include "run/rules/ABaseMode.h"
 #include "tests/modes/Run.h"
@@ -57,21 +57,12 @@ TEST_F(GameplayServiceTest, AModeHasItsModulesUntilTheNextOneIsSet) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-TEST_F(GameplayServiceTest, TheCampaignAnswersByItsRules) {
-    EXPECT_EQ(Get<IPlayerHealthModeModule>().GetPlayerHealth(), 10);
-    EXPECT_EQ(Get<IAnalyticsModeModule>().AnalyticsTrackingID(), "normal");
-    EXPECT_EQ(Get<IGearDiscountModeModule>().ComputeExtraDiscountChance(), 0);
-    EXPECT_EQ(Get<ICoinModeModule>().GetStartingCoins(), 15);
-    EXPECT_TRUE(Get<IRewardModeModule>().IsCollectX2Activated());
-    EXPECT_EQ(Get<IProgressIndicatorModeModule>().GetProgressText(), "Wave 1/6");
+TEST_F(GameplayServiceTest, ARunSaysHowFarItIsAndPaysWhenItIsLost) {
     Progress().SetFightIndex(5);
     EXPECT_EQ(Get<IProgressIndicatorModeModule>().GetProgressText(), "Wave 6/6");
     EXPECT_THAT(Get<IProgressIndicatorModeModule>().GetProgressPercent(), Pair(5 / 6.0f, 1.0f));
-
     Get<IRewardModeModule>().GivePendingRewards(0.5f);
     EXPECT_EQ(TakePending().at(0).Location, static_cast<int>(TransactionLocation::LevelLosingRewards));
-    service->GetCurrentMode()->SaveExitStateInfos(GameState::WinGame);
-    EXPECT_EQ(variables->LastCombatState, static_cast<int>(GameState::WinGame));
 }
 
 TEST_F(GameplayServiceTest, AWonRunOpensTheNextLevelAndAfterTheLastOneTheCampaignBeginsAnew) {
@@ -110,22 +101,14 @@ TEST_F(GameplayServiceTest, DefeatsAskForStrongerGearsOnlyIfTheLobbyShowedTooFew
               Localization::GetTranslation("l_FailHint_GearNotPowerfulEnough"));
 }
 
-TEST_F(GameplayServiceTest, ABossMissionAnswersByItsRules) {
+TEST_F(GameplayServiceTest, ABossPaysAPartUntilHeIsBeatenAndThenRests) {
     SetBoss("Wolf");
     const auto& boss = Mode();
-    EXPECT_EQ(boss.GetProgressionLevel(), 0);
-    EXPECT_EQ(boss.GetNumberOfWave(), 5);
     EXPECT_EQ(boss.GetChapterSettings()->ID, "BossWolf");
-    EXPECT_TRUE(boss.ShouldUseAlternativeRevive());
-    EXPECT_TRUE(boss.ShouldShowFailHints(nullptr));
     EXPECT_THAT(Progress().AllStructureIndices(), ElementsAre(4));
-    EXPECT_EQ(Get<ICoinModeModule>().GetStartingCoins(), 40);
-    EXPECT_EQ(Get<IAnalyticsModeModule>().AnalyticsTrackingID(), "boss");
     EXPECT_EQ(Get<IAnalyticsModeModule>().CollectExtraEventData().At("boss").AsString(),
               R"({"id":"Wolf","current_level":1,"max_level":10,"revive_count":0,"ng_level":0})");
-    EXPECT_EQ(Get<IRewardModeModule>().GetRewardedAdButtonId(), "Boss");
     params->NumFails = 2;
-    EXPECT_EQ(Get<IGearDiscountModeModule>().ComputeExtraDiscountChance(), 10);
 
     Get<IRewardModeModule>().GivePendingRewards(0.3f);
     EXPECT_THAT(TakePending(),

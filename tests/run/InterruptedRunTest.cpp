@@ -1,5 +1,3 @@
-#include "common/config/MissionsAndChests.h"
-#include "common/names/ItemNames.h"
 #include "run/flow/InterruptedRun.h"
 
 #include "actions/perks/Perk.h"
@@ -13,6 +11,8 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/PurchaseableGemGearController.h"
+#include "common/config/MissionsAndChests.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "items/ItemService.h"

@@ -23,7 +23,7 @@ protected:
     static TimeSpan Hours(double hours) { return TimeSpan::FromHours(hours); }
 };
 
-TEST_F(ConditionsTest, TimeWindows) {
+TEST_F(ConditionsTest, AnOfferIsThereInItsTimeWindowsAndKnowsTheirEnd) {
     struct Case {
         const char* Conditions;
         DateTime At;
