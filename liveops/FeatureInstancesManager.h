@@ -28,7 +28,8 @@ public:
     FeatureHandle<Wrapper>& Get() const {
         return _registry->Get<Wrapper>();
     }
-    // Returns at once; the definitions are replaced when the answer comes. For an announced feature it asks again at its start.
+    // Returns at once; the definitions are replaced when the answer
+    // comes. For an announced feature it asks again at its start.
     void FetchActiveLiveFeaturesAsync();
     const std::vector<LiveFeatureDefinition>& GetLiveFeaturesDefinitions() const { return _definitions; }
 

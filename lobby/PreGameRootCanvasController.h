@@ -10,7 +10,8 @@ class Image;
 class MainMissionPanel;
 class MenuRewardView;
 
-// The home page of the lobby: the player's progress in the campaign, the next level's rewards, and the button that starts it.
+// The home page of the lobby: the player's progress in the campaign,
+// the next level's rewards, and the button that starts it.
 class PreGameRootCanvasController : public Screen {
     DESCRIBED_CLASS(PreGameRootCanvasController, Screen)
 

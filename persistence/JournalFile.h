@@ -17,7 +17,8 @@ namespace ombrik {
 // record, so that no single damaged file costs anything. May be used from any thread.
 class JournalFile {
 public:
-    // These two are no records and never leave the device, but are written with the records. The first lies beside the folder.
+    // These two are no records and never leave the device, but are
+    // written with the records. The first lies beside the folder.
     static constexpr const char* LocalSave = "SaveFileV2.es3";
     static constexpr const char* LocalValues = "LocalValues";
 

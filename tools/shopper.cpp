@@ -41,8 +41,8 @@ void Live(const Files::Path& folder, int life, const LifeReport& report) {
     std::atomic<int> writesLeft = 1 + random.Below(150);
     Files::Observe([&writesLeft](const Files::Path&) {
         if (--writesLeft > 0) return;
-        std::this_thread::sleep_for(
-            std::chrono::milliseconds(30));  // gives the report of the last purchase time to be written
+        // Gives the report of the last purchase time to be written.
+        std::this_thread::sleep_for(std::chrono::milliseconds(30));
         Die();
     });
     const PackageStore packageStore;

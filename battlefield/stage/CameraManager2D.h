@@ -28,7 +28,8 @@ public:
     Rect Field() const;
     void SetField(const Rect& field) { _field = field; }
     void EnableCombatCamera();
-    // Lets those who fight use the ground down to the lower edge of what the camera sees. `part` is how much of that: 0 to 1.
+    // Lets those who fight use the ground down to the lower edge
+    // of what the camera sees. `part` is how much of that: 0 to 1.
     void SpreadLanes(float part) const;
 
     void OnFirstFrame() override;

@@ -79,8 +79,8 @@ void CrowdView::Compare(Unit& one, Unit& other) {
     Unit &first = one.Order < other.Order ? one : other, &later = one.Order < other.Order ? other : one;
     if (one.IsAlly == other.IsAlly && one.IsBeast == other.IsBeast && one.Kind == other.Kind) {
         const float crush = Clamp01(static_cast<float>(first.NeighboursBefore - Crowd) / 6);
-        const float reach =
-            std::lerp(0.5f, 1.0f, crush) + (first.Picture->IsHidden ? 0.3f : 0);  // no flicker
+        // Whoever is hidden stays so a little longer, and nobody flickers.
+        const float reach = std::lerp(0.5f, 1.0f, crush) + (first.Picture->IsHidden ? 0.3f : 0);
         if (distance < reach) _doubles.emplace_back(&first, &later);
     }
     if (distance >= 1) return;

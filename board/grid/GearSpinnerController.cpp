@@ -151,8 +151,8 @@ float GearSpinnerController::GetEffectivePeriodSeconds(int contacts) const {
     if (contacts == 0 || speed <= 0) return speed > 0 ? 360 / (blessing * speed) : 0;
 
     const float arc = 360 / static_cast<float>(contacts);
-    float slowdown =
-        std::min(_slowdownPerHit, speed);  // starts with a single push; a few turns lead to the lasting value
+    // It starts with a single push; a few turns lead to the lasting value.
+    float slowdown = std::min(_slowdownPerHit, speed);
     for (int turn = 0; turn < 8; ++turn)
         slowdown = std::min(_slowdownPerHit + GetResidualSlowdown(slowdown, arc), speed);
     return GetArcTraversalTime(slowdown, arc) * static_cast<float>(contacts) / blessing;

@@ -9,7 +9,8 @@ namespace ombrik {
 
 class IceGearController;
 
-// Does something to all gears of a row or a column in one phase of the game, and may move to another row or column in another.
+// Does something to all gears of a row or a column in one phase
+// of the game, and may move to another row or column in another.
 class GearEffectorController : public Component, public ICustomGearInformationReceiver, public IWorn {
     DESCRIBED_CLASS(GearEffectorController, Component)
 

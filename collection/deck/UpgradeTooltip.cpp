@@ -42,8 +42,8 @@ void UpgradeTooltip::Initialize() {
 }
 
 void UpgradeTooltip::Refresh(TabId tab) {
-    const bool hasLostHere =
-        GetData<GameParams>()->NumFails > 0;  // many win with weaker gears than the level asks for
+    // Many win with weaker gears than the level asks for.
+    const bool hasLostHere = GetData<GameParams>()->NumFails > 0;
     if (tab != TabId::Root || !hasLostHere || !TutorialHelpers::AreMainTutorialsCompleted() ||
         HasFreePurchaseAvailable())
         return Owner()->SetActive(false);

@@ -8,7 +8,8 @@
 
 namespace ombrik {
 
-// What the remote configuration changes of a banner. Prices and targets below 1 and hours below or equal to 0 change nothing.
+// What the remote configuration changes of a banner. Prices and
+// targets below 1 and hours below or equal to 0 change nothing.
 struct GachaBannerModifier {
     std::string BannerID;
     int SummonX1Cost = 0;

@@ -28,7 +28,8 @@ private:
     std::vector<Ref<Text>> _tooltipLines;  // the lowest rarity first
 };
 
-// Shows the grand prize at the end of a chain. Once the last step is paid the player owns it already; here he only claims it.
+// Shows the grand prize at the end of a chain. Once the last step
+// is paid the player owns it already; here he only claims it.
 class GrandPrizeInfoPopup : public Popup {
     DESCRIBED_CLASS(GrandPrizeInfoPopup, Popup)
 

@@ -42,8 +42,8 @@ std::string GetTagValueByPrefix(const std::vector<std::string>& tags, std::strin
 std::shared_ptr<ITransaction> ToITransaction(const Tesker::IFeature& offer);
 // Leaves out items that the game doesn't know.
 std::vector<LiveOpsReward> ToLiveOpsRewards(const std::shared_ptr<Tesker::Reward>& reward);
-std::vector<LiveOpsReward> SquashRewards(
-    const std::vector<LiveOpsReward>& rewards);  // one line for each item
+// One line for each item.
+std::vector<LiveOpsReward> SquashRewards(const std::vector<LiveOpsReward>& rewards);
 
 // What the player gets for that step. The last step gives only its first line, the grand prize.
 std::vector<LiveOpsReward> GetStepRewards(const Tesker::NPO& chain, int index);

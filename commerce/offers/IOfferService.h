@@ -36,8 +36,8 @@ public:
     // Check CanClaim before. The result has no chests, since they are opened at once.
     static std::vector<RewardData> Claim(OfferType offerType);
     static void StartOffer(OfferType offerType);  // its time begins, only once
-    // Saves what the player has picked for an offer that can be bought again. Call it before the store is asked; the purchase
-    // then gives these, even after a restart. While an earlier purchase is pending its picks stay. False if saving fails.
+    // Saves what the player has picked for an offer that can be bought again. Call it before asking the store: the purchase
+    // then gives these, even after a restart. While an earlier one is pending its picks stay. False if saving fails.
     static bool SavePicks(OfferType offerType, const std::vector<RewardAmountPair>& rewards);
     // Opens chests of the day at once and shows their contents. Set by the service of these chests.
     static inline std::function<void(const std::vector<RewardAmountPair>& chests,

@@ -29,7 +29,8 @@ public:
     // Creating it doesn't call the action.
     Ref<CheatToggle> AddToggle(const std::string& label, bool isOn, std::function<void(bool)> changed);
     Ref<CheatLabel> AddLabel(const std::string& text);
-    // Creating it calls the action when the value differs from the template's, which is 0 or the nearest that the bounds allow.
+    // Creating it calls the action when the value differs from the
+    // template's, which is 0 or the nearest that the bounds allow.
     Ref<CheatSlider> AddSlider(float minimum, float maximum, std::function<void(float)> changed, float value,
                                bool wholeNumbers);
     // The action gets the index of the option. Creating it doesn't call the action.

@@ -62,8 +62,8 @@ private:
 // Lets one ally fight a list of opponents. Each fight begins as soon as the one before has been cleared away.
 class SimulatorChainController {
 public:
-    Event<int, int, Ref<ScriptableTroop>>
-        OnFightStarting;       // the number of the fight from 1, the number of all fights, the opponent
+    // With the number of the fight from 1, the number of all fights, and the opponent.
+    Event<int, int, Ref<ScriptableTroop>> OnFightStarting;
     Event<> OnChainCompleted;  // raised also when the chain was stopped
 
     // Does nothing without opponents.

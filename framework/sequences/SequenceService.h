@@ -41,7 +41,8 @@ private:
 };
 
 Ref<SequenceService> GetSequenceService();
-// StartNewSequence and CancelSequence of the current context's service. At the game's end there may be nothing left to cancel.
+// StartNewSequence and CancelSequence of the current context's
+// service. At the game's end there may be nothing left to cancel.
 void Run(const std::shared_ptr<SequenceRunner>& runner);
 void Cancel(const std::shared_ptr<SequenceRunner>& runner);
 

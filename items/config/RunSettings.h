@@ -91,8 +91,8 @@ public:
     int GetNumberOfSlotsForCurrentLevel() const;
     bool UnlocksSlotAtLevel(int level) const;
 
-    std::vector<int> SlotsUnlockLevels =
-        std::vector<int>(8, -1);  // rising; a level for each slot of the deck
+    // Rising; a level for each slot of the deck.
+    std::vector<int> SlotsUnlockLevels = std::vector<int>(8, -1);
 };
 
 class LowDeckPopupConfig : public IRemoteConfig {

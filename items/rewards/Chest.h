@@ -61,7 +61,8 @@ struct ChestDrop {
 };
 
 namespace CSVChestProvider {
-// By the chests' ids. The first line names the columns. Raises a FormatError with line, column and the most similar valid name.
+// By the chests' ids. The first line names the columns. Raises a
+// FormatError with line, column and the most similar valid name.
 std::map<ItemNames, ChestDrop> ParseCSV(std::string_view csv);
 // Reads the packaged table. Its errors also name the file.
 std::map<ItemNames, ChestDrop> Load();

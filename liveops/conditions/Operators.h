@@ -20,7 +20,8 @@ public:
 protected:
     enum class FieldType { Text, Integer };
     virtual std::vector<FieldType> FieldTypes() const = 0;
-    // Stores the values, in the order of the arguments. False if they make no sense; a JsonError for a value of a wrong type.
+    // Stores the values, in the order of the arguments. False if
+    // they make no sense; a JsonError for a value of a wrong type.
     virtual bool CastFields(const std::vector<Json>& values) = 0;
     // For `Evaluate`: stores the reason, and returns false.
     bool Refuse(std::string reason);

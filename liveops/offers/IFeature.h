@@ -69,7 +69,8 @@ public:
     FeatureVisual Visual;
 
     virtual const std::string& Status() const = 0;
-    // Listeners get the statuses in order: a status that a listener sets is told after all have been told of the present one.
+    // Listeners get the statuses in order: a status that a listener
+    // sets is told after all have been told of the present one.
     virtual void SetStatus(std::string_view status) = 0;
     Event<std::string, std::shared_ptr<IFeature>> StatusChanged;
 

@@ -32,8 +32,8 @@ int Draw(const std::vector<int>& weights) {
 
 int Spin::RewardIndex() const {
     const int index = Preferences::GetInt("rewardIndex" + Id, -1);
-    return index < static_cast<int>(Rewards.size()) ? std::max(index, -1)
-                                                    : -1;  // the wheel may have become smaller
+    // The wheel may have become smaller.
+    return index < static_cast<int>(Rewards.size()) ? std::max(index, -1) : -1;
 }
 int Spin::RerollCount() const { return Preferences::GetInt("rerollCount" + Id, 0); }
 bool Spin::SpinUsed() const { return Preferences::GetInt("spinUsed" + Id, 0) == 1; }

@@ -80,7 +80,8 @@ private:
     Event<std::string>& _onFeatureUnlock;
 };
 
-// Shows an offer that opens by itself, if it may today: one after each start, and none before the player has been home that day.
+// Shows an offer that opens by itself, if it may today: one after
+// each start, and none before the player has been home that day.
 class OfferSequenceItem : public AWaitingSequenceItem {
 public:
     OfferSequenceItem(std::string name, OfferType offerType)

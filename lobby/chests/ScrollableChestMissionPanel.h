@@ -20,7 +20,8 @@ class UIProgressBar;
 // Whether the player can play a mode.
 DESCRIBED_ENUM(ScreenUIState, Locked, LockedTimer, Unlocked, Maxed, Foreshadowed)
 
-// The chests of a mode, one for each level, above a bar that is filled up to the player's level. It scrolls to the next chest.
+// The chests of a mode, one for each level, above a bar that is
+// filled up to the player's level. It scrolls to the next chest.
 class ScrollableChestMissionPanel : public Component {
     DESCRIBED_CLASS(ScrollableChestMissionPanel, Component)
 

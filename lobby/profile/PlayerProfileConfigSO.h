@@ -15,7 +15,8 @@ namespace ombrik {
 DESCRIBED_ENUM(FrameIds, UNDEFINED = -1, Default, Bronze, Silver, Gold, Diamond, Legendary)
 DESCRIBED_ENUM(BadgeIds, UNDEFINED = -1, FirstWin, TenWins, TwentyWins)
 
-// An avatar, a frame or a badge that players can show to others. Each avatar belongs to a gear, with which the player gets it.
+// An avatar, a frame or a badge that players can show to others.
+// Each avatar belongs to a gear, with which the player gets it.
 class PlayerProfileItemSO : public Asset {
     DESCRIBED_CLASS(PlayerProfileItemSO, Asset)
 

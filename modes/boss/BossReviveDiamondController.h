@@ -11,7 +11,8 @@ class CurrencyTransactionButton;
 class Text;
 class TransactionButtonExtraRewardPanel;
 
-// Lets the player continue a lost boss run for diamonds, dearer each time. Revives may be limited, and may give gold or a gear.
+// Lets the player continue a lost boss run for diamonds, dearer
+// each time. Revives may be limited, and may give gold or a gear.
 class BossReviveDiamondController : public Component {
     DESCRIBED_CLASS(BossReviveDiamondController, Component)
 

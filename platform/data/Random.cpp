@@ -37,8 +37,8 @@ bool Random::IsScripted(double& value) {
 
 int Random::Int(int minimum, int maximum) {
     if (double scripted; IsScripted(scripted)) return static_cast<int>(scripted);
-    const std::uint64_t bits =
-        Next() >> 32;  // drawn in any case: the draws after this one must not depend on it
+    // Drawn in any case: the draws after this one must not depend on it.
+    const std::uint64_t bits = Next() >> 32;
     if (maximum <= minimum) return minimum;
     const auto count = static_cast<std::uint64_t>(std::int64_t{maximum} - minimum);
     return static_cast<int>(minimum + static_cast<std::int64_t>((bits * count) >> 32));

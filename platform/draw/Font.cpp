@@ -177,8 +177,8 @@ Bitmap Font::Draw(std::u16string_view text, const Lettering& lettering) const {
         const float x = pen + glyph.Offset.X * lettering.Size;
         const int baseline = int(std::lround(origin.Y - glyph.Offset.Y * lettering.Size));
         pen += glyph.Advance * lettering.Size;
-        const float phase =
-            std::floor((x - std::floor(x)) * 4) / 4;  // quarters of a pixel keep letters evenly apart
+        // Quarters of a pixel keep letters evenly apart.
+        const float phase = std::floor((x - std::floor(x)) * 4) / 4;
         const auto draw = [&](float outline, int channel) {
             const Picture& picture = PictureOf(glyph.Index, phase, outline, lettering);
             add(picture, int(std::floor(x)) + picture.Left, baseline - picture.Top, channel);

@@ -162,8 +162,8 @@ std::vector<bool> ShapedText::PlacesBetween(int breakType, const char* locale) c
 
 void ShapedText::FindBreaks() {
     _breaksBefore = PlacesBetween(UBRK_LINE);
-    for (std::size_t at = 1; at < _text.size();
-         ++at) {  // "10 %" stays together, as several languages write it
+    // "10 %" stays together, as several languages write it.
+    for (std::size_t at = 1; at < _text.size(); ++at) {
         if (_text[at] == u'%' && _text[at - 1] == u' ') _breaksBefore[at] = false;
     }
     const auto isKana = [](char16_t letter) { return letter >= 0x3041 && letter <= 0x30FF; };

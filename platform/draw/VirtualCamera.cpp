@@ -50,8 +50,8 @@ void VirtualCamera::LateUpdate() {
     if (current != this) {
         _startPosition = camera->Owner()->Position();
         _startSize = camera->OrthographicSize();
-        _startTime =
-            current.TargetId() == 0 ? Clock::Time() - BlendTime : Clock::Time();  // the first one jumps
+        // The first one jumps.
+        _startTime = current.TargetId() == 0 ? Clock::Time() - BlendTime : Clock::Time();
         current = this;
     }
     const auto elapsed = float(Clock::Time() - _startTime);

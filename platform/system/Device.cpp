@@ -44,8 +44,8 @@ std::string Device::Language() { return icu::Locale::getDefault().getLanguage();
 
 std::string Device::Region() {
     const icu::Locale locale = icu::Locale::getDefault();
-    const bool isChosen =
-        locale.getVariant() != std::string_view("POSIX");  // stands for the lack of a locale
+    // POSIX stands for the lack of a locale.
+    const bool isChosen = locale.getVariant() != std::string_view("POSIX");
     return isChosen ? locale.getCountry() : "";
 }
 

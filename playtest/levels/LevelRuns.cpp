@@ -131,8 +131,8 @@ private:
         // Lessons are only played in the first level, and in the one for which a lesson prepares the first chest.
         const bool isPrepared = run.Level == LessonPlan::LevelOf(TutorialId::DailyChest_Preset) + 1;
         settings.HasLessons = (run.Level == 1 || isPrepared) && _options.Boss.empty() && !_options.IsTower;
-        const std::string name =
-            fmt::format("{}{}-{}", _options.Boss, run.Level, NameOf(run.Skill));  // "Wolf8-plain"
+        // For example "Wolf8-plain".
+        const std::string name = fmt::format("{}{}-{}", _options.Boss, run.Level, NameOf(run.Skill));
         if (run.IsWitnessed && !_options.Pictures.empty())
             settings.Photographer.emplace(_options.Pictures, name);
         if (run.IsWitnessed && !_options.Sound.empty()) settings.Recorder.emplace(_options.Sound, name);

@@ -249,8 +249,8 @@ std::vector<Stop> ToolStops() {
              you.Press("Handle");
              you.Wait(0.5);
              you.Look("Shelf", *shelf->Owner());
-             const auto slot =
-                 Scenes::FindAll<GearSlotCheat>().at(1);  // the first one is a spinner, which can't be moved
+             // The first one is a spinner, which can't be moved.
+             const auto slot = Scenes::FindAll<GearSlotCheat>().at(1);
              Ref<GearPeg> free;
              for (const auto& peg : GearGridController::Instance()->AllPegs)
                  if (!free && peg && !peg->Locked() && !peg->GearDisplay()) free = peg;

@@ -15,8 +15,9 @@ class Sprite;
 
 DESCRIBED_ENUM(OverrideLockType, CustomString, CustomLevel)
 
-// Keeps a button at the side of the lobby locked until a level of the campaign, or until a feature of the WorldMetaLockService
-// is unlocked. Tabs use a FeatureLocker instead; with both on one button the feature would be presented twice.
+// Keeps a button at the side of the lobby locked until a level of the campaign, or until a feature of the
+// WorldMetaLockService is unlocked. Tabs use a FeatureLocker instead;
+// with both on one button the feature would be presented twice.
 class LockedTabButtonController : public Component, public IUnlockable {
     DESCRIBED_CLASS(LockedTabButtonController, Component)
 

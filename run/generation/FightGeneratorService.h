@@ -50,7 +50,8 @@ public:
 
     using Fights = std::vector<std::shared_ptr<FightDetail>>;
 
-    // `structureWaves` are the indexes of the fights with a structure. If the level has fewer structures, the others have none.
+    // `structureWaves` are the indexes of the fights with a structure.
+    // If the level has fewer structures, the others have none.
     Fights GenerateWaves(const IMode& mode, const std::vector<int>& structureWaves) const;
 
     // For the tower, which creates its own fights.

@@ -113,8 +113,8 @@ TEST_F(SmallKindsTest, ComputeAndLookUp) {
         else
             EXPECT_GT(Blackboard().GetParameter(Vector3Parameter(output)).X, 5) << action;
     }
-    EXPECT_EQ(Blackboard().GetParameter(TroopListParameter("both"))->size(),
-              2u);  // the copy is a list of its own
+    // The copy is a list of its own.
+    EXPECT_EQ(Blackboard().GetParameter(TroopListParameter("both"))->size(), 2u);
 }
 
 // The chance of a perk, 46 %, stands only in the table that its text shows, too.

@@ -141,8 +141,8 @@ TEST_F(TargetingNodesTest, ChooseAmongThoseFoundBefore) {
 
     const std::string picked = choose(
         R"({"PickX": {"pickMethod": "RANDOM", "maxCount": 3, "initialTargets": "all", "pickedTargets": "all"}})");
-    EXPECT_EQ(std::set<char>(picked.begin(), picked.end()).size(), 4u)
-        << picked;  // the three units and nothing
+    // The three units and nothing.
+    EXPECT_EQ(std::set<char>(picked.begin(), picked.end()).size(), 4u) << picked;
     EXPECT_THROW(Find(R"({"PickOne": {"initialTargets": "all", "pickedTarget": "found"}})"),
                  NullReferenceError);
     EXPECT_NE(Find(R"({"RandomTarget": {"targetOutput": "found"}})"), "-");

@@ -65,8 +65,8 @@ TEST_F(GearGridControllerTest, WhatCostsDiamondsNeverFallsWithItsPeg) {
 }
 
 TEST_F(GearGridControllerTest, AllPlacesAreInsideTheFrame) {
-    Board().SpawnGrid(
-        *Assets::Load<ScriptableGridData>("board/grids/Narrow"));  // most of them are in its lower rows
+    // Most of them are in its lower rows.
+    Board().SpawnGrid(*Assets::Load<ScriptableGridData>("board/grids/Narrow"));
     Wait(0.1);
     const Rect frame = Board().Owner()->FindBelow("Back")->GetComponent<SpriteRenderer>()->Bounds();
     for (const auto& peg : Board().AllPegs) {

@@ -260,8 +260,8 @@ TEST_F(UpgradeTest, ARankIsBoughtAtTheLastLevelOnly) {
 }
 
 TEST_F(UpgradeTest, ARankUpSaysWhatItOpens) {
-    const auto gear =
-        Claim(ItemNames::GearJetpackMercenary);  // an epic one, whose own ability waits for its third rank
+    // An epic one, whose own ability waits for its third rank.
+    const auto gear = Claim(ItemNames::GearJetpackMercenary);
     for (const auto& [rank, opened] : {std::pair(1, "One more slot for abilities!"),
                                        {2, "One more slot for abilities!"},
                                        {3, "New ability: Twin Shot"},

@@ -46,8 +46,8 @@ TEST_F(SoundTest, AddsUpSoundsOfAnyPitchVolumeAndGroup) {
     mix.Start({.Samples = ramp, .Group = AudioGroup::Music, .IsLooping = true, .Volume = 3});
     EXPECT_THAT(Take(mix, 3), ElementsAre(near(0.15f), near(0.35f), near(0.55f)));
     EXPECT_THAT(mix.Taken(AudioGroup::Music), ElementsAre(near(0), near(0.15f), near(0.3f)));
-    EXPECT_THAT(Take(mix, 3),
-                ElementsAre(near(0.75f), near(0.35f), near(0.15f)));  // the first sound has ended
+    // The first sound has ended.
+    EXPECT_THAT(Take(mix, 3), ElementsAre(near(0.75f), near(0.35f), near(0.15f)));
 }
 
 float LargestStep(const std::vector<float>& samples) {

@@ -161,8 +161,8 @@ std::vector<Worth> FightWithPowers(const std::vector<Ref<APerkSO>>& powers, int 
     };
     std::vector<Series*> plain;
     for (auto& [kind, series] : without) plain.push_back(&series);
-    Play(plain, 2 * more * seeds,
-         first);  // all others are compared with these, so they have to be more exact
+    // All others are compared with these, so they have to be more exact.
+    Play(plain, 2 * more * seeds, first);
     play(seeds / 2, [](const Trial&, const Band&) { return true; });
     play(more * seeds / 2,
          [](const Trial& trial, const Band& fair) { return Margin(trial.Gain(), fair) < doubt; });

@@ -13,7 +13,8 @@ DESCRIBED_ENUM(LevelConditionType, Equal, GreaterOrEqual, StrictlyGreater)
 // False for an unknown condition.
 bool HoldsLevelCondition(LevelConditionType condition, int level);
 
-// Base of handlers that wait for a phase of the game. If the player leaves that phase, the lesson begins again the next time.
+// Base of handlers that wait for a phase of the game. If the
+// player leaves that phase, the lesson begins again the next time.
 class APhaseHandler : public ATutorialHandler {
     DESCRIBED_CLASS(APhaseHandler, ATutorialHandler)
 

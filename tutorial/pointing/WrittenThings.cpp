@@ -41,8 +41,8 @@ void CollectWrittenThings(const SceneObject& root, std::vector<WrittenThing>& th
         const Vec2 area = ElementFrame::Of(object).Area.Size(), written = text->LayoutNow().Size();
         things.push_back({PlaceOf(object, {std::min(area.X, written.X), std::min(area.Y, written.Y)})});
     }
-    constexpr float weightOfButton = 0.25f,
-                    largestPart = 0.1f;  // of the screen; larger things are backgrounds of windows
+    constexpr float weightOfButton = 0.25f;
+    constexpr float largestPart = 0.1f;  // of the screen; larger things are backgrounds of windows
     const float largest = Display::Size().X * Display::Size().Y * largestPart;
     for (const auto& button : root.GetComponentsInChildren<Button>()) {
         const SceneObject& object = *button->Owner();

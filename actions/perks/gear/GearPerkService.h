@@ -36,12 +36,12 @@ struct GearPerkEvent {
 struct PerkModule {
     using PerkList = std::vector<std::shared_ptr<GearPerk>>;
 
-    PerkList EquipedPerks;  // in its slots
+    PerkList EquipedPerks;   // in its slots
     PerkList SpecificPerks;  // that came with it, in a slot or not
 };
 
-// The abilities that the player owns. He puts them into the slots of his gears, where they act whenever such a gear stands on
-// the board. Some come with a gear: no other one can have them, a condition may keep them locked, and they go with it.
+// The abilities that the player owns. He puts them into the slots of his gears, where they act whenever such a gear stands
+// on the board. Some come with a gear: no other one can have them, a condition may keep them locked, and they go with it.
 //
 // What is stored knows gears and abilities by their places, so that each removal moves the later ones.
 class GearPerkService : public Service, public ISceneAwareServiceAsync, public IItemSystem {
@@ -60,7 +60,8 @@ public:
     const PerkList& GetEquipedPerks(const Gear& gear) const { return ModuleOf(gear).EquipedPerks; }
     bool IsPerkUnlocked(const std::shared_ptr<GearPerk>& perk) const;
     int RankThatUnlocks(const std::shared_ptr<GearPerk>& perk) const;  // 0 for one that needs none
-    // The player may put it into a slot of this gear: unlike the own ability of another one, or one that would do nothing there.
+    // The player may put it into a slot of this gear: unlike the own
+    // ability of another one, or one that would do nothing there.
     bool IsFor(const GearPerk& perk, const Gear& gear) const;
     // All of them, one of each kind: an own ability that waits for its rank gives way to one that helps now.
     PerkList ChoiceFor(const Gear& gear) const;

@@ -18,7 +18,8 @@ class RemoteConfigService;
 class ScriptableGear;
 struct ShopMemory;
 
-// Chooses the gears that the shop of a run offers: some of the player's deck, and core gears, without which those can't work.
+// Chooses the gears that the shop of a run offers: some of the
+// player's deck, and core gears, without which those can't work.
 //
 // There are two ways to draw them, between which a variant test chooses: from all candidates, or from a pool
 // in which each gear of the deck comes once before any is repeated.

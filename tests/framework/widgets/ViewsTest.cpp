@@ -49,8 +49,8 @@ TEST_F(ViewsTest, ViewsPopUpOneAfterTheOther) {
     const auto second = SceneObject::Create("2")->AddComponent<ManyViews>();
     second->Owner()->SetLocalScale({2, 2, 2});
     IViewRootExtension::DoChain({first, second}, 0.1f);
-    IViewRootExtension::DoChain({first, second},
-                                0.1f);  // after being opened again at once, the sizes are the same
+    // After being opened again at once, the sizes are the same.
+    IViewRootExtension::DoChain({first, second}, 0.1f);
     EXPECT_EQ(second->Owner()->LocalScale().X, 0.5f);
     Engine::Step(0.3);
     EXPECT_EQ(first->Owner()->LocalScale().X, 1);
