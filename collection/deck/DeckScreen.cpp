@@ -198,10 +198,10 @@ Ref<GearView> DeckScreen::CardOf(const GearPointer& gear) {
     if (slot >= 0) return _slots[slot]->View;
     if (IndexOf(gear) < 0) return nullptr;
     if (!GetGearView(gear)) {
-        const float height = _scrollRect->Viewport()->Height();
-        const float hidden = _scrollRect->Content()->Height() - height;
-        const float above = -_scrollGrid->GetPosition(IndexOf(gear)).Y - height / 2;
-        _scrollRect->SetVerticalNormalizedPosition(Clamp01(1 - above / hidden));
+        const float above =
+            -_scrollGrid->GetPosition(IndexOf(gear)).Y - _scrollRect->Viewport()->Height() / 2;
+        _scrollRect->SetVerticalNormalizedPosition(
+            ScrollRectExtensions::PositionBelowTop(*_scrollRect, above));
         _scrollGrid->Rebuild();
     }
     return GetGearView(gear);

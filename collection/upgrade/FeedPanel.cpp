@@ -12,7 +12,6 @@
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
-#include "platform/data/Numbers.h"
 #include "platform/ui/Text.h"
 
 namespace ombrik {
@@ -138,10 +137,8 @@ void FeedPanel::ScrollToGear(const Ref<GearView>& card, std::function<void()> on
     const int index = card ? _scrollGrid->IndexOf(RectTransform::Of(*card->Owner())) : -1;
     if (index < 0) return arrive();
     Tween::CompleteAll(_scrollRect);  // also calls back those who wait for an earlier scroll
-    const float height = _scrollRect->Viewport()->Height();
-    const float hidden = _scrollRect->Content()->Height() - height;
-    const float above = -_scrollGrid->GetPosition(index).Y - height / 2;
-    const float target = hidden <= 0 ? 1 : 1 - Clamp01(above / hidden);
+    const float above = -_scrollGrid->GetPosition(index).Y - _scrollRect->Viewport()->Height() / 2;
+    const float target = ScrollRectExtensions::PositionBelowTop(*_scrollRect, above);
     if (std::abs(_scrollRect->VerticalNormalizedPosition() - target) <= 0.05f) return arrive();
     Tween::To(_scrollRect, &ScrollRect::VerticalNormalizedPosition,
               &ScrollRect::SetVerticalNormalizedPosition, target, seconds)

@@ -11,6 +11,7 @@
 #include "common/localization/Localization.h"
 #include "common/names/ItemNamesHelper.h"
 #include "framework/screens/UIManager.h"
+#include "framework/widgets/ScrollRectExtensions.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/Gear.h"
 #include "items/views/RewardPopup.h"
@@ -19,7 +20,6 @@
 #include "liveops/package/Countdown.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
-#include "platform/data/Numbers.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/sound/AudioSource.h"
@@ -208,11 +208,10 @@ float ChainedOfferPopup::PositionOfCurrentStep() const {
     const int last = static_cast<int>(_spawnedButtons.size()) - 1;
     const auto& button = _spawnedButtons[std::min(_save->CurrentStepIndex, last)];
     const auto row = RectTransform::Of(*button->Owner()->Parent());
-    const float view = _scrollRect->Viewport()->Height();
     const float top = _scrollRect->Content()->WorldRect().Max().Y - row->WorldRect().Max().Y;
     const float scale = row->WorldRect().Size().Y / row->Height();
-    const float hidden = _scrollRect->Content()->Height() - view;
-    return hidden <= 0 ? 1 : 1 - Clamp01((top / scale - view / 4) / hidden);
+    return ScrollRectExtensions::PositionBelowTop(*_scrollRect,
+                                                  top / scale - _scrollRect->Viewport()->Height() / 4);
 }
 
 Routine ChainedOfferPopup::ScrollAtOnce() {

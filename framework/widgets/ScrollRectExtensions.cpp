@@ -12,6 +12,11 @@ namespace ombrik {
 
 DESCRIBE(ScrollEnabler, (_content, Optional), (_viewport, Optional), Refresh)
 
+float ScrollRectExtensions::PositionBelowTop(const ScrollRect& scrollRect, float units) {
+    const float hidden = scrollRect.Content()->Height() - scrollRect.Viewport()->Height();
+    return hidden <= 0 ? 1 : 1 - Clamp01(units / hidden);
+}
+
 bool ScrollRectExtensions::TryScrollToTarget(const Ref<ScrollRect>& scrollRect,
                                              const Ref<RectTransform>& visibleArea,
                                              const Ref<RectTransform>& target,
@@ -26,14 +31,13 @@ bool ScrollRectExtensions::TryScrollToTarget(const Ref<ScrollRect>& scrollRect,
         scrollRect->SetMovementType(MovementType::Elastic);
     };
     const bool isVisible = RectContainsAnother(*visibleArea, *target);
-    const float range = scrollRect->Content()->Height() - scrollRect->Viewport()->Height();
-    if ((isVisible && !always) || range <= 0) {
+    const bool canScroll = scrollRect->Content()->Height() > scrollRect->Viewport()->Height();
+    if ((isVisible && !always) || !canScroll) {
         arrive();
         return !isVisible || always;
     }
-    const float position = Clamp01(1 - (offset - target->AnchoredY()) / range);
     Tween::To(scrollRect, &ScrollRect::VerticalNormalizedPosition, &ScrollRect::SetVerticalNormalizedPosition,
-              position, 0.25f)
+              PositionBelowTop(*scrollRect, offset - target->AnchoredY()), 0.25f)
         .SetEase(Ease::InOutSine)
         .OnComplete(arrive);
     return true;

@@ -8,6 +8,9 @@ namespace ombrik {
 
 class ScrollRectExtensions {
 public:
+    // The vertical position in which the view begins that far below the top of the content; the nearest that there is.
+    static float PositionBelowTop(const ScrollRect& scrollRect, float units);
+
     // Scrolls vertically until the top of the view shows the target. The target's place is taken as if its
     // parent began at the top of the content; `offset` says how far below that the parent really begins. A
     // target inside `visibleArea` stays where it is, unless `always`. Returns whether it had to scroll.
