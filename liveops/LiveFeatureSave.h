@@ -21,7 +21,7 @@ public:
     virtual std::vector<PendingReward> GetPendingRewards() const = 0;
     virtual TransactionLocation Location() const = 0;
     virtual bool CanTerminate(DateTime now) const { return true; }
-    // Called when the ended feature has been paid out. True keeps the save, in case the clock was wrong and the feature goes on.
+    // Called when the ended feature has been paid out. True keeps the save, if the clock was wrong and the feature goes on.
     virtual bool StaysAfterEnd() { return false; }
     bool HasPendingRewards() const { return !GetPendingRewards().empty(); }
 };

@@ -23,7 +23,7 @@ struct LiveFeatureDefinition {
     explicit LiveFeatureDefinition(const Tesker::IFeature& feature);
     // For a feature of the game server. It has one save for each container.
     explicit LiveFeatureDefinition(const FeatureInstance& instance);
-    // The offer that a key stands for. Empty for features of the game server and, with an error in the log, for a broken key.
+    // The offer that a key stands for. Empty for features of the game server and, with a logged error, for a broken key.
     static std::optional<LiveFeatureDefinition> FromKey(const std::string& key);
     bool operator==(const LiveFeatureDefinition& other) const { return DictionaryID == other.DictionaryID; }
 

@@ -30,7 +30,7 @@ public:
     explicit DataManager(Ref<NakamaServer> server);
     ~DataManager();
 
-    // Creates the record with its defaults; `action` runs when it has been loaded. Ignored after the load.
+    // Creates the record with its defaults; `onLoaded` runs when it has been loaded. Ignored after the load.
     template <class T>
     void AddDataToSystem(std::function<void()> onLoaded = {}) {
         Install(std::make_unique<T>(), std::move(onLoaded));

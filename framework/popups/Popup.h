@@ -17,7 +17,7 @@ class CanvasGroup;
 // Base of the game's popups. A popup is a class and a template of the same name in assets/popups:
 //
 //     Popup::New<GearInfoPopup>()
-//         .OnOpen([gear](GearInfoPopup& popup) { popup.Show(gear); })
+//         .OnOpen([gear](GearInfoPopup& popup) { popup.Initialize(*gear); })
 //         .SetBackdrop(BackdropUsage::TriggerEvent);
 //
 // It closes by itself: its close button does it, and other buttons can call Close.

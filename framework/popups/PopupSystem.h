@@ -42,8 +42,8 @@ public:
     void DestroyKept(const std::string& id);  // a reusable one
 
     const std::vector<Ref<Popup>>& ActivePopups() const { return _activePopups; }  // the oldest first
-    // No popup is open, and none is waiting. The pop-ups of the UIService count, too: whoever may only act while nothing lies
-    // over the game asks here.
+    // No popup is open, and none is waiting. The pop-ups of the UIService count, too: whoever may only act while nothing
+    // lies over the game asks here.
     bool IsEmpty() const;
 
     void OnCreated() override;

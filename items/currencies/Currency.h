@@ -36,7 +36,7 @@ public:
     bool HasBeenCollected() const;
     bool RanOut() const;
     void ResetRanOut();
-    // Called when another account may have been loaded: tells the new amount, and forgets an animation that was never played.
+    // Called when another account may have been loaded: tells the new amount, and forgets an animation never played.
     void Refresh();
     // The price as text, in a colour that tells whether the player can pay it.
     std::string GetPrice(double price, Color purchasable, Color notPurchasable, bool withIcon = true) const;

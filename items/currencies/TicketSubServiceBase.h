@@ -33,7 +33,7 @@ public:
     virtual int GetMaxTicketCapping() const = 0;
 };
 
-// Tickets for a game mode, refilled over time up to a limit, even while the game is closed. Some more can be bought each day.
+// Tickets for a mode, refilled over time up to a limit, even while the game is closed. Some more can be bought each day.
 class TicketSubServiceBase : public Service, public IPostInitialization {
     DESCRIBED_CLASS(TicketSubServiceBase, Service)
 
@@ -47,14 +47,14 @@ public:
     const std::shared_ptr<Timer>& TicketRestoreTimer() const { return _timer; }
     Event<Timer&> TimerUpdated;
 
-    // Gives the first tickets, once; icons fly from `position`. They come on top of those that the player has already, or only
-    // fill them up.
+    // Gives the first tickets, once; icons fly from `position`. They come
+    // on top of those that the player has already, or only fill them up.
     void SetInitialAmountOfTicket(Vec2 position, bool comeOnTop);
     // Makes the price of one entry in another currency, and returns whether the player can pay it.
     bool CanPurchase(const Ref<CurrencySO>& currency,
                      std::unique_ptr<CurrencyTransaction>& transaction) const;
 
-    // The timer until the end of the day. When it has ended, this starts a new one and sets the number of bought tickets to 0.
+    // The timer until the end of the day. When it has ended, this starts a new one and sets the bought tickets to 0.
     std::shared_ptr<Timer> TryResetTicketsBoughtToday();
     void AddTicketsBoughtToday(int amount);
     int GetTicketsBoughtToday() const { return TicketSave().TicketsBoughtToday(); }

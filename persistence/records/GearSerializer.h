@@ -8,7 +8,7 @@
 
 namespace ombrik {
 
-// The saved state of one owned gear. The save record and the Gear object share it, so a change of the gear changes the record.
+// The saved state of one owned gear. The save record and the Gear share it, so a change of the gear changes the record.
 class GearSerializer : public Described {
     DESCRIBED_CLASS(GearSerializer, Described)
 

@@ -152,8 +152,8 @@ struct Curve {
         std::optional<float> Slope = {};
         bool operator==(const Key&) const = default;
     };
-    // By time; two keys at one time make a step or a corner. In JSON [[time, value], [time, value, slope],
-    // ...].
+    // By time; two keys at one time make a step or a corner.
+    // In JSON [[time, value], [time, value, slope], ...].
     std::vector<Key> Keys;
 
     static Curve Linear(float startTime, float startValue, float endTime, float endValue) {

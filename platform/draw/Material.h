@@ -66,8 +66,8 @@ private:
     std::vector<Value> _values;  // a handful: looked through faster than any map
 };
 
-// In content: {"_GreyscaleBlend": 1, "_OutlineColor": "#402010", "_RemapY": [0, 0.8], "_MainTex":
-// "board/Wood"}.
+// In content:
+//     {"_GreyscaleBlend": 1, "_OutlineColor": "#402010", "_RemapY": [0, 0.8], "_MainTex": "board/Wood"}
 class MaterialPropertiesType : public ValueType {
 public:
     void Read(void* value, const Json& json, JsonReader& reader) const override;

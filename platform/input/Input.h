@@ -34,7 +34,7 @@ public:
     static bool IsPointerPressed();   // went down in this frame
     static bool IsPointerHeld();      // is down, from the frame of the press on
     static bool IsPointerReleased();  // went up in this frame
-    // It went up in this frame, and had been down no longer than that. On a slow machine the quickest tap takes a few frames.
+    // It went up in this frame, and was down no longer than that. On a slow machine the quickest tap takes a few frames.
     static bool IsPointerTapped(double longest);
     // With those that end in this frame.
     static const std::vector<Touch>& Touches();

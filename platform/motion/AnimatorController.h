@@ -79,19 +79,19 @@ struct AnimatorState {
 //         "parameters": {"Open": false, "Shake": "trigger", "Speed": 1.0, "Level": 0},
 //         "states": {
 //             "Closed":  {"tracks": {"scale": [[0, 0]]}, "transitions": {"Opening": "Open"}},
-//             "Opening": {"tracks": {"scale": [[0, 0], [0.2, 1.1], [0.3, 1]], "Icon/alpha": [[0, 0], [0.3,
-//             1]]},
+//             "Opening": {"tracks": {"scale": [[0, 0], [0.2, 1.1], [0.3, 1]],
+//                                    "Icon/alpha": [[0, 0], [0.3, 1]]},
 //                         "events": [[0.3, "OnAnimationCompleted"]],
 //                         "transitions": {"Closed": "!Open"}}
 //         },
 //         "anyState": {"Shaking": "Shake"}
 //     }
 //
-// A track is named by its property, one of another object by "Child/property", with the child's name or path.
-// Scene objects have "position", "scale", "rotation" (in the plane, or all three angles), each also with
-// ".x",
-// ".y" or ".z" alone, and "active"; components add "color", "alpha" and more (see IAnimated). An event calls
-// that operation of all components that have it, of the Animator's object or of "Child/Operation".
+// A track is named by its property, one of another object by "Child/property", with the child's name or
+// path. Scene objects have "position", "scale", "rotation" (in the plane, or all three angles), each also
+// with ".x", ".y" or ".z" alone, and "active"; components add "color", "alpha" and more (see IAnimated). An
+// event calls that operation of all components that have it, of the Animator's object or of
+// "Child/Operation".
 class AnimatorController : public Asset {
     DESCRIBED_CLASS(AnimatorController, Asset)
 

@@ -41,8 +41,8 @@ inline RoutineWait Until(std::function<bool()> condition) {
 //         co_await Swing();            // another routine; one that ends without waiting costs no frame
 //     }
 //
-// It does not start by itself, and takes its parameters by value. Stopping it runs no more of its code, only the destructors of its locals. For
-// work that outlives its object, and for results, there is Task.
+// It does not start by itself, and takes its parameters by value. Stopping it runs no more of its code, only the destructors
+// of its locals. For work that outlives its object, and for results, there is Task.
 class Routine {
 public:
     struct promise_type;
