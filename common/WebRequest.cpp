@@ -16,7 +16,7 @@ std::pair<std::string, std::string> requestHeader;
 const ResetHook reset([] { requestHeader = {}; });
 
 bool IsPlain(const std::string& value) {
-    return !value.empty() && std::all_of(value.begin(), value.end(), [](unsigned char c) {
+    return !value.empty() && std::ranges::all_of(value, [](unsigned char c) {
         return c < 128 && (std::isalnum(c) || c == ' ');
     });
 }

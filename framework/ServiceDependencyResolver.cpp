@@ -106,7 +106,7 @@ void InjectDependencies(std::vector<ServiceNode>& nodes, const std::vector<Ref<I
 }
 
 bool Contains(const std::vector<ServiceNode*>& nodes, const ServiceNode* node) {
-    return std::find(nodes.begin(), nodes.end(), node) != nodes.end();
+    return std::ranges::find(nodes, node) != nodes.end();
 }
 
 // Every remaining node waits for another remaining one: following them leads into the circle.
@@ -115,11 +115,11 @@ std::string DescribeCycle(const std::vector<ServiceNode*>& remaining) {
     ServiceNode* node = remaining.front();
     while (!Contains(path, node)) {
         path.push_back(node);
-        node = *std::find_if(node->Dependencies.begin(), node->Dependencies.end(),
-                             [&](ServiceNode* dependency) { return Contains(remaining, dependency); });
+        node = *std::ranges::find_if(
+            node->Dependencies, [&](ServiceNode* dependency) { return Contains(remaining, dependency); });
     }
     std::string description;
-    for (auto at = std::find(path.begin(), path.end(), node); at != path.end(); ++at) {
+    for (auto at = std::ranges::find(path, node); at != path.end(); ++at) {
         description += (*at)->ServiceType->Name() + " -> ";
     }
     return description + node->ServiceType->Name();
@@ -130,10 +130,10 @@ std::vector<Ref<IService>> SortTopologically(std::vector<ServiceNode>& nodes) {
     for (ServiceNode& node : nodes) remaining.push_back(&node);
     std::vector<Ref<IService>> result;
     while (!remaining.empty()) {
-        const auto unblocked = std::find_if(remaining.begin(), remaining.end(), [&](const ServiceNode* node) {
-            return std::none_of(
-                node->Dependencies.begin(), node->Dependencies.end(),
-                [&](const ServiceNode* dependency) { return Contains(remaining, dependency); });
+        const auto unblocked = std::ranges::find_if(remaining, [&](const ServiceNode* node) {
+            return std::ranges::none_of(node->Dependencies, [&](const ServiceNode* dependency) {
+                return Contains(remaining, dependency);
+            });
         });
         if (unblocked == remaining.end()) {
             throw ServiceDependencyException(

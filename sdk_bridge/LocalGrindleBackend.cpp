@@ -183,9 +183,8 @@ IAPStatus LocalGrindleBackend::StoreStatus() const {
 }
 
 std::optional<ProductReceivedInfo> LocalGrindleBackend::FindProduct(const std::string& productId) const {
-    const auto found =
-        std::find_if(_products.begin(), _products.end(),
-                     [&](const ProductReceivedInfo& product) { return product.ProductId == productId; });
+    const auto found = std::ranges::find_if(
+        _products, [&](const ProductReceivedInfo& product) { return product.ProductId == productId; });
     return found == _products.end() ? std::nullopt : std::optional(*found);
 }
 

@@ -30,7 +30,7 @@ void SdkDebugger::OnCreated() {
         std::unique_ptr<CustomDebugger> page(&dynamic_cast<CustomDebugger&>(*type->Create().release()));
         _pages.push_back({std::move(page), {}});
     }
-    std::stable_sort(_pages.begin(), _pages.end(), [](const Page& a, const Page& b) {
+    std::ranges::stable_sort(_pages, [](const Page& a, const Page& b) {
         return a.Source->GetOrderIndex() < b.Source->GetOrderIndex();
     });
     for (int i = 0; i < std::ssize(_pages); ++i) {

@@ -25,7 +25,7 @@ bool CanStrengthenDeck() {
     const GearUpgradeSystem& upgrades = GetGearService()->UpgradeSystem();
     const auto& deck = *GetGearService()->Deckbuilding().CurrentDeck();
     const auto isStronger = [&](const std::shared_ptr<Gear>& spare) {
-        return !spare->IsDummy() && std::any_of(deck.begin(), deck.end(), [&](const Slot<Gear>& slot) {
+        return !spare->IsDummy() && std::ranges::any_of(deck, [&](const Slot<Gear>& slot) {
             return !slot.IsEmpty() && slot.Content()->Power < spare->Power;
         });
     };

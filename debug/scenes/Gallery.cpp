@@ -146,7 +146,7 @@ void GalleryPage::Reverse() {
     const int last = static_cast<int>(_elements.size()) - 1;
     std::vector<ScrollGrid::SortElement> sorted;
     for (int i = 0; i <= last; ++i) sorted.push_back({i, last - i});
-    std::reverse(_elements.begin(), _elements.end());
+    std::ranges::reverse(_elements);
     _grid->Sort(sorted, GlideTime);
 }
 

@@ -69,8 +69,8 @@ void PopupSystem::Update() {
         else
             _pendingPriorityPopups.push_back(data);
     }
-    std::stable_sort(_pendingPriorityPopups.begin(), _pendingPriorityPopups.end(),
-                     [](const auto& a, const auto& b) { return a->Priority < b->Priority; });
+    std::ranges::stable_sort(_pendingPriorityPopups,
+                             [](const auto& a, const auto& b) { return a->Priority < b->Priority; });
     OpenNextInQueue();
 }
 
@@ -119,15 +119,14 @@ Ref<Popup> PopupSystem::MakeOrReuse(PopupData& data) {
 }
 
 void PopupSystem::Close(std::string_view id) {
-    const auto open = std::find_if(_activePopups.begin(), _activePopups.end(),
-                                   [id](const Ref<Popup>& popup) { return popup->Data()->Id == id; });
+    const auto open = std::ranges::find_if(_activePopups,
+                                           [id](const Ref<Popup>& popup) { return popup->Data()->Id == id; });
     if (open != _activePopups.end()) Ref(*open)->Close();
 }
 
 void PopupSystem::Cancel(std::string_view id) {
     for (Requests* requests : {&_pendingPopups, &_pendingPriorityPopups}) {
-        const auto found = std::find_if(requests->begin(), requests->end(),
-                                        [id](const auto& data) { return data->Id == id; });
+        const auto found = std::ranges::find_if(*requests, [id](const auto& data) { return data->Id == id; });
         if (found != requests->end()) return Cancel(*found);
     }
     Close(id);

@@ -16,7 +16,7 @@ DESCRIBE(GameplayScreen, _simpleDiamondDisplayElementAnimator, _simpleSkipTicket
 namespace {
 
 void Add(std::vector<Ref<Object>>& requesters, const Ref<Object>& requester, Animator& counter) {
-    if (std::find(requesters.begin(), requesters.end(), requester) != requesters.end()) return;
+    if (std::ranges::find(requesters, requester) != requesters.end()) return;
     requesters.push_back(requester);
     counter.SetBool("Active", true);
 }

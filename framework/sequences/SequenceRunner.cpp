@@ -15,7 +15,7 @@ SequenceRunner::SequenceRunner(std::vector<std::shared_ptr<SequenceItem>> items,
 Task<> SequenceRunner::StartSequenceAsync(std::function<void(SequenceRunner&)> cleanFinishedRunner,
                                           CancellationToken token) {
     const auto self = shared_from_this();  // keeps this object, since its owner may release it
-    if (std::find(_sequenceItems.begin(), _sequenceItems.end(), nullptr) != _sequenceItems.end()) {
+    if (std::ranges::find(_sequenceItems, nullptr) != _sequenceItems.end()) {
         Log::Error("Error in sequence runner: " + _name + ".\nOne of the sequence items is null");
     } else {
         for (const auto& item : _sequenceItems) {

@@ -107,14 +107,14 @@ void ScrollLayout::Refresh() {
 }
 
 Ref<RectTransform> ScrollLayout::TryGet(int index) const {
-    const auto found = std::find_if(_showed.begin(), _showed.end(),
-                                    [index](const ScrollElement& element) { return element.Index == index; });
+    const auto found = std::ranges::find_if(
+        _showed, [index](const ScrollElement& element) { return element.Index == index; });
     return found == _showed.end() ? nullptr : found->Rect;
 }
 
 int ScrollLayout::IndexOf(const Ref<RectTransform>& cell) const {
-    const auto found = std::find_if(_showed.begin(), _showed.end(),
-                                    [&cell](const ScrollElement& element) { return element.Rect == cell; });
+    const auto found =
+        std::ranges::find_if(_showed, [&cell](const ScrollElement& element) { return element.Rect == cell; });
     return found == _showed.end() ? -1 : found->Index;
 }
 

@@ -396,8 +396,8 @@ bool GearUpgradeSystem::CanPayUpgrade() const {
         });
     };
     const auto& deck = *_service.Deckbuilding().CurrentDeck();
-    return std::any_of(deck.begin(), deck.end(),
-                       [&](const Slot<Gear>& slot) { return !slot.IsEmpty() && canPay(*slot.Content()); });
+    return std::ranges::any_of(
+        deck, [&](const Slot<Gear>& slot) { return !slot.IsEmpty() && canPay(*slot.Content()); });
 }
 
 void GearUpgradeSystem::OnCurrencyChanged(double change) {

@@ -322,7 +322,7 @@ std::vector<std::string> Assets::List(std::string_view folder) {
         if (entry.path().extension() != ".json") continue;
         paths.push_back(entry.path().lexically_relative(top).replace_extension().generic_string());
     }
-    std::sort(paths.begin(), paths.end());
+    std::ranges::sort(paths);
     return paths;
 }
 
@@ -342,8 +342,8 @@ Ref<Asset> Assets::CloneAsset(const Asset& source) {
 }
 
 void Assets::Destroy(const Ref<Asset>& asset) {
-    const auto found = std::find_if(madeAtRunTime.begin(), madeAtRunTime.end(),
-                                    [&](const auto& each) { return asset == each.get(); });
+    const auto found =
+        std::ranges::find_if(madeAtRunTime, [&](const auto& each) { return asset == each.get(); });
     if (found == madeAtRunTime.end()) return;
     SceneTree::Bury(std::unique_ptr<Object>(std::move(*found)));  // its own code may be running
     madeAtRunTime.erase(found);

@@ -187,7 +187,7 @@ std::unique_ptr<SceneObject> TemplateReader::ReadNode(const Json& json, const st
         const std::string path = ReadValue<std::string>(*used, Below(place, "use"));
         try {
             const auto used = Assets::Load<SceneObject>(path);
-            if (std::find(unfinished.begin(), unfinished.end(), used.Get()) != unfinished.end())
+            if (std::ranges::find(unfinished, used.Get()) != unfinished.end())
                 throw JsonError(path + " refers to something that begins as its copy");
             object = SceneTree::Copy(*used);
         } catch (const ContentError&) {

@@ -92,7 +92,7 @@ std::vector<std::string> LogCapture::Messages(LogLevel level) const {
 
 bool LogCapture::Contains(LogLevel level, std::string_view part) const {
     std::lock_guard lock(logMutex);
-    return std::any_of(_entries.begin(), _entries.end(), [&](const LogEntry& entry) {
+    return std::ranges::any_of(_entries, [&](const LogEntry& entry) {
         return entry.Level == level && entry.Message.find(part) != std::string::npos;
     });
 }

@@ -137,7 +137,7 @@ void ReportUnseenFailures() {
     const auto isRecent = [](const Failure& failure) {
         return Clock::UnscaledTime() < failure.Time + patience;
     };
-    const auto end = std::find_if(unseenFailures.begin(), unseenFailures.end(), isRecent);
+    const auto end = std::ranges::find_if(unseenFailures, isRecent);
     for (auto each = unseenFailures.begin(); each != end; ++each) {
         if (const auto task = each->Task.lock()) task->ReportFailure();
     }

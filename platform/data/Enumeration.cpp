@@ -57,13 +57,12 @@ Enumeration::Enumeration(std::string_view name, std::string_view members) : _nam
 const Enumeration::Member* Enumeration::Find(std::int64_t value) const {
     // Most enumerations count up from 0.
     if (value >= 0 && value < std::ssize(_members) && _members[value].Value == value) return &_members[value];
-    const auto found =
-        std::find_if(_members.begin(), _members.end(), [&](const Member& m) { return m.Value == value; });
+    const auto found = std::ranges::find_if(_members, [&](const Member& m) { return m.Value == value; });
     return found == _members.end() ? nullptr : &*found;
 }
 
 const Enumeration::Member* Enumeration::Find(std::string_view name, bool ignoreCase) const {
-    const auto found = std::find_if(_members.begin(), _members.end(), [&](const Member& m) {
+    const auto found = std::ranges::find_if(_members, [&](const Member& m) {
         return m.Name == name || (ignoreCase && EqualIgnoringCase(m.Name, name));
     });
     return found == _members.end() ? nullptr : &*found;

@@ -157,8 +157,7 @@ float Curve::Evaluate(float time) const {
     if (Keys.empty()) return 0;
     if (!(time >= Keys.front().Time)) return Keys.front().Value;
     if (time >= Keys.back().Time) return Keys.back().Value;
-    const auto next = std::upper_bound(Keys.begin(), Keys.end(), time,
-                                       [](float t, const Key& key) { return t < key.Time; });
+    const auto next = std::ranges::upper_bound(Keys, time, {}, &Key::Time);
     const std::size_t at = next - Keys.begin() - 1;
     const Key &start = Keys[at], &end = Keys[at + 1];
     const float width = end.Time - start.Time;

@@ -241,7 +241,7 @@ Json Json::Parse(std::string_view text, const JsonParseOptions& options) {
     if (error) {
         if (const std::string whole = ReplaceHalfLetters(text); whole != text) return Parse(whole, options);
         const std::string_view read = text.substr(0, end);
-        throw JsonError(fmt::format("line {}, column {}: {}", 1 + std::count(read.begin(), read.end(), '\n'),
+        throw JsonError(fmt::format("line {}, column {}: {}", 1 + std::ranges::count(read, '\n'),
                                     read.size() - (read.rfind('\n') + 1) + 1, error.message()));
     }
     return parser.handler().TakeResult();

@@ -21,8 +21,8 @@ std::string ToText(T value, int usualDigits) {
     int exponent = 0;
     std::from_chars(text.data() + e + (text[e + 1] == '+' ? 2 : 1), end, exponent);
     const std::string_view mantissa = text.substr(0, e);
-    const auto digits = static_cast<int>(
-        std::count_if(mantissa.begin(), mantissa.end(), [](char c) { return c >= '0' && c <= '9'; }));
+    const auto digits =
+        static_cast<int>(std::ranges::count_if(mantissa, [](char c) { return c >= '0' && c <= '9'; }));
     if (exponent < -4 || exponent >= std::max(digits, usualDigits)) {
         const std::string power = std::to_string(std::abs(exponent));
         return std::string(mantissa) + (exponent < 0 ? "E-" : "E+") + (power.size() < 2 ? "0" : "") + power;

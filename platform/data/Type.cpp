@@ -44,8 +44,7 @@ std::vector<const Type*> Type::DerivedFrom(const Type* base) {
     for (const auto& getType : Registered()) {
         if (getType().CanCreate() && (!base || getType().Is(*base))) types.push_back(&getType());
     }
-    std::sort(types.begin(), types.end(),
-              [](const Type* a, const Type* b) { return a->FullName() < b->FullName(); });
+    std::ranges::sort(types, [](const Type* a, const Type* b) { return a->FullName() < b->FullName(); });
     return types;
 }
 
@@ -69,8 +68,8 @@ const Member* Type::FindMember(std::string_view name, bool ignoreCase) const {
 }
 
 const Member* Type::FindMemberOfContent(std::string_view contentName) const {
-    const auto found = std::find_if(_members.begin(), _members.end(),
-                                    [&](const Member& m) { return m.ContentName == contentName; });
+    const auto found =
+        std::ranges::find_if(_members, [&](const Member& m) { return m.ContentName == contentName; });
     return found == _members.end() ? nullptr : &*found;
 }
 

@@ -26,8 +26,8 @@ std::vector<Ref<Camera>> Camera::Active() {
     for (Camera* camera : cameras) {
         if (camera->IsActiveAndEnabled()) active.push_back(camera);
     }
-    std::stable_sort(active.begin(), active.end(),
-                     [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->_depth < b->_depth; });
+    std::ranges::stable_sort(
+        active, [](const Ref<Camera>& a, const Ref<Camera>& b) { return a->_depth < b->_depth; });
     return active;
 }
 
@@ -114,7 +114,7 @@ Affine Camera::ToScreen() const {
 }
 
 bool Camera::Shows(int layer) const {
-    return _layers.empty() || std::find(_layers.begin(), _layers.end(), layer) != _layers.end();
+    return _layers.empty() || std::ranges::find(_layers, layer) != _layers.end();
 }
 
 }  // namespace ombrik

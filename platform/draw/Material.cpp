@@ -10,8 +10,7 @@ namespace ombrik {
 DESCRIBE(Material, (Properties, "properties"), (_keywords, "keywords"))
 
 const MaterialProperties::Value* MaterialProperties::Find(std::string_view name) const {
-    const auto found =
-        std::find_if(_values.begin(), _values.end(), [&](const Value& value) { return value.Name == name; });
+    const auto found = std::ranges::find_if(_values, [&](const Value& value) { return value.Name == name; });
     return found == _values.end() ? nullptr : &*found;
 }
 
@@ -104,7 +103,7 @@ bool MaterialPropertiesType::IsDefault(const void* value) const {
 }
 
 bool Material::IsKeywordEnabled(const std::string& keyword) const {
-    return std::find(_keywords.begin(), _keywords.end(), keyword) != _keywords.end();
+    return std::ranges::find(_keywords, keyword) != _keywords.end();
 }
 
 void Material::EnableKeyword(const std::string& keyword) {

@@ -128,7 +128,7 @@ bool Apply(const Tag& tag, RichText::Look& look) {
 
 bool IsStyling(std::string_view name) {
     constexpr std::array names{"color", "size", "font", "link", "b", "i", "uppercase"};
-    return std::find(names.begin(), names.end(), name) != names.end();
+    return std::ranges::find(names, name) != names.end();
 }
 
 }  // namespace
@@ -147,7 +147,7 @@ std::string ToUtf8(std::u16string_view text) {
 void RichText::Append(std::string_view text, const Look& look) {
     if (text.empty()) return;
     std::u16string added = ToUtf16(text);
-    std::replace(added.begin(), added.end(), u'\t', u' ');  // no font has a picture of a tabulator
+    std::ranges::replace(added, u'\t', u' ');  // no font has a picture of a tabulator
     if (look.IsUppercase) {
         const auto upper = icu::UnicodeString(added.data(), int(added.size())).toUpper();
         added.assign(upper.getBuffer(), std::size_t(upper.length()));

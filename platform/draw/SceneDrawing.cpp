@@ -83,7 +83,7 @@ private:
 };
 
 void Sort(std::vector<Item>& items) {
-    std::stable_sort(items.begin(), items.end(), [](const Item& a, const Item& b) {
+    std::ranges::stable_sort(items, [](const Item& a, const Item& b) {
         return a.Order != b.Order ? a.Order < b.Order : a.Depth > b.Depth;
     });
     for (Item& item : items) Sort(item.Group);
@@ -128,8 +128,7 @@ const FrameHook hook(FramePhase::Drawing, 0, SceneDrawing::DrawFrame);
 
 ScreenLayer::ScreenLayer(int order, std::function<void(Painter& painter)> draw) {
     auto& layers = Layers();
-    const auto place = std::upper_bound(layers.begin(), layers.end(), order,
-                                        [](int value, const Layer& layer) { return value < layer.Order; });
+    const auto place = std::ranges::upper_bound(layers, order, {}, &Layer::Order);
     layers.insert(place, {order, std::move(draw)});
 }
 

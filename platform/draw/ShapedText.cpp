@@ -124,7 +124,7 @@ std::vector<ShapedText::Piece> ShapedText::PiecesOfLine(int begin, int end) cons
         int start = 0, length = 0;
         const bool isBackward = ubidi_getVisualRun(line.get(), i, &start, &length) == UBIDI_RTL;
         std::vector<Piece> pieces = PiecesOf(begin + start, begin + start + length);
-        if (isBackward) std::reverse(pieces.begin(), pieces.end());
+        if (isBackward) std::ranges::reverse(pieces);
         all.insert(all.end(), pieces.begin(), pieces.end());
     }
     return all;

@@ -126,9 +126,8 @@ struct TextLayout::Content {
         if (!Style.IsSizeAutomatic) return BreakLines(Style.Size);
         const auto fits = [&](float size) {
             BreakLines(size);
-            const bool hasWholeWords = std::all_of(Lines.begin(), Lines.end(), [&](const Line& line) {
-                return Shaped.CanBreakBefore(line.End);
-            });
+            const bool hasWholeWords =
+                std::ranges::all_of(Lines, [&](const Line& line) { return Shaped.CanBreakBefore(line.End); });
             const Vec2 extent = Measure();
             return hasWholeWords && extent.X <= Area.X + Tolerance && extent.Y <= Area.Y + Tolerance;
         };
@@ -332,8 +331,7 @@ Vec2 TextLayout::CaretAt(int place) const {
     const std::string text = ToUtf8(_content->Shaped.Text());
     const int at = int(ToUtf16(std::string_view(text).substr(0, std::size_t(std::max(place, 0)))).size());
     const auto& lines = _content->Lines;
-    const auto found =
-        std::find_if(lines.begin(), lines.end(), [&](const Line& line) { return at < line.End; });
+    const auto found = std::ranges::find_if(lines, [&](const Line& line) { return at < line.End; });
     const Line& line = found == lines.end() ? lines.back() : *found;
     return {_content->CaretX(line, at), line.Baseline - line.Descent};
 }
@@ -341,9 +339,8 @@ Vec2 TextLayout::CaretAt(int place) const {
 int TextLayout::PlaceAt(Vec2 point) const {
     const ShapedText& shaped = _content->Shaped;
     const auto& lines = _content->Lines;
-    const auto found = std::find_if(lines.begin(), lines.end(), [&](const Line& line) {
-        return point.Y >= line.Baseline - line.Descent;
-    });
+    const auto found = std::ranges::find_if(
+        lines, [&](const Line& line) { return point.Y >= line.Baseline - line.Descent; });
     const Line& line = found == lines.end() ? lines.back() : *found;
     const auto distance = [&](int at) { return std::abs(_content->CaretX(line, at) - point.X); };
     int nearest = line.Begin;

@@ -92,8 +92,8 @@ struct State {
 State state;
 
 Touch* FindTouch(int id) {
-    const auto found = std::find_if(state.Touches.begin(), state.Touches.end(),
-                                    [&](const Touch& touch) { return touch.Id == id; });
+    const auto found =
+        std::ranges::find_if(state.Touches, [&](const Touch& touch) { return touch.Id == id; });
     return found == state.Touches.end() ? nullptr : &*found;
 }
 

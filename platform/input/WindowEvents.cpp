@@ -56,9 +56,7 @@ int TouchOf(SDL_FingerID finger, bool isOver) {
         return touch;
     }
     int touch = 0;
-    while (
-        std::any_of(touches.begin(), touches.end(), [&](const auto& each) { return each.second == touch; }))
-        ++touch;
+    while (std::ranges::any_of(touches, [&](const auto& each) { return each.second == touch; })) ++touch;
     if (!isOver) touches[finger] = touch;
     return touch;
 }

@@ -145,8 +145,7 @@ void Engine::Reset() {
 
 FrameHook::FrameHook(FramePhase phase, int order, std::function<void()> function) {
     auto& hooks = HooksOf(phase);
-    const auto place = std::upper_bound(hooks.begin(), hooks.end(), order,
-                                        [](int value, const Hook& hook) { return value < hook.Order; });
+    const auto place = std::ranges::upper_bound(hooks, order, {}, &Hook::Order);
     hooks.insert(place, {order, std::move(function)});
 }
 

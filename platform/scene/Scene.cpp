@@ -85,9 +85,8 @@ void Scenes::Remove(Scene& scene) {
     scene._roots.clear();
     std::erase_if(scenes, [&](const auto& each) { return each.get() == &scene; });
     if (!active) {
-        const auto next = std::find_if(scenes.begin(), scenes.end(), [](const auto& each) {
-            return each->_isLoaded && survivors != each.get();
-        });
+        const auto next = std::ranges::find_if(
+            scenes, [](const auto& each) { return each->_isLoaded && survivors != each.get(); });
         if (next != scenes.end()) active = next->get();
     }
 }

@@ -40,7 +40,7 @@ Ref<Component> SceneObject::AddComponent(const Type& type) {
     if (!type.Is(Component::StaticType())) throw InvalidCastError(type.Name() + " is no component.");
     if (const auto required = type.Callbacks().Required) {
         const auto isRequired = [&](const auto& each) { return each->GetType().Is(required()); };
-        if (std::none_of(_components.begin(), _components.end(), isRequired)) AddComponent(required());
+        if (std::ranges::none_of(_components, isRequired)) AddComponent(required());
     }
     const Ref<Component> added = &Adopt(type.Create());
     SceneTree::RefreshComponent(*added);
@@ -97,8 +97,7 @@ Ref<SceneObject> SceneObject::Child(int index) const {
 
 int SceneObject::SiblingIndex() const {
     const auto& siblings = _parent ? _parent->_children : _scene->_roots;
-    const auto found =
-        std::find_if(siblings.begin(), siblings.end(), [&](const auto& each) { return each.get() == this; });
+    const auto found = std::ranges::find_if(siblings, [&](const auto& each) { return each.get() == this; });
     return static_cast<int>(found - siblings.begin());
 }
 

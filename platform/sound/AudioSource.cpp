@@ -70,7 +70,7 @@ void AudioSource::ApplyChanges() const {
         AudioOutput::Mix().Change(sound.Number, sound.Pitch, _mute ? 0 : _volume * sound.Volume);
     };
     apply(_main);
-    std::for_each(_oneShots.begin(), _oneShots.end(), apply);
+    std::ranges::for_each(_oneShots, apply);
 }
 
 }  // namespace ombrik

@@ -210,7 +210,7 @@ std::vector<Files::Path> Files::List(const Path& folder) {
         if (entry->path().extension() != TemporaryEnding) entries.push_back(entry->path());
     }
     if (error && error != std::errc::no_such_file_or_directory) Fail("list", path, error);
-    std::sort(entries.begin(), entries.end());
+    std::ranges::sort(entries);
     return entries;
 }
 

@@ -390,9 +390,8 @@ void HttpResponse::RequireAnswer() const {
 }
 
 const std::string* HttpResponse::FindHeader(std::string_view name) const {
-    const auto found = std::find_if(Headers.begin(), Headers.end(), [&](const auto& header) {
-        return EqualIgnoringCase(header.first, name);
-    });
+    const auto found = std::ranges::find_if(
+        Headers, [&](const auto& header) { return EqualIgnoringCase(header.first, name); });
     return found == Headers.end() ? nullptr : &found->second;
 }
 

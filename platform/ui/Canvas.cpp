@@ -55,7 +55,7 @@ public:
         for (const auto& child : object.Children()) {
             if (!child->IsActiveInHierarchy()) continue;
             const auto& components = child->Components();
-            if (std::any_of(components.begin(), components.end(), [](const auto& each) {
+            if (std::ranges::any_of(components, [](const auto& each) {
                     return each->template As<Canvas>() && !each->IsActiveAndEnabled();
                 }))
                 continue;
@@ -114,8 +114,7 @@ std::vector<Ref<Canvas>> Canvas::Active() {
     const auto place = [](const Ref<Canvas>& canvas) {
         return std::tuple(-int(canvas->_mode), canvas->SortingOrder(), canvas.TargetId());
     };
-    std::sort(active.begin(), active.end(),
-              [&](const auto& a, const auto& b) { return place(a) < place(b); });
+    std::ranges::sort(active, [&](const auto& a, const auto& b) { return place(a) < place(b); });
     return active;
 }
 
@@ -159,7 +158,7 @@ Affine Canvas::WorldToScreen() const {
 std::vector<Ref<SceneObject>> Canvas::Raycast(Vec2 screenPoint) const {
     Casting casting(screenPoint, WorldToScreen());
     casting.Cast(*Owner(), ElementFrame::Of(*Owner()));
-    std::reverse(casting.Hits.begin(), casting.Hits.end());
+    std::ranges::reverse(casting.Hits);
     return std::move(casting.Hits);
 }
 

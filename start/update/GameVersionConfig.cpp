@@ -11,7 +11,7 @@ DESCRIBE(GameVersionConfig, Android_ForceUpdateVersions, Android_FlexibleUpdateV
 
 UpdateRequestType GameVersionConfig::GetUpdateType(const std::string& version) const {
     const auto isIn = [&](const std::vector<std::string>& versions) {
-        return std::find(versions.begin(), versions.end(), version) != versions.end();
+        return std::ranges::find(versions, version) != versions.end();
     };
     if (isIn(Android_SkipUpdateVersions)) return UpdateRequestType::NONE;
     if (isIn(Android_ForceUpdateVersions)) return UpdateRequestType::FORCE_UPDATE;

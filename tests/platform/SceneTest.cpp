@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
+
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -160,8 +162,8 @@ TEST_F(SceneTest, WhatIsBeingDestroyedMayDestroyWhatItIsPartOf) {
             Engine::Step(0.1);
             EXPECT_FALSE(parent);
             const auto notes = Take();
-            EXPECT_EQ(std::count(notes.begin(), notes.end(), "child destroyed"), 1);
-            EXPECT_EQ(std::count(notes.begin(), notes.end(), "parent destroyed"), 1);
+            EXPECT_EQ(std::ranges::count(notes, "child destroyed"), 1);
+            EXPECT_EQ(std::ranges::count(notes, "parent destroyed"), 1);
         }
     }
 }

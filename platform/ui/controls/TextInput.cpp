@@ -38,13 +38,13 @@ std::vector<std::size_t> LetterPlaces(std::string_view text) {
 
 std::size_t Before(std::string_view text, std::size_t place) {
     const auto places = LetterPlaces(text);
-    const auto found = std::lower_bound(places.begin(), places.end(), place);
+    const auto found = std::ranges::lower_bound(places, place);
     return found == places.begin() ? 0 : *(found - 1);
 }
 
 std::size_t After(std::string_view text, std::size_t place) {
     const auto places = LetterPlaces(text);
-    const auto found = std::upper_bound(places.begin(), places.end(), place);
+    const auto found = std::ranges::upper_bound(places, place);
     return found == places.end() ? text.size() : *found;
 }
 

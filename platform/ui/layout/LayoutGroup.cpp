@@ -183,7 +183,7 @@ void LinearLayoutGroup::ArrangeAlong(LayoutAxis axis) {
     if (_reversed)
         std::for_each(Children().rbegin(), Children().rend(), place);
     else
-        std::for_each(Children().begin(), Children().end(), place);
+        std::ranges::for_each(Children(), place);
 }
 
 void LinearLayoutGroup::ArrangeAcross(LayoutAxis axis) {

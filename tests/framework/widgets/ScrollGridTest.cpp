@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include <algorithm>
 #include <map>
 
 #include "framework/widgets/ScrollVerticalLayout.h"
@@ -144,11 +145,11 @@ TEST_F(ScrollGridTest, SortingMovesElementsThroughTheWindow) {
     Change([&] {  // the other way round
         std::vector<ScrollGrid::SortElement> sorted;
         for (int i = 0; i < 30; ++i) sorted.push_back({i, 29 - i});
-        std::reverse(_data.begin(), _data.end());
+        std::ranges::reverse(_data);
         _grid->Sort(sorted, 0.1f);
     });
     auto expected = Range(20, 29);
-    std::reverse(expected.begin(), expected.end());
+    std::ranges::reverse(expected);
     EXPECT_EQ(Seen(), expected);
 }
 
