@@ -259,7 +259,8 @@ TEST_F(ChainedOffersTest, StandInTheShopWithTheLatestOnTop) {
         << "the old ones aren't seen beside the new ones";
 
     // After another start of the package they open its new offers.
-    Tesker::TeskerLive::Reload().Forget();
+    const auto reload = Tesker::TeskerLive::Reload();
+    ASSERT_TRUE(StepUntil([&] { return reload.IsDone(); }));
     Play(3);
     EventSystem::Click(shop->GetComponentInChildren<ChainedOfferShopEventButton>()->Owner());
     Play(1);
