@@ -12,13 +12,21 @@ DESCRIBE(EmailLoginPopup, _email, _blanks, _password, _confirmButton, Confirm)
 
 void EmailLoginPopup::SetEmail(const std::string& email) { _email->SetText(email); }
 
+namespace {
+
+bool IsAddress(const std::string& email) {
+    const std::size_t at = email.find('@');
+    return at > 0 && at < email.size() - 1 && at == email.rfind('@');
+}
+
+}  // namespace
+
 void EmailLoginPopup::Update() {
     if (Input::IsKeyPressed(KeyCode::Tab)) EventSystem::SetFocus(_email->IsFocused() ? _password : _email);
     const std::string& email = _email->GetText();
     const bool hasBlanks = email.find(' ') != std::string::npos;
     _blanks->SetActive(hasBlanks);
-    _confirmButton->SetInteractable(!hasBlanks && email.find('@') != std::string::npos &&
-                                    !_password->GetText().empty());
+    _confirmButton->SetInteractable(!hasBlanks && IsAddress(email) && !_password->GetText().empty());
 }
 
 void EmailLoginPopup::Confirm() {

@@ -88,6 +88,10 @@ TEST_F(AccountPopupsTest, TheEmailLoginLeadsFromFieldToFieldAndKeepsTheAddress) 
     EventSystem::Click(find("ConfirmButton"));
     ASSERT_TRUE(popup && popup->IsOpen());
 
+    find("Email")->GetComponent<TextInput>()->SetText("ab@c.ab@c.dede");  // typed into the one from before
+    Engine::Step(0.1);
+    EventSystem::Click(find("ConfirmButton"));
+    ASSERT_TRUE(popup && popup->IsOpen());
     find("Email")->GetComponent<TextInput>()->SetText("ab@c.de");
     Engine::Step(0.1);
     EXPECT_FALSE(find("Blanks")->IsActive());
