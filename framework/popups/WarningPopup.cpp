@@ -5,13 +5,15 @@
 #include "common/localization/Localization.h"
 #include "platform/core/Task.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Sprite.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 
-DESCRIBE(WarningPopup, _title, _description, _continueButton, _backButton, Continue, Back)
+DESCRIBE(WarningPopup, _title, _description, _continueButton, _backButton, _harmlessSprite, Continue, Back)
 
 namespace {
 
@@ -41,7 +43,9 @@ void WarningPopup::Initialize(const std::string& title, const std::string& descr
     _description->SetText(description);
     setLabel(_continueButton, continueText);
     setLabel(_backButton, backText);
-    _backButton->Owner()->SetActive(!backText.empty());
+    const bool isQuestion = !backText.empty();
+    _backButton->Owner()->SetActive(isQuestion);
+    if (!isQuestion) _continueButton->Owner()->GetComponent<Image>()->SetSprite(_harmlessSprite);
     _onCompleted = std::move(onCompleted);
 }
 

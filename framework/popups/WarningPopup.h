@@ -8,6 +8,7 @@
 namespace ombrik {
 
 class Button;
+class Sprite;
 class Text;
 
 DESCRIBED_ENUM(ContinuationOption, Continue, Back)
@@ -31,6 +32,7 @@ private:
 
     Ref<Text> _title, _description;
     Ref<Button> _continueButton, _backButton;
+    Ref<Sprite> _harmlessSprite;  // of a button that only says "OK"
     std::function<void(ContinuationOption)> _onCompleted;
 };
 
