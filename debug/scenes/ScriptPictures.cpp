@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "platform/core/Error.h"
+#include "platform/data/Suggestion.h"
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
@@ -45,13 +46,16 @@ void ScriptPictures::Watch() {
 }
 
 void ScriptPictures::Follow(const std::string& order) {
-    const auto fail = [&] {
-        return FormatError("The input script asks for something impossible: @" + order);
-    };
     std::istringstream words(order);
     words.imbue(std::locale::classic());
     std::string what, name;
     words >> what;
+    const auto fail = [&] {
+        const std::vector<std::string> known{"picture", "film", "cut", "tap", "size"};
+        const bool isKnown = std::ranges::find(known, what) != known.end();
+        return FormatError("The input script asks for something impossible: @" + order +
+                           (isKnown ? "" : DidYouMean(what, known)));
+    };
     if (what == "picture" && words >> name) {
         if (name.find('/') != name.npos) throw fail();  // the file has to lie in the folder
         Save(Display::LastFrame(), name);

@@ -5,7 +5,9 @@
 
 #include "framework/screens/ScreenSystem.h"
 #include "framework/widgets/AccessControlButton.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/motion/Animator.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
@@ -40,6 +42,10 @@ Ref<Tab> TabsController::Find(TabId id) const {
 
 void TabsController::OnCreated() {
     for (const Ref<Tab>& tab : _tabs) {
+        const std::string name = NameOf(tab->Id);
+        if (!tab->Screen) Log::Error(Format("The tab {0} ({1}) has no screen.", tab->Owner()->Name(), name));
+        if (Find(tab->Id) != tab)
+            Log::Error(Format("The tab {0} has the id {1} of another one.", tab->Owner()->Name(), name));
         tab->Button->Clicked.Add(this, [this, tab](bool hasAccess) {
             if (hasAccess) AccessTab(tab->Id, true);
         });

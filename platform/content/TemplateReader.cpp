@@ -253,7 +253,9 @@ void TemplateReader::ReadEntry(SceneObject& object, const std::string& name, con
         }
         _pending.push_back({component, here, {}, &value});
     } else {
-        Fail(here, "neither a component nor anything else that an object has" + NearestEntry(name, exposed));
+        std::string hint = NearestEntry(name, exposed);
+        if (hint.empty() && here == name) hint = "; the file of an asset begins with its \"type\"";
+        Fail(here, "neither a component nor anything else that an object has" + hint);
     }
 }
 

@@ -140,6 +140,8 @@ TEST_F(AssetsTest, MistakesNameFileAndPlaceAndLeaveNothingHalfRead) {
          R"(Cake.json: txt: Recipe has no such member; did you mean "text"?)"},
         {R"({"type": "Recipe", "Text": "x"})",
          R"(Cake.json: Text: Recipe has no such member; did you mean "text"?)"},
+        {R"({"id": "Cake"})",
+         R"(Cake.json: id: neither a component nor anything else that an object has; the file of an asset begins with its "type")"},
         {R"({"type": "Recipee"})",
          R"(Cake.json: type: "Recipee" is no class of assets; did you mean "Recipe"?)"},
         {R"({"type": "Recipe", "tool": "kitchen/Ofen"})",
