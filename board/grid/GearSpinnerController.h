@@ -83,6 +83,7 @@ public:
     bool CanBeFrozen() const override { return false; }
 };
 
+// Turns a spinner by itself. Each of its arms that passes a neighbour gives it a push, which slows the spinner down.
 class SpinnerRotationModule : public GearRotationModule {
 public:
     explicit SpinnerRotationModule(GearSpinnerController& spinner);

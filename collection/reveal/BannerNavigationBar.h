@@ -13,6 +13,7 @@ class Button;
 class Image;
 class Text;
 
+// Chooses a banner. It has a mark while there is a summon for a token or a video.
 class BannerButton : public Component, public IPointerClickHandler {
     DESCRIBED_CLASS(BannerButton, Component)
 

@@ -70,6 +70,7 @@ private:
     std::vector<int> _availableTiers;
 };
 
+// The shelf itself, which slides in from the side.
 class GearShopCheat : public Component {
     DESCRIBED_CLASS(GearShopCheat, Component)
 

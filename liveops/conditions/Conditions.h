@@ -45,6 +45,7 @@ struct Conditions {
     void ToConditions(IConditionnal& entity, EntityType type) const;
 };
 
+// Keeps in preferences what a condition has to remember of its entity.
 class BaseCondition : public ICondition {
 public:
     explicit BaseCondition(Tesker::EntityType type) : _type(type) {}

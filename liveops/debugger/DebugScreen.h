@@ -134,6 +134,7 @@ private:
     Ref<SceneObject> _currentLineTR;
 };
 
+// Raises a trigger as the game would, says how often it was raised, and lists what became of each offer.
 class TriggerButton : public Component {
     DESCRIBED_CLASS(TriggerButton, Component)
 

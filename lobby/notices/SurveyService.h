@@ -48,6 +48,7 @@ private:
 
 Ref<SurveyService> GetSurveyService();
 
+// Offers diamonds to whoever fills in the form.
 class SurveyPopUp : public BasePopUp {
     DESCRIBED_CLASS(SurveyPopUp, BasePopUp)
 

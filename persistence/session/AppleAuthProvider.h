@@ -43,6 +43,7 @@ public:
     std::function<Task<AppleCredential>()> Credential;
 };
 
+// Links the account with an Apple id, and logs in with that.
 class AppleAuthProvider : public NakamaAuthProvider {
     DESCRIBED_CLASS(AppleAuthProvider, NakamaAuthProvider)
 

@@ -34,6 +34,7 @@ private:
     bool loading = false;
 };
 
+// Shows and changes what is kept in the account.
 class ConnectedScreen : public Component {
     DESCRIBED_CLASS(ConnectedScreen, Component)
 

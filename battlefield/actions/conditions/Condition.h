@@ -27,6 +27,7 @@ struct DisabledAfterwards {
     ~DisabledAfterwards() { Condition.Disable(); }
 };
 
+// Derived classes answer in Check. In Hook they connect to whatever may change the answer, and call Recheck then.
 class ConditionBase : public ICondition, public LiveObject {
 public:
     bool Value() const override { return _value; }

@@ -30,6 +30,7 @@ struct LiveContext {
     std::shared_ptr<ParametersContainer> Parameters;
 };
 
+// Reads and writes the values that the data name.
 class LiveObject {
 protected:
     explicit LiveObject(const LiveContext& context)
