@@ -85,6 +85,19 @@ void ReportUnknownNames(const Json& remoteItems) {
     }
 }
 
+// Servers send some tables as text. In files written by hand they stand without quotes, and become texts here.
+void MakeTexts(Json& remoteItems) {
+    for (auto& [name, values] : remoteItems.AsObject()) {
+        const Type* record = Type::Find(name);
+        if (!record || !values.IsObject()) continue;  // reported when it is read
+        for (auto& [memberName, value] : values.AsObject()) {
+            const Member* member = record->FindMember(memberName);
+            const bool isText = member && member->Value == &ValueTypeOf<std::string>();
+            if (isText && (value.IsArray() || value.IsObject())) value = value.ToText();
+        }
+    }
+}
+
 }  // namespace
 
 void LocalSdkSettings::AddRemoteItems(std::string_view text) {
@@ -123,6 +136,7 @@ void LocalSdkSettings::Add(std::string_view text) {
 void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) {
     _settings = Assets::Load<LocalSdkSettings>("sdk/LocalSdk");
     ReportUnknownNames(_settings->RemoteItems);
+    MakeTexts(_settings->RemoteItems);
     for (const auto& product : _settings->Products) _products.push_back(ToProduct(product));
     _purchases = LocalPurchases::Read();
     LocalAdSettings ads = _settings->Ads;
