@@ -40,7 +40,7 @@
 namespace ombrik {
 namespace {
 
-class InterruptedRunTest : public VariantTest {
+class InterruptedRunTest : EventDay, public VariantTest {
 protected:
     InterruptedRunTest() {
         Start();
