@@ -84,7 +84,13 @@ std::optional<std::string> LocalValues::TakeChanges() {
 }
 
 void LocalValues::Restore(const std::optional<std::string>& text) {
-    if (std::exchange(isRestored, true) || !text) return;
+    const bool isFirst = !std::exchange(isRestored, true);
+    if (!text) {  // the journal is new, as after a logout: it gets all values, and those from before this start stay
+        hasChanged = true;
+        if (isFirst) Preferences::Delete(KeysKey);
+        return;
+    }
+    if (!isFirst) return;
     LocalValuesCopy saved;
     std::vector<std::string> problems;  // a value that can't be read doesn't affect the others
     const bool isReadable = Guarded("restoring preferences", [&] {

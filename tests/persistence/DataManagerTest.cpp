@@ -11,6 +11,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Base64.h"
 #include "platform/data/Describe.h"
+#include "platform/scene/Engine.h"
 #include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/system/Preferences.h"
@@ -136,6 +137,27 @@ TEST_F(DataManagerTest, APauseBeforeTheRecordsAreReadCostsNothing) {
     EXPECT_EQ(Coins(), 100);
     EXPECT_EQ(Steps(), 7);
     Device::SetInternetReachable(true);
+}
+
+// Quests, for example. The game may be closed before the next account has saved anything.
+TEST_F(DataManagerTest, ALogoutKeepsTheValuesOfTheDevice) {
+    const auto close = [&] {
+        data.reset();
+        server->StopServer();
+        Engine::Reset();
+        server = Assets::Load<NakamaServer>("persistence/NakamaServer");
+    };
+    LocalValues::SetInt("Quests", 3);
+    for (const bool isClosedAtOnce : {false, true}) {
+        data->ClearData();
+        server->ClearUserData();
+        if (isClosedAtOnce) close();
+        for (int start = 0; start < 3; ++start) {
+            Start();
+            EXPECT_EQ(LocalValues::GetInt("Quests"), 3) << isClosedAtOnce << start;
+            if (start < 2) close();
+        }
+    }
 }
 
 // Without a server, each file's values are also in another one.
