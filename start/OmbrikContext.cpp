@@ -278,6 +278,7 @@ Task<> OmbrikContext::ReloadMainScene(std::shared_ptr<ISceneTransition> transiti
             Logger->LogException(std::current_exception());
         }
     }
+    NoteFirstBuild();
     TrimMemory();
     co_await loader->LoadSceneAsync(mainScene, LoadSceneMode::Additive, nullptr, nullptr, nullptr, true);
     GetFullScreenInterstitialService()->CheckData();  // the player may have changed, or paid

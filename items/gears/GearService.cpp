@@ -38,7 +38,6 @@ Task<> GearService::InitializeAsync() {
     for (const auto& gear : GearSettings) _gearDictionnary.emplace(static_cast<int>(gear->Id), gear);
     LoadConfigurations();
     LoadGears();
-    GetData<SharedData>()->TrySetMaxGearPower(GetTotalPower());
     return Service::InitializeAsync();
 }
 
@@ -129,6 +128,7 @@ void GearService::LoadGears() {
     RemoveEquippedDuplicates();
     _deckbuilding->RefreshLockedSlots();
     EnsureMinimumGears().Forget();
+    GetData<SharedData>()->TrySetMaxGearPower(GetTotalPower());
 }
 
 void GearService::RemoveEquippedDuplicates() {

@@ -13,7 +13,7 @@ class NotificationEventData;
 class NotificationService;
 
 // Gives players the avatar of each gear that they get for the first time.
-class PlayerProfileService : public Service, public IPostInitialization {
+class PlayerProfileService : public Service, public IPostInitialization, public ISceneAwareServiceAsync {
     DESCRIBED_CLASS(PlayerProfileService, Service)
 
 public:
@@ -21,6 +21,8 @@ public:
     Task<> InitializeAsync() override;
     // Once for each account, gives the avatars of the gears that it had before there were avatars.
     Task<> PostInitializeAsync() override;
+    Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
+    Task<> OnBeforeSceneLoadAsync(std::string) override { return PostInitializeAsync(); }
 
     Ref<PlayerProfileConfigSO> Config;
 

@@ -1,6 +1,8 @@
 #include "common/names/ItemNames.h"
 #include "items/currencies/CurrencyService.h"
 #include "persistence/records/ItemSaves.h"
+#include "persistence/records/PlayerProfileSave.h"
+#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "sdk_bridge/GrindleHelper.h"
 #include "tests/modes/Tower.h"
@@ -20,6 +22,9 @@ TEST_F(ReloadTest, ALogoutBeginsTheWholeGameAnew) {
     EXPECT_NE(manager->UserId(), user);
     EXPECT_NE(GetWallet()->GetAmount(ItemNames::Diamonds), 900);
     EXPECT_FALSE(GetData<SummonSave>()->IsFirstClaim(static_cast<int>(ItemNames::GearRock)));
+    EXPECT_TRUE(GetData<PlayerProfileSave>()->hasCompletedInitialSync);
+    EXPECT_GT(GetData<SharedData>()->MaxDeckPower, 0);
+    EXPECT_TRUE(GetData<GameVariables>()->FirstBuild);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
