@@ -4,6 +4,8 @@
 
 #include "common/names/ItemNamesHelper.h"
 #include "items/ItemSO.h"
+#include "items/ItemService.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/TextCase.h"
 
@@ -24,6 +26,12 @@ BossRewardData::operator IReward() const {
     reward.Options = ItemNamesHelper::IsDummy(Item) ? RewardOptions::Rarity(Rarity)
                                                     : RewardOptions::Rarity(GetItemSo(reward)->Rarity);
     return reward;
+}
+
+void BossRewardData::OnRead() const {
+    const auto& items = Assets::Load<ItemServiceSO>("items/Catalogue")->Items;
+    if (std::ranges::none_of(items, [&](const auto& item) { return item->Id == Item; }))
+        throw FormatError("there is no item " + NameOf(Item));
 }
 
 void BossLevel::OnRead() const {

@@ -11,6 +11,7 @@ namespace ombrik {
 struct BossRewardData {
     DESCRIBED_RECORD(BossRewardData)
     operator IReward() const;
+    void OnRead() const;  // refuses items that the game doesn't have
 
     ItemNames Item{};
     double Amount = 0;

@@ -3,11 +3,13 @@
 #include <fstream>
 
 #include "collection/skilltree/SkillTreeTables.h"
+#include "common/utility/PackagedDocument.h"
 #include "items/ItemService.h"
 #include "items/balancing/EntityDataProvider.h"
 #include "items/gears/GearService.h"
 #include "items/prices/TransactionSO.h"
 #include "items/rewards/Chest.h"
+#include "modes/boss/BossModeConfig.h"
 #include "platform/content/Assets.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
@@ -27,6 +29,7 @@ protected:
         setenv("OMBRIK_ASSETS", _folder.c_str(), 1);
         std::filesystem::create_directories(_folder / "LocData");
         std::filesystem::create_directories(_folder / "collection");
+        std::filesystem::create_directories(_folder / "campaign");
         Write("collection/SkillTreeEntries.csv", "header\nDamage,10,20");
         Write("collection/SkillTreeBundles.txt", "[]");
         Write("LocData/Texts.json", R"({"type": "LocalizationData", "texts": {
@@ -34,6 +37,7 @@ protected:
         Write("items/Diamonds.json", R"({"type": "CurrencySO", "id": "Diamonds"})");
         Write("items/Gears.json", R"({"type": "ScriptableGear", "assets": {
             "Viking": {"id": "GearViking"}, "Samurai": {"id": "GearViking"}}})");
+        Write("items/Catalogue.json", R"({"type": "ItemServiceSO", "items": ["items/Diamonds"]})");
     }
     ~ContentMistakesTest() override {
         unsetenv("OMBRIK_ASSETS");
@@ -142,6 +146,10 @@ TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName
          "assets/items/New.json: sections[0].purchasble: ShopSections has no such member"},
         {"items/Chests.csv", "header\nChestWood,Diamonds,-1,often,1,2,None,0",
          [] { CSVChestProvider::Load(); }, "assets/items/Chests.csv: line 2: Cannot convert often to float"},
+        {"campaign/Bosses.txt",
+         R"({"BossInfo": [{"name": "Wolf", "rewards": [[{"item": 2}, {"item": 222222}]], "levels": [{}]}]})",
+         [] { ReadPackagedDocument<BossesConfig>("campaign/Bosses.txt"); },
+         "assets/campaign/Bosses.txt: BossInfo[0].rewards[0][1]: there is no item 222222"},
         {"collection/SkillTreeLayout.csv", "header\n1,_", [] { ABSkillTree().OnRead(); },
          "assets/collection/SkillTreeLayout.csv: line 2, cell 2: expected three cells"},
         {"items/New.json", R"({"type": "ItemServiceSO"})", [] { Assets::Load<ItemServiceSO>("items/New"); },
