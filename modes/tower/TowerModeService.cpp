@@ -1,6 +1,7 @@
 #include "modes/tower/TowerModeService.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "common/names/ItemNames.h"
 #include "common/utility/PackagedDocument.h"
@@ -99,6 +100,16 @@ void MendHealth(TowerModeChapterData& chapter) {
     }
 }
 
+void CheckArmies(const TowerModeChapterData& chapter, std::size_t armies) {
+    for (const auto& floor : chapter.Floors) {
+        if (floor.TroopSetIndex >= 0 && std::cmp_less(floor.TroopSetIndex, armies)) continue;
+        Log::Warning(
+            Format("There is no TroopSetIndex {0} for floor {1} of the tower, only 0 to {2} "
+                   "(assets/campaign/Tower.txt, or remote values); the nearest one comes.",
+                   floor.TroopSetIndex, floor.FloorIndex, armies - 1));
+    }
+}
+
 }  // namespace
 
 void TowerModeService::LoadConfig() {
@@ -112,6 +123,7 @@ void TowerModeService::LoadConfig() {
         if (chapter.Floors.empty()) throw FormatError("assets/campaign/Tower.txt: a chapter has no floors");
         chapter.Floors.back().IsCheckpoint = true;
         MendHealth(chapter);
+        CheckArmies(chapter, _settings->TroopSets->TroopSets.size());
     }
 }
 

@@ -97,15 +97,17 @@ TEST_F(TowerModeServiceTest, OnlyTheEventThatRunsGrantsTickets) {
     EXPECT_EQ(Tickets(), 15);
 }
 
-TEST_F(TowerModeServiceTest, NobodyIsDeadAtTheStartOfAFloor) {
+TEST_F(TowerModeServiceTest, FloorsWithoutHealthOrArmyAreNamedAndCanBePlayed) {
     const auto config = GetRemoteConfiguration<ABTowerModeDifficulty>();
     config->TowerModeNakamaConfigJson =
-        R"({"Remote": {"TowerModeJson": {"Chapters": [{"Floors": [{"FloorIndex": 7}]}]}}})";
+        R"({"Remote": {"TowerModeJson": {"Chapters": [{"Floors": [{"FloorIndex": 7, "TroopSetIndex": 99}]}]}}})";
     config->OnRead();
     OpenTower();
     EXPECT_EQ(tower->GetCurrentChapterData().PlayerStartingHealth, 10);
     EXPECT_EQ(tower->GetFloorData(0).PortalHealthMultiplier, 1);
     EXPECT_TRUE(log.Contains(LogLevel::Warning, "on floor 7"));
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, "There is no TroopSetIndex 99 for floor 7"));
+    EXPECT_TRUE(tower->GetTroopSetSo(99));
 }
 
 TEST_F(TowerModeServiceTest, AConfigurationHasItsDefaults) {
