@@ -53,6 +53,12 @@ void TabsController::OnCreated() {
 }
 
 void TabsController::OnFirstFrame() {
+    const auto page = Owner()->Parent() ? Owner()->Parent() : Owner();
+    for (const auto& tab : page->GetComponentsInChildren<Tab>(true)) {
+        if (std::ranges::find(_tabs, tab) == _tabs.end())
+            Log::Error(Format("The tab {0} ({1}) does nothing: the \"tabs\" of {2} lack it.",
+                              tab->Owner()->Name(), NameOf(tab->Id), Owner()->Name()));
+    }
     const auto wanted = std::exchange(defaultTabOverride, std::nullopt);
     const auto redirected = wanted ? Find(*wanted) : nullptr;  // null if these tabs don't contain it
     const auto first = redirected ? redirected : Find(_defaultTab);
