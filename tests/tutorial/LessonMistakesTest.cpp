@@ -20,7 +20,7 @@ class LessonMistakesTest : public testing::Test {
 protected:
     LessonMistakesTest() {
         Engine::Reset();
-        for (const char* folder : {"LocData", "tutorial/lessons", "board/grids"})
+        for (const char* folder : {"LocData", "tutorial/lessons", "board/grids", "items"})
             std::filesystem::create_directories(_folder / folder);
         setenv("OMBRIK_ASSETS", _folder.c_str(), 1);
         Write("LocData/Texts", R"({"type": "LocalizationData", "texts": {
@@ -29,6 +29,7 @@ protected:
               R"({"TutorialTarget": "UIMenu_GearsTab", "LevelFeatureLocker": {"lockId": "DeckDisplay"}})");
         Write("board/grids/Default", R"({"type": "ScriptableGridData", "board": ["- -", "- -"]})");
         Write("board/Cells", R"({"type": "BoardCells", "cells": {}})");
+        Write("items/GreenCoins", R"({"type": "CurrencySO", "id": "GreenCoins"})");
         Write("Lessons", R"({"type": "TutorialSystemSO", "tutorials": ["tutorial/lessons/Deck"]})");
     }
     ~LessonMistakesTest() override {
@@ -77,6 +78,8 @@ TEST_F(LessonMistakesTest, EachIsOneLineWithFileAndStepAndTheGameGoesOn) {
         {R"({"WaitForButton": {"targetID": "UIMenu_GearTab"}})",
          R"(Tutorial.steps[1].WaitForButton.targetID: there is no target "UIMenu_GearTab"; did you mean "UIMenu_GearsTab"?)"},
         {R"({"WaitForButton": {}})", R"(Tutorial.steps[1].WaitForButton: "targetID" is missing)"},
+        {R"({"AddCurrency": {"currenciesToAdd": {"items/GreenCoins": -40}}})",
+         "Tutorial.steps[1].AddCurrency: currenciesToAdd can't be below 0"},
         {R"({"CoreFirstStep": {"targetPegIndex": [2, 1]}})",
          R"(Tutorial.steps[1].CoreFirstStep.targetPegIndex: there is no cell [2, 1] on the first level's board)"},
     };

@@ -72,6 +72,10 @@ class AddCurrency : public AnInstantStep {
     DESCRIBED_CLASS(AddCurrency, ATutorialStep)
 
 public:
+    void OnRead() const {
+        for (const auto& [currency, amount] : _currenciesToAdd)
+            if (amount < 0) throw FormatError("currenciesToAdd can't be below 0");
+    }
     void Do(TutorialSystem&) override {
         for (const auto& [currency, amount] : _currenciesToAdd) {
             try {
