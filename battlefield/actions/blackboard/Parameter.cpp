@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlefield/actions/blackboard/ParameterForms.h"
 #include "platform/core/Error.h"
 #include "platform/data/Suggestion.h"
 
@@ -13,6 +14,7 @@ struct Key {
     std::string Name;
     std::size_t Type = 0;
     int Uses = 0;
+    int Readers = 0;  // uses that can't set it
 };
 
 // By id - 1.
@@ -66,15 +68,19 @@ AParameter::AParameter(std::string_view name, std::size_t type) {
 std::vector<std::string> AParameter::LikelySlips() {
     std::vector<std::string> slips;
     for (const Key& key : Keys()) {
-        if (key.Uses > 1) continue;
+        const bool isLonely = key.Uses <= 1;
+        if (!isLonely && key.Readers < key.Uses) continue;
         std::vector<std::string> others;
         for (const Key& other : Keys()) {
             if (&other != &key) others.push_back(other.Name);
         }
-        slips.push_back("only one field uses the key \"" + key.Name + "\"" + DidYouMean(key.Name, others));
+        slips.push_back((isLonely ? "only one field uses the key \"" : "nothing sets the key \"") + key.Name +
+                        "\"" + DidYouMean(key.Name, others));
     }
     return slips;
 }
+
+void NoteReader(const AParameter& key) { ++Keys()[key.Id() - 1].Readers; }
 
 AParameter AParameter::Private() {
     static int next = 0;

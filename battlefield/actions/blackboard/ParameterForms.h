@@ -16,6 +16,9 @@ void Require(const std::shared_ptr<Part>& part, std::string_view name) {
     if (!part) throw FormatError("\"" + std::string(name) + "\" is missing");
 }
 
+// Notes for LikelySlips that a field takes the key's value, and can't set it.
+void NoteReader(const AParameter& key);
+
 template <class T>
 struct JsonForm<AGenericParameter<T>> {
     static AGenericParameter<T> Read(const Json& json) {
@@ -67,6 +70,7 @@ public:
         if (json.IsString() && json.AsString().starts_with('$')) {
             try {
                 field = Field(AGenericParameter<T>(std::string_view(json.AsString()).substr(1)));
+                NoteReader(field.Parameter());
             } catch (const Error& error) {
                 reader.Fail(error.what());
             }
