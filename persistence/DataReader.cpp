@@ -151,7 +151,8 @@ bool DataReader::ServerCounts(const std::string& key, const StorageObject* objec
     if (isOurs) {
         record.Entry.IsNew = false;
         if (record.Text == object->Value) record.Entry.Unsent = false;
-    } else if (!record.Entry.Unsent || record.Entry.IsNew || record.Entry.SavedAt < TimeOf(*object)) {
+    } else if (!record.Entry.Unsent || record.Entry.IsIdle || record.Entry.IsNew ||
+               record.Entry.SavedAt < TimeOf(*object)) {
         return true;
     }
     _storage->SetVersion(key, version);

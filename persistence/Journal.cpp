@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-DESCRIBE(JournalEntry, Text, Version, SavedAt, Unsent, IsNew, Sent, Hash)
+DESCRIBE(JournalEntry, Text, Version, SavedAt, Unsent, IsIdle, IsNew, Sent, Hash)
 DESCRIBE(Journal, User, Records, Hash)
 
 namespace {

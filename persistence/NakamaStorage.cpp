@@ -20,6 +20,7 @@ constexpr const char* LastSeenDataVersionsPrefix = "NakamaLastSeenCloudVersions_
 constexpr const char* LastSavedTimestampPrefix = "SavedDataTimestamp_";
 
 constexpr std::int64_t LongAgo = 1;
+constexpr double LongestStart = 120;  // seconds until the player has come to play
 
 bool IsReadable(const std::string& text) {
     try {
@@ -47,7 +48,9 @@ std::optional<std::string> Choose(const std::string& hash, std::optional<std::st
 void NakamaStorage::LogInfo(const std::string& message) { NakamaLog::LogInfo("[Storage] " + message); }
 
 NakamaStorage::NakamaStorage(std::string deviceId)
-    : _deviceId(std::move(deviceId)), _file(std::make_shared<JournalFile>(_deviceId)) {
+    : _deviceId(std::move(deviceId)),
+      _file(std::make_shared<JournalFile>(_deviceId)),
+      _start(Clock::UnscaledTime()) {
     _records[JournalFile::LocalSave];
     _records[JournalFile::LocalValues];
 }
@@ -120,6 +123,8 @@ void NakamaStorage::Change(const std::string& key, std::string text, std::int64_
     record.IsMirrored = false;
     if (std::ranges::find(_keys, key) == _keys.end()) return;  // only records are sent to the server
     record.Entry.SavedAt = now;
+    const bool isStarting = !record.IsRead && Clock::UnscaledTime() - _start < LongestStart;
+    record.Entry.IsIdle = isStarting && (record.Entry.IsIdle || !record.Entry.Unsent);
     record.Entry.Unsent = true;
 }
 

@@ -72,6 +72,7 @@ private:
 
     const std::string _deviceId;
     const std::shared_ptr<JournalFile> _file;
+    const double _start;
     std::vector<std::string> _keys;
     OrderedMap<std::string, StoredRecord> _records;
     OrderedMap<std::string, JournalEntry> _others;  // of classes that this program doesn't have
