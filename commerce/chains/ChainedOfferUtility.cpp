@@ -1,6 +1,7 @@
 #include "commerce/chains/ChainedOfferUtility.h"
 
 #include <algorithm>
+#include <set>
 
 #include "commerce/chains/TLDataBridge.h"
 #include "common/config/EconomyVariants.h"
@@ -46,6 +47,18 @@ std::string FaultOf(const Tesker::IFeature& step, int number) {
     return fault + '.';
 }
 
+struct Place {
+    int Chapter = 0, Level = 0;
+};
+
+// What the tag "AppearAt:chapter|level" says.
+std::optional<Place> ReadPlace(const std::vector<std::string>& tags) {
+    const auto place = Split(ChainedOfferUtility::GetTagValueByPrefix(tags, "AppearAt:"), '|');
+    if (place.size() != 2) return std::nullopt;
+    const auto chapter = ParseInt(place[0]), level = ParseInt(place[1]);
+    return chapter && level ? std::optional(Place{*chapter, *level}) : std::nullopt;
+}
+
 }  // namespace
 
 bool ChainedOfferUtility::CanBePlayed(const Tesker::NPO& chain) {
@@ -83,13 +96,27 @@ bool ChainedOfferUtility::CheckChapterAndLevel(const Tesker::IFeature* feature) 
         Log::Error("feature is null");
         return false;
     }
-    const auto place = Split(GetTagValueByPrefix(feature->Tags, "AppearAt:"), '|');
-    if (place.size() != 2) return false;
-    const auto chapter = ParseInt(place[0]), level = ParseInt(place[1]);
-    const auto params = GetData<GameParams>();
-    const int reached = params->Chapter();
-    return chapter && level &&
-           (*chapter < reached || (*chapter == reached && GetData<GameVariables>()->Level >= *level));
+    const auto place = ReadPlace(feature->Tags);
+    const int reached = GetData<GameParams>()->Chapter();
+    return place && (place->Chapter < reached ||
+                     (place->Chapter == reached && GetData<GameVariables>()->Level >= place->Level));
+}
+
+void ChainedOfferUtility::NameMistakes(const Tesker::IFeature& feature) {
+    const auto* chain = dynamic_cast<const Tesker::NPO*>(&feature);
+    if (!chain || !chain->IsChained || chain->IsEndless) return;
+    const auto warn = [&](const std::string& what) {
+        Log::Warning(
+            Format("The chain {0} (assets/liveops/Offers.json, or remote values): {1}", chain->Id, what));
+    };
+    if (!ReadPlace(chain->Tags)) {
+        std::string what = "nobody sees it without a tag such as \"AppearAt:1|4\"";
+        for (const std::string& tag : chain->Tags) what += ", and \"" + tag + "\" is none";
+        warn(what);
+    }
+    std::set<std::string> ids;
+    for (const auto& step : chain->Features)
+        if (step && !ids.insert(step->Id).second) warn("two steps have the id \"" + step->Id + '"');
 }
 
 bool ChainedOfferUtility::HasTag(const Tesker::IFeature& feature, std::string_view tag) {

@@ -33,6 +33,8 @@ bool CanBePlayed(const Tesker::NPO& chain);
 bool ShouldShowButton(Tesker::IFeature& feature);
 // Whether the player has reached the level that the feature's tag "AppearAt:chapter|level" names. False without that tag.
 bool CheckChapterAndLevel(const Tesker::IFeature* feature);
+// Warns of a chain that nobody can see, and of steps that share an id.
+void NameMistakes(const Tesker::IFeature& feature);
 
 bool HasTag(const Tesker::IFeature& feature, std::string_view tag);
 // The rest of the first tag that begins with the prefix; empty without such a tag.

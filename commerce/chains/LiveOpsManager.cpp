@@ -85,6 +85,8 @@ void LiveOpsManager::RefreshCurrentLiveFeatures() {
     for (const auto& each : instances) view.Instances.push_back(each.DictionaryID);
     if (view == _seen) return;
     bool hasChanged = view.Client != _seen.Client;  // a reload replaces all offers, even if they are the same
+    if (hasChanged && client)
+        for (const auto& feature : client->GetActiveFeatures()) ChainedOfferUtility::NameMistakes(*feature);
     _seen = std::move(view);
     for (const auto& each : instances) {  // one may have ended while the game was closed
         if (each.EndDate < now && SaveHandler::TryGetSave<LiveFeatureSave>(each)) Follow(each);

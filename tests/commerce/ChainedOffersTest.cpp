@@ -123,6 +123,16 @@ TEST_F(ChainedOffersTest, OnlyAnAnswerOfTheServiceTakesAChainAway) {
     EXPECT_EQ(StepOf(own), -1);
 }
 
+TEST_F(ChainedOffersTest, StepsWithOneIdAndAMisspeltTagAreNamed) {
+    EXPECT_FALSE(log.Contains(LogLevel::Warning, "The chain"));
+    const auto chain = Chain("weekend");
+    chain->Tags = {"ApearAt:1|4"};
+    chain->Features[1]->Id = chain->Features[0]->Id;
+    ChainedOfferUtility::NameMistakes(*chain);
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, R"(such as "AppearAt:1|4", and "ApearAt:1|4" is none)"));
+    EXPECT_TRUE(log.Contains(LogLevel::Warning, "two steps have the id \"" + chain->Features[0]->Id + '"'));
+}
+
 TEST_F(ChainedOffersTest, OffersThatTheGameDoesntShowMakeRoomForTheNext) {
     const auto other = Tesker::TeskerLive::FeatureClient()->GetFeatureById("demoGems");
     other->TryTrigger("", true);
