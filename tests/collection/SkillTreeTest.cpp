@@ -1,3 +1,5 @@
+#include <set>
+
 #include "collection/skilltree/SkillTreePopups.h"
 #include "collection/skilltree/SkillTreeViewController.h"
 #include "common/names/ItemNames.h"
@@ -84,6 +86,15 @@ TEST_F(SkillTreeTest, ADamagedRecordLeavesATree) {
     tree.OnCreated();
     EXPECT_THAT(save->UpgradeBought, ElementsAre(0, 0, 0));
     EXPECT_EQ(tree.GetLastUpgradeCost(2), 20);
+}
+
+TEST_F(SkillTreeTest, EachNodeHasAPlaceButTheSpareOnes) {
+    const ABSkillTree packaged;
+    const CSVSkillTreeDataProvider tables(packaged.EntriesCSV, packaged.LayoutCSV);
+    std::set<int> placed{318, 319, 320};
+    for (const auto& column : tables.GetColumnsIndexes()) placed.insert(column.begin(), column.end());
+    for (int node = 1; node <= std::ssize(tables.GetSkillTreeEntries()); ++node)
+        EXPECT_TRUE(placed.contains(node)) << "assets/collection/SkillTreeLayout.csv lacks node " << node;
 }
 
 TEST_F(SkillTreeTest, ANodeThatRaisesNothingIsNamed) {
