@@ -204,6 +204,7 @@ void DataManager::Detach() {
 
 void DataManager::ClearData() {
     Detach();
+    LocalValues::KeepForNextAccount();
     _storage->Clear();
 }
 

@@ -84,17 +84,11 @@ std::optional<std::string> LocalValues::TakeChanges() {
 }
 
 void LocalValues::Restore(const std::optional<std::string>& text) {
-    const bool isFirst = !std::exchange(isRestored, true);
-    if (!text) {  // the journal is new, as after a logout: it gets all values, and those from before this start stay
-        hasChanged = true;
-        if (isFirst) Preferences::Delete(KeysKey);
-        return;
-    }
-    if (!isFirst) return;
+    if (std::exchange(isRestored, true)) return;
     LocalValuesCopy saved;
     std::vector<std::string> problems;  // a value that can't be read doesn't affect the others
     const bool isReadable = Guarded("restoring preferences", [&] {
-        Json json = Json::Parse(*text);
+        Json json = Json::Parse(text.value_or("{}"));
         if (std::string changes = KeepWithinBounds(KeysKey, json); !changes.empty())
             problems.push_back(std::move(changes));
         JsonReader({.Problems = &problems}).Read(saved, json);
@@ -108,6 +102,11 @@ void LocalValues::Restore(const std::optional<std::string>& text) {
     for (const auto& [key, value] : saved.Ints) SetInt(key, value);
     for (const auto& [key, value] : saved.Floats) SetFloat(key, value);
     for (const auto& [key, value] : saved.Texts) SetText(key, value);
+}
+
+void LocalValues::KeepForNextAccount() {
+    Preferences::Delete(KeysKey);  // else a start without that journal would delete them
+    hasChanged = true;
 }
 
 }  // namespace ombrik

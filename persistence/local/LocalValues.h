@@ -27,6 +27,8 @@ public:
     static std::optional<std::string> TakeChanges();
     // Sets the values that the journal has. Only the first call does so, since later the values in memory are newer.
     static void Restore(const std::optional<std::string>& text);
+    // For a logout: the values stay, and the journal of the next account gets them.
+    static void KeepForNextAccount();
 };
 
 }  // namespace ombrik
