@@ -163,6 +163,7 @@ TEST_F(DataManagerTest, OnlyPlayingOutdoesAnotherDevice) {
         Start();
         EXPECT_EQ(Coins(), isPlayed ? 101 : 900);
     }
+    Clock::ReplaceUtc(nullptr);
 }
 
 // Quests, for example. The game may be closed before the next account has saved anything.
