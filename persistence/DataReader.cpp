@@ -3,8 +3,12 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <array>
 
+#include "persistence/OwedPurchases.h"
 #include "persistence/RecordText.h"
+#include "persistence/local/LocalValues.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/core/Log.h"
@@ -76,6 +80,14 @@ std::string DamageOf(const std::string& text) {
     }
 }
 
+bool IsWallet(const std::string& key) { return key == CurrencySave::StaticType().Name(); }
+
+bool FollowsWallet(const std::string& key) {
+    constexpr std::array records{"GearData",     "BlessingsData", "RewardsSave",
+                                 "IapOfferSave", "LiveOpsSave",   "DailyChestSave"};
+    return std::ranges::find(records, key) != records.end();
+}
+
 }  // namespace
 
 DataReader::DataReader(std::shared_ptr<NakamaStorage> storage, Ref<NakamaServer> server)
@@ -97,7 +109,7 @@ Task<bool> DataReader::Read(std::vector<std::string> keys) {
     co_return true;
 }
 
-void DataReader::Reconcile(const std::vector<std::string>& keys, const std::vector<StorageObject>& objects) {
+void DataReader::Reconcile(std::vector<std::string> keys, const std::vector<StorageObject>& objects) {
     Flush();
     const bool mayReplace = CanReplace();
     const bool isMoved = !BelongsToUser() && !objects.empty();
@@ -106,19 +118,26 @@ void DataReader::Reconcile(const std::vector<std::string>& keys, const std::vect
     _storage->User = _server->UserId();
 
     std::vector<std::string> replaced;
+    Winner wallet = Winner::None;
+    std::ranges::stable_partition(keys, &IsWallet);
     for (const std::string& key : keys) {
         const auto found = std::ranges::find(objects, key, &StorageObject::Key);
         const StorageObject* object = found == objects.end() ? nullptr : &*found;
         StoredRecord& record = _storage->Edit(key);
         record.IsRead = true;
         record.IsPostponed = false;
-        if (!isMoved && !ServerCounts(key, object)) continue;
-        if (mayReplace) {
+        const Winner winner = isMoved ? Winner::Server : Compare(key, object, wallet);
+        if (IsWallet(key)) wallet = winner;
+        if (winner == Winner::Ours) {
+            if (IsWallet(key)) ComparePurchases(*object->Value, *record.Text);
+            _storage->SetVersion(key, object->Version.value_or(""));
+        } else if (winner == Winner::Server && mayReplace) {
+            if (IsWallet(key) && !isMoved && record.Text) ComparePurchases(*record.Text, *object->Value);
             _storage->Replace(key, object ? object->Value : std::nullopt,
                               object ? object->Version.value_or("") : "");
             replaced.push_back(key);
             NakamaStorage::LogInfo("Replaced by the server's copy: " + key);
-        } else {
+        } else if (winner == Winner::Server) {
             record.IsPostponed = true;
         }
     }
@@ -126,16 +145,16 @@ void DataReader::Reconcile(const std::vector<std::string>& keys, const std::vect
     _storage->Commit().Forget();
 }
 
-bool DataReader::ServerCounts(const std::string& key, const StorageObject* object) {
+DataReader::Winner DataReader::Compare(const std::string& key, const StorageObject* object, Winner wallet) {
     StoredRecord& record = _storage->Edit(key);
     if (!object) {
         record.Entry.IsNew = false;
         record.Entry.Unsent = record.Text.has_value();
         record.Entry.Version.clear();
-        return false;
+        return Winner::None;
     }
     const std::string version = object->Version.value_or("");
-    if (!version.empty() && version == record.Entry.Version) return false;
+    if (!version.empty() && version == record.Entry.Version) return Winner::None;
     NakamaStorage::LogInfo("Version mismatch: " + key);
 
     // A damaged copy isn't taken over: the game would discard it at each start. The next save replaces it on the server.
@@ -144,19 +163,25 @@ bool DataReader::ServerCounts(const std::string& key, const StorageObject* objec
         record.Entry.IsNew = false;
         record.Entry.Unsent = record.Text.has_value();
         _storage->SetVersion(key, version);
-        return false;
+        return Winner::None;
     }
 
-    const bool isOurs = std::ranges::count(record.Entry.Sent, Sha256Hex(object->Value.value_or(""))) > 0;
-    if (isOurs) {
+    if (std::ranges::count(record.Entry.Sent, Sha256Hex(*object->Value)) > 0) {
         record.Entry.IsNew = false;
         if (record.Text == object->Value) record.Entry.Unsent = false;
-    } else if (!record.Entry.Unsent || record.Entry.IsIdle || record.Entry.IsNew ||
-               record.Entry.SavedAt < TimeOf(*object)) {
-        return true;
+        _storage->SetVersion(key, version);
+        return Winner::None;
     }
-    _storage->SetVersion(key, version);
-    return false;
+    if (!record.Entry.Unsent || record.Entry.IsIdle || record.Entry.IsNew) return Winner::Server;
+    if (wallet != Winner::None && FollowsWallet(key)) return wallet;
+    return record.Entry.SavedAt < TimeOf(*object) ? Winner::Server : Winner::Ours;
+}
+
+// Debts must reach the disk together with the choice, also before the records are loaded.
+void DataReader::ComparePurchases(const std::string& beaten, const std::string& chosen) {
+    OwedPurchases::Compare(beaten, chosen);
+    if (const auto values = LocalValues::TakeChanges())
+        _storage->Change(JournalFile::LocalValues, *values, 0);
 }
 
 Task<std::shared_ptr<SharedData>> DataReader::LoadSharedDataAsync(std::string userId) {

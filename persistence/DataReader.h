@@ -24,6 +24,8 @@ struct StorageObject;
 //     a text that we sent on top of that version  it is ours: its answer was lost
 //     another version                             ours counts if it is unsent, no new record, and not older;
 //                                                 else the server's
+//
+// Where both have changed, the records that hold what can be bought follow the wallet. See also OwedPurchases.
 class DataReader : public std::enable_shared_from_this<DataReader> {
 public:
     DataReader(std::shared_ptr<NakamaStorage> storage, Ref<NakamaServer> server);
@@ -42,8 +44,11 @@ public:
     bool BelongsToUser();
 
 private:
-    void Reconcile(const std::vector<std::string>& keys, const std::vector<StorageObject>& objects);
-    bool ServerCounts(const std::string& key, const StorageObject* object);
+    enum class Winner { None, Ours, Server };  // none if there is nothing to decide
+
+    void Reconcile(std::vector<std::string> keys, const std::vector<StorageObject>& objects);
+    Winner Compare(const std::string& key, const StorageObject* object, Winner wallet);
+    void ComparePurchases(const std::string& beaten, const std::string& chosen);  // two texts of the wallet
 
     const std::shared_ptr<NakamaStorage> _storage;
     const Ref<NakamaServer> _server;

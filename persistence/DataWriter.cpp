@@ -153,15 +153,14 @@ Task<bool> DataWriter::SendNext() {
 // Called when the server has another version: another device has written, or an earlier request of this one
 // has arrived late.
 Task<bool> DataWriter::ReadAgain(std::vector<WriteStorageObject> batch) {
-    std::vector<std::string> keys;
-    for (const WriteStorageObject& object : batch) keys.push_back(*object.Key);
-    NakamaStorage::LogInfo("Version mismatch on writing: " + keys.front() + " and what goes with it");
-    if (!co_await _reader->Read(keys) || _storage->IsClosed()) co_return false;
+    const std::string first = *batch.front().Key;
+    NakamaStorage::LogInfo("Version mismatch on writing: " + first + " and what goes with it");
+    if (!co_await _reader->Read(_storage->Keys()) || _storage->IsClosed()) co_return false;
     const bool isSame = std::ranges::all_of(batch, [&](const WriteStorageObject& object) {
         const StoredRecord& record = _storage->Get(*object.Key);
         return record.Entry.Version == object.Version && !record.IsPostponed;
     });
-    if (isSame) Log::Error("The server refuses " + keys.front() + " and what was saved with it.");
+    if (isSame) Log::Error("The server refuses " + first + " and what was saved with it.");
     co_return !isSame;
 }
 

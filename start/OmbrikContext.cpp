@@ -44,6 +44,7 @@
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/tower/TowerModeService.h"
+#include "persistence/OwedPurchases.h"
 #include "persistence/WorldMetaLockService.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
@@ -215,6 +216,12 @@ Task<> OmbrikContext::PostInitializeAsync() {
     co_await UpdateChecker::CheckForUpdate(Settings()->AppUpdatePopupTemplate, _appUpdatePopupContainer);
     _purchaseHandler = std::make_unique<IAPPurchaseHandler>();
     Grindle::RegisterIAPListener(_purchaseHandler.get());
+    OwedPurchases::Deliver = [](const std::string& transactionId, const std::string& productId) {
+        auto product = Grindle::GetProduct(productId).value_or(ProductReceivedInfo());
+        product.ProductId = productId;
+        product.TransactionID = transactionId;
+        GetOmbrikContext()->_purchaseHandler->OnPurchaseComplete(product);
+    };
     Grindle::SubscribeOnRewardedVideoNotAvailable(this, &OmbrikContext::SayThatThereIsNoVideo);
     CreateAll(Settings()->LoadObjectsOnPostInitialization);
     co_await GetService<GameModeService>()->Start(std::make_shared<MainMenuGameMode>());

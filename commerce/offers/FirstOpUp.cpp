@@ -6,6 +6,8 @@
 #include "framework/screens/UIManager.h"
 #include "items/NumberExtension.h"
 #include "items/prices/IAPTransaction.h"
+#include "persistence/OwedPurchases.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
@@ -40,7 +42,8 @@ void FirstOpUpObserver::Promise(const std::string& productId) {
     NakamaManager::Instance()->SavePendingDataNow();
 }
 
-void FirstOpUpObserver::PayPromised(const std::string& productId) {
+void FirstOpUpObserver::PayPromised(const ProductReceivedInfo& product) {
+    const std::string& productId = product.ProductId;
     const auto save = GetData<FirstTopOpOfferSave>();
     if (!save || save->IsAlreadyClaimed(productId) || std::erase(save->PromisedOffers, productId) == 0)
         return;
@@ -53,6 +56,9 @@ void FirstOpUpObserver::PayPromised(const std::string& productId) {
     }
     if (const auto offer = TransactionSO::OfProduct(productId))
         offer->Result->OnTransactionCompleted(start, TransactionLocation::IAPTopUp);
+    const std::string bonus = product.TransactionID + "-bonus";
+    GetData<CurrencySave>()->NotePurchase(bonus);
+    OwedPurchases::NameProduct(*GetData<CurrencySave>(), bonus, productId);
     Raise(productId);
 }
 

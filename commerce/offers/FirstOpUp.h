@@ -9,6 +9,7 @@ namespace ombrik {
 
 class PurchaseButton;
 class Text;
+struct ProductReceivedInfo;
 
 // Told when the bonus for the first purchase of a product has been paid.
 class IFirstOpUpObservable {
@@ -22,7 +23,7 @@ class FirstOpUpObserver {
 public:
     // Call this when a purchase begins with a visible bonus. The bonus is paid with the goods, whenever the store answers.
     static void Promise(const std::string& productId);
-    static void PayPromised(const std::string& productId);  // once
+    static void PayPromised(const ProductReceivedInfo& product);  // once
 
     static void AddObserver(const Ref<Component>& observer);
     static void RemoveObserver(const Ref<Component>& observer);

@@ -160,7 +160,7 @@ bool IsProductOf(const OfferPackConfig& config, const std::string& product) {
 // Also called for purchases that were made before the game was closed.
 void OfferPackConfigService::OnPurchaseConcluded(const ProductReceivedInfo& product, bool succeeded) const {
     if (!succeeded) return;
-    if (!product.IsRestorationPurchase) FirstOpUpObserver::PayPromised(product.ProductId);
+    if (!product.IsRestorationPurchase) FirstOpUpObserver::PayPromised(product);
     for (const auto& [type, config] : _configs) {
         if (!IsProductOf(config, product.ProductId)) continue;
         // Other packs can be bought again, so a restored purchase doesn't grant them once more.

@@ -4,6 +4,7 @@
 #include "framework/popups/WarningPopup.h"
 #include "framework/screens/UIManager.h"
 #include "items/prices/TransactionSO.h"
+#include "persistence/OwedPurchases.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
@@ -67,7 +68,13 @@ bool IAPPurchaseHandler::OnPurchaseComplete(const ProductReceivedInfo& product) 
         Log::Warning("Nobody takes the purchase of " + product.ProductId + " yet.");
         return false;
     }
-    return !wallet || NakamaManager::Instance()->SavePendingDataNow();
+    if (!wallet) return true;
+    OwedPurchases::NameProduct(*wallet, product.TransactionID, product.ProductId);
+    const bool isSafe = NakamaManager::Instance()->SavePendingDataNow();
+    NakamaManager::Instance()
+        ->SavePendingData()
+        .Forget();  // the player may go on with another device at once
+    return isSafe;
 }
 
 void IAPPurchaseHandler::OnPurchaseDeferred(const ProductReceivedInfo& product) {

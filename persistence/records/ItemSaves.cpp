@@ -24,9 +24,6 @@ DESCRIBE(SkillTreeSave, UpgradeBought, BundlesClaimed, MigrationDone_6_1_1)
 
 namespace {
 
-const std::string PurchasePrefix = "purchase:";
-constexpr int RememberedPurchases = 20;
-
 template <class Map>
 auto ValueOr(const Map& map, const std::string& id, typename Map::mapped_type otherwise) {
     const auto found = map.find(id);
@@ -54,18 +51,6 @@ double CurrencySave::GetCurrencyValue(const std::string& id) const { return Valu
 
 std::string CurrencySave::GetCurrencyRewardEvent(const std::string& id) const {
     return ValueOr(CurrencyRewardsEvents, id, {});
-}
-
-void CurrencySave::NotePurchase(const std::string& transactionId) {
-    CurrencyRewardsEvents[PurchasePrefix + transactionId] = "granted";
-    const auto isPurchase = [](const auto& event) { return event.first.starts_with(PurchasePrefix); };
-    while (std::ranges::count_if(CurrencyRewardsEvents, isPurchase) > RememberedPurchases)
-        CurrencyRewardsEvents.erase(std::ranges::find_if(CurrencyRewardsEvents, isPurchase));
-    Save();
-}
-
-bool CurrencySave::HasPurchase(const std::string& transactionId) const {
-    return CurrencyRewardsEvents.contains(PurchasePrefix + transactionId);
 }
 
 void DeckData::Initialize(int slotCount) { Slots.resize(slotCount, -1); }

@@ -11,6 +11,7 @@
 #include "framework/screens/UIManager.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "liveops/FeatureInstancesManager.h"
+#include "persistence/OwedPurchases.h"
 #include "persistence/players/LeaderboardManager.h"
 #include "persistence/players/PlayerProfileManager.h"
 #include "persistence/session/AppleAuthProvider.h"
@@ -309,7 +310,9 @@ Task<std::shared_ptr<SharedData>> NakamaManager::LoadSharedData(std::string user
 }
 
 void NakamaManager::Update() {
-    if (_dataManager && Clock::FrameCount() % FramesBetweenTicks == 0) _dataManager->Tick();
+    if (!_dataManager || Clock::FrameCount() % FramesBetweenTicks != 0) return;
+    _dataManager->Tick();
+    if (_dataManager->IsLoaded() && !isReloading) OwedPurchases::DeliverAll();
 }
 
 void NakamaManager::LateUpdate() {

@@ -8,15 +8,21 @@
 #include "items/prices/TransactionSO.h"
 #include "items/views/RewardPopup.h"
 #include "items/views/RewardView.h"
+#include "persistence/OwedPurchases.h"
+#include "persistence/RecordText.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
+#include "platform/system/Device.h"
 #include "platform/system/Files.h"
 #include "platform/ui/Text.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
+#include "server_client/messages/Storage.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
+#include "tests/server_client/ServerTesting.h"
 
 namespace ombrik {
 namespace {
@@ -180,6 +186,45 @@ TEST_F(StorePurchaseTest, ADeferredPurchaseBlocksNothingAndIsGivenWhenItComes) {
     price.ExecuteTransaction(count, TransactionLocation::MainShop);
     handler.OnPurchaseComplete(Purchase("b"));
     EXPECT_EQ(paid, 2);
+}
+
+// Both play without hearing of each other, and whoever has saved later keeps his wallet.
+TEST_F(StorePurchaseTest, WhatTwoDevicesBoughtIsGivenOnceWhicheverWalletCounts) {
+    const auto manager = NakamaManager::Instance();
+    manager->CanReload = nullptr;  // a new player is in his first run at once
+    DateTime now = Clock::UtcNow();
+    Clock::ReplaceUtc([&] { return now; });
+    double gems = 0;
+    for (const bool isOtherLater : {true, false}) {
+        const std::string round = isOtherLater ? "1" : "2";
+        ASSERT_TRUE(Await(manager->Data()->SendPendingData()));
+        const auto buy = [&] {
+            Device::SetInternetReachable(false);
+            now = now + TimeSpan::FromMinutes(1);
+            EXPECT_TRUE(handler.OnPurchaseComplete(Purchase("here" + round)));
+            EXPECT_EQ(Gems(), gems + 80);
+            Device::SetInternetReachable(true);
+        };
+        if (isOtherLater) buy();
+        now = now + TimeSpan::FromMinutes(1);
+        const ReadStorageObjectsRequest request{{{"PlayerData", "CurrencySave", manager->UserId()}}};
+        StorageObject other = Await(manager->GetClient().ReadStorageObjectsAsync(request))->Objects.at(0);
+        CurrencySave wallet;
+        ReadRecord(wallet, *other.Value);
+        wallet.GetOrCreateData(ItemNames::Diamonds).Amount += 500;
+        wallet.NotePurchase("there" + round);
+        OwedPurchases::NameProduct(wallet, "there" + round, "com.ombrik.gems.500");
+        Await(manager->GetClient().WriteStorageObjectsAsync(
+            WriteStorageObjectsRequest{{{other.Collection, other.Key, WriteRecord(wallet), other.Version}}}));
+        if (!isOtherLater) buy();
+
+        manager->SavePendingData().Forget();
+        gems += 580;
+        EXPECT_TRUE(StepUntil([&] { return !NakamaManager::ReloadingGame() && Gems() == gems; })) << Gems();
+        for (int frame = 0; frame < 300; ++frame) Engine::Step(1.0 / 60);
+        EXPECT_EQ(Gems(), gems);
+    }
+    Clock::ReplaceUtc(nullptr);
 }
 
 }  // namespace
