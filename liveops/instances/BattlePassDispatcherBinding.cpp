@@ -61,14 +61,13 @@ void BattlePassDispatcherBinding::Initialize(std::shared_ptr<FeatureRegistry> re
 
 Task<> BattlePassDispatcherBinding::ApplyAsync(std::vector<FeatureInstance> instances, int,
                                                std::function<bool()> isStillCurrent) {
-    Choices choices;
-    if (!instances.empty()) {
-        choices = co_await AskForConfigs(std::move(instances), isStillCurrent);
-        if (!isStillCurrent()) co_return;
-    }
+    std::optional<Choices> choices{std::in_place};
+    if (!instances.empty()) choices = co_await AskForConfigs(instances, isStillCurrent);
+    if (!isStillCurrent()) co_return;
+    if (!choices) co_return SelfSweep(StillListed(instances));
     _ownership.clear();
     std::set<const Type*> activated;
-    for (const auto& [type, choice] : choices) {
+    for (const auto& [type, choice] : *choices) {
         const auto found = Kinds().find(type);
         if (found == Kinds().end()) {
             Log::Warning(Format("[BP-Dispatch] no factory registered for Type='{0}'", type));
@@ -106,8 +105,20 @@ Task<> BattlePassDispatcherBinding::ApplyAsync(std::vector<FeatureInstance> inst
     SelfSweep(activated);
 }
 
-// None when the server doesn't answer.
-Task<BattlePassDispatcherBinding::Choices> BattlePassDispatcherBinding::AskForConfigs(
+// The features that go on although the server has lost their configurations: one bad connection must not close a season.
+std::set<const Type*> BattlePassDispatcherBinding::StillListed(
+    const std::vector<FeatureInstance>& instances) const {
+    std::set<const Type*> listed;
+    for (const auto& instance : instances) {
+        const auto owned = _ownership.find(instance.ContainerId.value_or(""));
+        if (owned != _ownership.end() && instance.State != FeatureState::NOT_STARTED)
+            listed.insert(owned->second->Wrapper);
+    }
+    return listed;
+}
+
+// Empty when the server doesn't answer.
+Task<std::optional<BattlePassDispatcherBinding::Choices>> BattlePassDispatcherBinding::AskForConfigs(
     std::vector<FeatureInstance> instances, std::function<bool()> isStillCurrent) const {
     OmbrikBattlePassGetConfigsReq request;
     for (const auto& instance : instances) request.InstanceIds.push_back(instance.InstanceId.value_or(""));
@@ -118,7 +129,7 @@ Task<BattlePassDispatcherBinding::Choices> BattlePassDispatcherBinding::AskForCo
     } catch (const std::exception& error) {
         if (isStillCurrent()) LogFailure("[BP-Dispatch] batch fetch failed:", error);
     }
-    co_return Choices();
+    co_return std::nullopt;
 }
 
 BattlePassDispatcherBinding::Choices BattlePassDispatcherBinding::ChooseByType(

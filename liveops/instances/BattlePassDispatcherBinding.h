@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <set>
 
 #include "liveops/instances/FeatureCatalog.h"
@@ -59,8 +60,9 @@ private:
     static const bool ChecksContent;
 
     using Choices = OrderedMap<std::string, Choice>;  // by type
-    Task<Choices> AskForConfigs(std::vector<FeatureInstance> instances,
-                                std::function<bool()> isStillCurrent) const;
+    Task<std::optional<Choices>> AskForConfigs(std::vector<FeatureInstance> instances,
+                                               std::function<bool()> isStillCurrent) const;
+    std::set<const Type*> StillListed(const std::vector<FeatureInstance>& instances) const;
     static Choices ChooseByType(const std::vector<FeatureInstance>& instances,
                                 const OmbrikBattlePassGetConfigsResp& answer);
     void SelfSweep(const std::set<const Type*>& activated);  // ends features that the server no longer has

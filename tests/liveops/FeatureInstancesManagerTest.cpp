@@ -74,30 +74,40 @@ TEST(FeatureInstancesTest, WhatIsAnnouncedBeginsWhileTheGameIsOpen) {
     Engine::Reset();
 }
 
-TEST(FeatureInstancesTest, AnInstanceWithoutTimesEndsNothing) {
+TEST(FeatureInstancesTest, ABadAnswerEndsNothing) {
     Engine::Reset();
     LocalGameServer game("server.json");
-    std::atomic<bool> hasTimes = true;
+    std::atomic<const char*> badTarget = "", badAnswer = "";
     const LoopbackServer server([&, answer = game.OverHttp()](const LoopbackServer::Request& request) {
-        if (hasTimes || request.Target() != "/v2/feature_instances/list") return answer(request);
-        return std::optional(LoopbackServer::Answer("200 OK", R"({"instances":[{"container_id":"x"}]})"));
+        if (request.Target() != badTarget.load()) return answer(request);
+        return std::optional(LoopbackServer::Answer("200 OK", badAnswer.load()));
     });
     NakamaServer::UseAddress(server.Url(""));
     LogCapture log;
     CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
-    const auto features = [] {
-        const auto manager = NakamaManager::Instance();
-        return manager && manager->FeatureInstancesManager()
-                   ? manager->FeatureInstancesManager()->GetLiveFeaturesDefinitions()
-                   : std::vector<LiveFeatureDefinition>();
+    ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
+    const auto manager = NakamaManager::Instance()->FeatureInstancesManager();
+    const auto& season = manager->Get<MainBattlePassInstance>();
+    ASSERT_TRUE(StepUntil([&] {
+        return !manager->GetLiveFeaturesDefinitions().empty() && season.Status() == FeatureStatus::Active;
+    }));
+    const auto before = manager->GetLiveFeaturesDefinitions();
+    const struct {
+        const char *Target, *Answer, *Message;
+    } cases[] = {
+        {"/v2/feature_instances/list", R"({"instances":[{"container_id":"x"}]})", "the times of x"},
+        {"/v2/ombrik_battlepass/configs", R"({"configs":{"season)", "batch fetch failed"},
     };
-    ASSERT_TRUE(StepUntil([&] { return !features().empty(); }));
-    const auto before = features();
-    hasTimes = false;
-    NakamaManager::Instance()->FeatureInstancesManager()->FetchActiveLiveFeaturesAsync();
-    EXPECT_TRUE(StepUntil([&] { return log.Contains(LogLevel::Error, "the times of x"); }));
-    EXPECT_EQ(features(), before);
+    for (const auto& [target, answer, message] : cases) {
+        badAnswer = answer;
+        badTarget = target;
+        manager->FetchActiveLiveFeaturesAsync();
+        EXPECT_TRUE(StepUntil([&] { return log.Contains(LogLevel::Error, message); })) << target;
+        for (int frame = 0; frame < 3; ++frame) Engine::Step(1.0 / 60);
+        EXPECT_EQ(manager->GetLiveFeaturesDefinitions(), before) << target;
+        EXPECT_EQ(season.Status(), FeatureStatus::Active) << target;
+    }
     Engine::Reset();
     NakamaServer::UseAddress("");
 }
