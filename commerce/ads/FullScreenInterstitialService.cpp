@@ -258,7 +258,7 @@ bool FullScreenInterstitialService::OnPurchaseComplete(const ProductReceivedInfo
     OnNoAdsPurchased.Raise();
     if (_closeProcessingPopup)  // set while the player waits
         WarningPopup::Tell(Localization::GetTranslation("l_remove_ads"),
-                           Localization::GetTranslation("l_no_ads_info"));
+                           Localization::GetTranslation("l_no_ads_info"), WarningPopup::News::Good);
     CloseProcessingPopup();
     return true;
 }

@@ -7,28 +7,32 @@
 #include "platform/data/Describe.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 
-DESCRIBE(WarningPopup, _title, _description, _continueButton, _backButton, _harmlessSprite, Continue, Back)
+DESCRIBE(WarningPopup, _title, _description, _continueButton, _backButton, _harmlessSprite, _goodNewsSound,
+         Continue, Back)
 
 namespace {
 
-Task<> TellOnTheNextScreen(std::string title, std::string description) {
+Task<> TellOnTheNextScreen(std::string title, std::string description, WarningPopup::News news) {
     co_await tasks::Until([] { return bool(PopupSystem::Current()); });
-    WarningPopup::Tell(title, description);
+    WarningPopup::Tell(title, description, news);
 }
 
 }  // namespace
 
-void WarningPopup::Tell(const std::string& title, const std::string& description) {
-    if (!PopupSystem::Current()) return TellOnTheNextScreen(title, description).Forget();
+void WarningPopup::Tell(const std::string& title, const std::string& description, News news) {
+    if (!PopupSystem::Current()) return TellOnTheNextScreen(title, description, news).Forget();
     Popup::New<WarningPopup>()
         .OnOpen([=](WarningPopup& popup) {
             popup.Initialize(title, description, Localization::GetTranslation("l_ok"), "", nullptr);
+            if (news == News::Good)
+                popup.Owner()->GetComponent<AudioSource>()->SetClip(popup._goodNewsSound);
         })
         .Build();
 }

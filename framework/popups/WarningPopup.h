@@ -7,6 +7,7 @@
 
 namespace ombrik {
 
+class AudioClip;
 class Button;
 class Sprite;
 class Text;
@@ -18,8 +19,9 @@ class WarningPopup : public Popup {
     DESCRIBED_CLASS(WarningPopup, Popup)
 
 public:
+    enum class News { Bad, Good };  // they sound differently
     // Only tells something; while the scene is exchanged it waits for the next one.
-    static void Tell(const std::string& title, const std::string& description);
+    static void Tell(const std::string& title, const std::string& description, News news = News::Bad);
 
     // It answers once, and closes then. Without a text to go back there is no such button.
     void Initialize(const std::string& title, const std::string& description, const std::string& continueText,
@@ -33,6 +35,7 @@ private:
     Ref<Text> _title, _description;
     Ref<Button> _continueButton, _backButton;
     Ref<Sprite> _harmlessSprite;  // of a button that only says "OK"
+    Ref<AudioClip> _goodNewsSound;
     std::function<void(ContinuationOption)> _onCompleted;
 };
 

@@ -127,7 +127,8 @@ void UISettingsMenuController::RestoreCompleted(bool succeeded) {
     });
     const char* outcome = !succeeded ? "l_purchase_error" : hasAny ? "l_restored" : "l_nothing_to_restore";
     WarningPopup::Tell(Localization::GetTranslation("l_restore_purchases"),
-                       Localization::GetTranslation(outcome));
+                       Localization::GetTranslation(outcome),
+                       succeeded && hasAny ? WarningPopup::News::Good : WarningPopup::News::Bad);
 }
 
 // Back to the run
