@@ -20,6 +20,8 @@ Text::Text() {
     _isRaycastTarget = false;
 }
 
+void Text::OnRead() const { Theme::Current().TextOf(_role); }
+
 TextStyle Text::Style() const {
     const Theme::TextRole& role = Theme::Current().TextOf(_role);
     TextStyle style = *this;

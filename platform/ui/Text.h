@@ -35,6 +35,7 @@ public:
 
     // For the layout: tells whether the text has changed since the last call.
     bool HasChanged();
+    void OnRead() const;  // refuses a role that the theme lacks
     void OnEnabled() override;
     void OnDisabled() override;
 

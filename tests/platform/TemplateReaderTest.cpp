@@ -144,6 +144,7 @@ TEST_F(TemplateReaderTest, MistakesAreNamedWithTheirPlace) {
              {R"({"rect": "top 4"})", "rect: \"4\" is no part of a rectangle"},
              {R"({"Image": {"color": "rde"}})", "Image.color: \"rde\" is no colour"},
              {R"({"WideShape": "top 4"})", "WideShape: \"4\" is no part of a rectangle"},
+             {R"({"Text": {"role": "titel"}})", "Text: the theme has no text role \"titel\""},
          }) {
         try {
             MakeObject(content);
