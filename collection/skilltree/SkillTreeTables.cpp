@@ -9,6 +9,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"
 #include "platform/data/Split.h"
+#include "platform/data/Suggestion.h"
 
 namespace ombrik {
 
@@ -92,7 +93,11 @@ SkillTreeBundles::SkillTreeBundles(const std::string& json) {
 SkillTreeBundle SkillTreeBundles::TryGetBundle(const std::string& name) const {
     const auto found = std::ranges::find(Bundles, name, &SkillTreeBundle::Name);
     if (found != Bundles.end()) return *found;
-    Log::Error("Bundle not found: " + name);
+    std::vector<std::string> names;
+    for (const SkillTreeBundle& bundle : Bundles) names.push_back(bundle.Name);
+    Log::Error(
+        Format("Bundle not found: {0}{1} (assets/collection/SkillTreeBundles.txt, or remote values)", name,
+               DidYouMean(name, names)));
     return {};
 }
 
