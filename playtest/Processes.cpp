@@ -16,6 +16,7 @@
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
 #include "platform/system/Preferences.h"
+#include "tools/Fork.h"
 
 namespace ombrik {
 
@@ -50,8 +51,7 @@ void RunInProcesses(int count, const std::function<void(int job)>& run,
     std::fflush(nullptr);
     for (int next = 0; next < count || !running.empty();) {
         if (next < count && running.size() < atOnce) {
-            const pid_t process = fork();
-            if (process < 0) throw Error("No process is left.");
+            const pid_t process = Fork();
             if (process == 0) {
                 try {
                     run(next);

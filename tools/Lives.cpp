@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "platform/core/Error.h"
+#include "tools/Fork.h"
 #include "tools/Ledger.h"
 #include "tools/TemporaryFolder.h"
 
@@ -36,7 +37,7 @@ void EndHangs() {
 std::vector<Line> Play(const std::filesystem::path& home, int seed, const LiveFunction& live) {
     int ends[2];
     if (pipe(ends) != 0) throw Error("No pipe is left.");
-    const pid_t id = fork();
+    const pid_t id = Fork();
     if (id == 0) {
         close(ends[0]);
         EndHangs();
@@ -87,7 +88,7 @@ int PlayLives(int lives, int seed, const LiveFunction& live, int livesOfEach) {
     const int players = (lives + livesOfEach - 1) / livesOfEach;
     const int workers = std::min<int>(players, std::max(1u, std::thread::hardware_concurrency()));
     for (int worker = 0; worker < workers; ++worker) {
-        if (fork() != 0) continue;
+        if (Fork() != 0) continue;
         int lost = 0;
         for (int player = worker; player < players; player += workers) {
             const int own = std::min(livesOfEach, lives - player * livesOfEach);

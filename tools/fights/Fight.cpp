@@ -25,6 +25,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
+#include "tools/Fork.h"
 
 namespace ombrik {
 namespace {
@@ -137,7 +138,7 @@ std::vector<Result> PlayAll(const std::vector<Fight>& fights) {
     auto* results = reinterpret_cast<Result*>(board + 1);
     const auto start = [&] {
         std::fflush(stdout);
-        if (fork() != 0) return;
+        if (Fork() != 0) return;
         for (std::size_t i; (i = board->Next++) < fights.size();) {
             results[i].State = Result::Fighting;
             try {
