@@ -1,9 +1,10 @@
 #!/usr/bin/env python3
-"""Sets each gear's emblem on a wheel in the colours of its faction: gear_icons.py [NAME...]
+"""Sets each gear's emblem on a wheel in the colours of its faction.
 
 Reads the gears of assets/items. The icon gears/SpawnerViking is made of gears/emblems/Viking.svg, and
 gears/SpawnerDummySavage of Dummy.svg. A new gear needs its row, one drawing, and this script.
 """
+import argparse
 import json
 import re
 import sys
@@ -74,7 +75,9 @@ def icon(emblem, faction):
 
 if __name__ == "__main__":
     all_wheels = wheels()
-    names = sys.argv[1:] or all_wheels
+    parser = argparse.ArgumentParser(description=__doc__)
+    parser.add_argument("names", metavar="NAME", nargs="*", help="only the icons of these gears, such as Viking")
+    names = parser.parse_args().names or all_wheels
     if unknown := [name for name in names if name not in all_wheels]:
         sys.exit(f"No gear of assets/items has the icon gears/Spawner{unknown[0]}.")
     for name in names:

@@ -1,11 +1,8 @@
 #!/usr/bin/env python3
-"""Prints the outline of a gear as the `d` of an SVG path: gear_path.py TEETH TIP ROOT [X Y]
-
-TIP and ROOT are the radii at the ends of the teeth and between them, X Y the centre. Gears of the same tooth size
-have the same TIP - ROOT and a TIP that grows with the number of teeth.
-"""
+"""Prints the outline of a gear as the `d` of an SVG path. Gears of the same tooth size have the same TIP - ROOT and a TIP
+that grows with the number of teeth."""
+import argparse
 import math
-import sys
 
 # Half the width of a tooth, as a part of the way from tooth to tooth.
 WIDTH_AT_ROOT = 0.32
@@ -28,6 +25,10 @@ def gear_path(teeth, tip, root, x=0, y=0):
 
 
 if __name__ == "__main__":
-    if len(sys.argv) not in (4, 6):
-        sys.exit(__doc__)
-    print(gear_path(int(sys.argv[1]), *map(float, sys.argv[2:])))
+    parser = argparse.ArgumentParser(description=__doc__)
+    parser.add_argument("teeth", type=int, help="their number")
+    parser.add_argument("tip", type=float, help="the radius at their ends")
+    parser.add_argument("root", type=float, help="the radius between them")
+    parser.add_argument("x", type=float, nargs="?", default=0, help="the centre (0 0)")
+    parser.add_argument("y", type=float, nargs="?", default=0)
+    print(gear_path(**vars(parser.parse_args())))

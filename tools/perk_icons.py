@@ -2,6 +2,7 @@
 """Sets the emblem of each family of run perks on a disc in the colours of each faction, gold for everybody.
 
 icons/perks/AttackSavage is made of icons/Sword. A new family gets its emblem below."""
+import argparse
 import re
 from pathlib import Path
 
@@ -40,4 +41,5 @@ def main():
 
 
 if __name__ == "__main__":
+    argparse.ArgumentParser(description=__doc__).parse_args()
     main()
