@@ -127,7 +127,7 @@ std::optional<Options> ReadOptions(int count, char** values) {
         {"--offline", [] { Device::SetInternetReachable(false); }},
         {"--server", [&] { NakamaServer::UseAddress(line.Text()); }},
         {"--remote", [&] { options.Remote = line.Text(); }},
-        {"--offers", [&] { LocalGameServer::OffersFile = line.Path(); }},
+        {"--offers", [&] { LocalGameServer::OffersFile = line.File(); }},
         {"--sdk", [&] { options.Sdk = line.Text(); }},
         {"--serve", [&] { options.ServePort = line.Number(); }},
         {"--debug", [&] { options.IsForDevelopers = true; }},

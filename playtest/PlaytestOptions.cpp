@@ -75,6 +75,36 @@ std::vector<PlayerSkill> ReadSkills(CommandLine& line) {
     return skills;
 }
 
+// Raises an Error if an option would change nothing, because it belongs to another way of playing.
+void RefuseIdleOptions(const PlaytestOptions& options) {
+    const std::string& walk = options.Walk;
+    const int others = !options.Account.empty() + options.IsMonth + options.IsCareer + (options.Pulls > 0);
+    if (others + !walk.empty() > 1)
+        throw Error("Of --walk, --account, --month, --career and --pulls only one can be done.");
+    if (options.IsTower && !options.Boss.empty()) throw Error("--boss and --tower exclude each other.");
+    const bool isLobby = walk == "lobby", isNewcomer = walk == "newcomer";
+    const bool arePlayed = others == 0 && (walk.empty() || isNewcomer);  // runs
+    const bool hasFingers = options.Fingers > 0;
+    const struct {
+        const char* Name;
+        bool IsGiven, IsUsed;
+        const char* Users;
+    } all[] = {
+        {"--stops", !options.Stops.empty(), !walk.empty() && walk != "resume", "walks, except for resume"},
+        {"--language", !options.Languages.empty(), isLobby || isNewcomer, "--walk lobby and newcomer"},
+        {"--untaught", !options.Untaught.empty(), isNewcomer, "--walk newcomer"},
+        {"--days", options.Days != PlaytestOptions().Days, options.IsMonth, "--month"},
+        {"--no-perks", !options.HasPerks, options.IsTower, "--tower"},
+        {"--power", options.Power != 1, options.IsTower || !options.Boss.empty(), "--boss and --tower"},
+        {"--fingers", hasFingers, arePlayed, "runs and --walk newcomer"},
+        {"--kills", options.Kills > 0, options.IsMonth || (arePlayed && !hasFingers),
+         "runs, --month and --walk newcomer, without --fingers"},
+    };
+    for (const auto& option : all)
+        if (option.IsGiven && !option.IsUsed)
+            throw Error(fmt::format("{} is only for {}.", option.Name, option.Users));
+}
+
 }  // namespace
 
 std::optional<PlaytestOptions> PlaytestOptions::Read(int count, char** values) {
@@ -108,9 +138,9 @@ std::optional<PlaytestOptions> PlaytestOptions::Read(int count, char** values) {
         {"--account", [&] { options.Account = line.Text(); }},
         {"--data", [&] { options.Data = line.Path(); }},
         {"--with", [&] { options.With = line.Texts(); }},
-        {"--remote", [&] { options.Remote = line.Path(); }},
-        {"--sdk", [&] { options.Sdk = line.Path(); }},
-        {"--offers", [&] { LocalGameServer::OffersFile = line.Path(); }},
+        {"--remote", [&] { options.Remote = line.File(); }},
+        {"--sdk", [&] { options.Sdk = line.File(); }},
+        {"--offers", [&] { LocalGameServer::OffersFile = line.File(); }},
         {"--pictures", [&] { options.Pictures = line.Path(); }},
         {"--sound", [&] { options.Sound = line.Path(); }},
         {"--size", [&] { std::tie(options.Width, options.Height) = line.Size(); }},
@@ -121,15 +151,14 @@ std::optional<PlaytestOptions> PlaytestOptions::Read(int count, char** values) {
         throw Error("--account needs \"rich\" or a number of won levels, not \"" + options.Account + "\".");
     if (std::filesystem::exists(options.Data) && !std::filesystem::is_empty(options.Data))
         throw Error("--account needs a new folder for --data: " + options.Data.string() + " isn't empty.");
+    RefuseIdleOptions(options);
     return options;
 }
 
 PlayedGame::Settings PlaytestOptions::ForGame() const {
     PlayedGame::Settings settings{.Width = Width, .Height = Height};
     const auto read = [](const std::string& file) {
-        const auto text = file.empty() ? std::string() : Files::Read(file);
-        if (!text) throw Error(file + " cannot be read.");
-        return *text;
+        return file.empty() ? std::string() : Files::Read(file).value();
     };
     settings.RemoteItems = read(Remote);
     settings.Sdk = read(Sdk);

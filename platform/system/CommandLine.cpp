@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <set>
@@ -41,6 +42,13 @@ std::string CommandLine::OneOf(const std::vector<std::string>& names) { return K
 
 std::filesystem::path CommandLine::Path() { return std::filesystem::absolute(Text()); }
 
+std::filesystem::path CommandLine::File() {
+    const std::string text = Text();
+    if (std::filesystem::is_directory(text) || access(text.c_str(), R_OK) != 0)
+        Refuse(text, "a file that can be read");
+    return std::filesystem::absolute(text);
+}
+
 int CommandLine::Number(int least) {
     const std::string text = Text();
     const auto number = ParseInt(text);
@@ -71,6 +79,7 @@ std::vector<std::string> CommandLine::SomeOf(const std::vector<std::string>& nam
 }
 
 std::vector<int> CommandLine::Numbers() {
+    constexpr int largest = 10'000;  // a slip of the finger must not fill the memory
     const std::string expected = "numbers such as 4-6,9";
     std::set<int> numbers;
     for (const std::string& range : Texts()) {
@@ -78,7 +87,7 @@ std::vector<int> CommandLine::Numbers() {
         const int first = Positive(range.substr(0, dash), range, expected);
         const int last =
             dash == std::string::npos ? first : Positive(range.substr(dash + 1), range, expected);
-        if (last < first) Refuse(range, expected);
+        if (last < first || last > largest) Refuse(range, expected);
         for (int number = first; number <= last; ++number) numbers.insert(number);
     }
     return {numbers.begin(), numbers.end()};

@@ -25,13 +25,14 @@ public:
     std::string Text();
     std::string OneOf(const std::vector<std::string>& names);
     std::filesystem::path Path();  // made absolute
+    std::filesystem::path File();  // the same, of a file that can be read
     int Number(int least = 1);
     double NumberAbove(double least);
     std::pair<int, int> Size();  // "720x1280"
     // Lists, such as "A,B".
     std::vector<std::string> Texts();
     std::vector<std::string> SomeOf(const std::vector<std::string>& names);
-    std::vector<int> Numbers();  // "4-6,9", in ascending order
+    std::vector<int> Numbers();  // "4-6,9", in ascending order, up to 10000
 
     [[noreturn]] void Refuse(const std::string& value, const std::string& expected) const;
 

@@ -20,6 +20,7 @@
 #include "playtest/Processes.h"
 #include "playtest/players/Accounts.h"
 #include "playtest/players/Player.h"
+#include "playtest/walks/ChosenStops.h"
 #include "playtest/walks/LobbyWalk.h"
 #include "run/flow/Gameplay.h"
 #include "sdk_bridge/AccessProcess.h"
@@ -167,9 +168,13 @@ void LookAtEverything(PlayedGame& game, int seed) {
 
 int PlayEdges(const PlaytestOptions& options) {
     const TemporaryFolder home;
-    std::vector<std::string> keys = options.Stops;
     MakeAccount(home / "rich", options);
-    if (keys.empty()) keys = Records(home / "rich").Keys();
+    std::vector<std::string> keys = Records(home / "rich").Keys();
+    if (!options.Stops.empty()) {
+        keys.push_back(AllRecords);
+        RequireKnown(options.Stops, keys);
+        keys = options.Stops;
+    }
 
     int broken = 0;
     const auto keyOf = [&](int job) { return keys[static_cast<std::size_t>(job) / Edges.size()]; };

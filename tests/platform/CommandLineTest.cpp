@@ -27,6 +27,7 @@ struct Given {
                            [&] {
                                Skill = line.OneOf({"plain", "good"});
                            }},
+                          {"--file", [&] { line.File(); }},
                           {"--fast", [&] { IsFast = true; }}});
     }
 };
@@ -49,8 +50,11 @@ TEST(CommandLineTest, SaysWhatIsWrong) {
         {{"--levels", ""}, "--levels needs a value."},
         {{"--levels", "6-4"}, "--levels needs numbers such as 4-6,9, not \"6-4\"."},
         {{"--levels", "4-"}, "--levels needs numbers such as 4-6,9, not \"4-\"."},
+        {{"--levels", "1-2000000000"}, "--levels needs numbers such as 4-6,9, not \"1-2000000000\"."},
         {{"--size", "720"}, "--size needs a size such as 720x1280, not \"720\"."},
         {{"--power", "0"}, "--power needs a number above 0, not \"0\"."},
+        {{"--file", "/"}, "--file needs a file that can be read, not \"/\"."},
+        {{"--file", "nowhere"}, "--file needs a file that can be read, not \"nowhere\"."},
         {{"--skill", "best"}, "--skill needs one of plain, good, not \"best\"."},
     };
     for (const auto& [words, message] : cases) {
