@@ -1,13 +1,9 @@
-// Plays thousands of battles without a window:
-//     tools/duels [--unit NAME] [--seeds N]      every unit against five armies, and every spell
-//     tools/duels --chaos N [--first N]          random armies and spells; whatever goes wrong is an error
-//     tools/duels --powers [--unit NAME]         what each perk and ability is worth, and whether that is fair
+// Plays thousands of battles without a window. See tools/duels --help.
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
 #include <algorithm>
-#include <cstdlib>
 #include <map>
 #include <vector>
 
@@ -16,12 +12,24 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Random.h"
+#include "platform/data/Suggestion.h"
 #include "platform/system/CommandLine.h"
 #include "tools/fights/Fight.h"
 #include "tools/fights/Powers.h"
 
 namespace ombrik {
 namespace {
+
+constexpr const char* Usage =
+    R"(Usage: tools/duels [options]
+
+                 without one: every unit fights against five armies, and spells that change nothing are named
+  --powers       measures what each perk and ability is worth, and ends with 1 if one isn't fair
+  --chaos N      sends N pairs of random armies with random spells against each other, and ends with 1 if something goes wrong
+  --unit NAME    only this unit, or only powers whose names begin like this
+  --seeds N      more battles are more exact (10, for powers 200)
+  --first N      other battles: begins with that seed (1)
+  --warnings     prints the warnings of the log, too)";
 
 struct Options {
     std::string Unit;  // empty: all units
@@ -98,13 +106,13 @@ int CountOf(const std::string& troop) {
     return Assets::Load<ScriptableTroop>("battle/troops/" + troop)->IsMiniBoss ? 2 : 6;
 }
 
-std::vector<Row> FightArmies(const std::vector<std::string>& troops, int seeds) {
+std::vector<Row> FightArmies(const std::vector<std::string>& troops, int seeds, int first) {
     std::vector<Fight> fights;
     for (const auto& troop : troops) {
         const int count = CountOf(troop);
         for (const char* army : Armies) {
-            for (int seed = 1; seed <= seeds; ++seed)
-                fights.push_back({.Text = fmt::format("{} {} | {}", count, troop, army), .Seed = seed});
+            for (int i = 0; i < seeds; ++i)
+                fights.push_back({.Text = fmt::format("{} {} | {}", count, troop, army), .Seed = first + i});
         }
     }
     const auto results = PlayAll(fights);
@@ -127,9 +135,8 @@ std::vector<Row> FightArmies(const std::vector<std::string>& troops, int seeds) 
 void PrintRows(std::vector<Row> rows, int battles) {
     std::ranges::sort(rows, std::greater(), &Row::Wins);
     fmt::print(
-        "Six of a kind, or two bosses, against {}.\nThe health that the winners kept, in percent; negative "
-        "when the others "
-        "won:\n\n",
+        "Six of a kind, or two bosses, against {}.\n"
+        "The health that the winners kept, in percent; negative when the others won:\n\n",
         fmt::join(Armies, "; "));
     std::map<std::vector<int>, std::string> known;
     for (const Row& row : rows) {
@@ -169,8 +176,12 @@ void PrintIdleSpells() {
 
 int PlayDuels(Options options) {
     if (options.Seeds == 0) options.Seeds = 10;
-    const auto troops = options.Unit.empty() ? Troops() : std::vector{options.Unit};
-    PrintRows(FightArmies(troops, options.Seeds), options.Seeds * static_cast<int>(std::size(Armies)));
+    const auto all = Troops();
+    if (!options.Unit.empty() && std::ranges::find(all, options.Unit) == all.end())
+        throw Error("There is no unit \"" + options.Unit + "\"" + DidYouMean(options.Unit, all));
+    const auto troops = options.Unit.empty() ? all : std::vector{options.Unit};
+    PrintRows(FightArmies(troops, options.Seeds, options.First),
+              options.Seeds * static_cast<int>(std::size(Armies)));
     if (options.Unit.empty()) PrintIdleSpells();
     return 0;
 }
@@ -182,17 +193,17 @@ int main(int count, char** values) {
     using namespace ombrik;
     try {
         Options options;
-        CommandLine line(
-            "Usage: tools/duels [--unit NAME] [--seeds N] | --powers [--unit NAME] [--seeds N] [--first N] | "
-            "--chaos N [--first N]",
-            count, values);
+        Log::SetPrintedLevel(LogLevel::Exception);
+        CommandLine line(Usage, count, values);
         if (!line.Read({{"--unit", [&] { options.Unit = line.Text(); }},
                         {"--seeds", [&] { options.Seeds = line.Number(); }},
                         {"--powers", [&] { options.Powers = true; }},
                         {"--chaos", [&] { options.Chaos = line.Number(); }},
-                        {"--first", [&] { options.First = line.Number(); }}}))
+                        {"--first", [&] { options.First = line.Number(); }},
+                        {"--warnings", [] { Log::SetPrintedLevel(LogLevel::Warning); }}}))
             return 0;
-        Log::SetPrintedLevel(getenv("DUELS_LOG") ? LogLevel::Warning : LogLevel::Exception);
+        if (options.Chaos > 0 && (options.Powers || options.Seeds > 0 || !options.Unit.empty()))
+            throw Error("--chaos chooses everything by itself, but for --first.");
         if (options.Powers)
             return JudgePowers(options.Unit, options.Seeds > 0 ? options.Seeds : 200, options.First) > 0;
         return options.Chaos > 0 ? PlayChaos(options) : PlayDuels(options);

@@ -1,6 +1,4 @@
-// Prints the gears that players collect, and then the currencies of a player who plays the campaign with them:
-//     tools/economy [--levels N] [--seed N] [--runs N]
-// or what the shop's goods are worth: tools/economy --shop
+// Prints what players collect, earn and can buy. See tools/economy --help.
 
 #include <fmt/format.h>
 
@@ -28,7 +26,6 @@
 #include "platform/system/CommandLine.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
-#include "platform/system/Preferences.h"
 #include "playtest/levels/LevelRuns.h"
 #include "playtest/players/Collector.h"
 #include "progression/battlepass/BattlePassService.h"
@@ -42,6 +39,17 @@
 
 namespace ombrik {
 namespace {
+
+constexpr const char* Usage =
+    R"(Usage: tools/economy [options]
+
+Prints what each gear costs, what a day, a week and a season bring, and how far the rewards of the campaign carry. Ends with 1
+if the deck of a player who spends them is too weak or too strong for a level.
+
+  --levels N     of the campaign, round after round (678)
+  --runs N       of four levels for each skill, to see what players do in a day (4); 0 leaves that out
+  --seed N       other summons, other runs (1)
+  --shop         prints what the goods of the shop are worth instead, and ends with 1 if one isn't worth its price)";
 
 struct Options {
     int Levels = 678;
@@ -59,6 +67,7 @@ void StartGame() {
         MainThread::WaitForPending(std::chrono::milliseconds(1));
         Engine::Step(1.0 / 60);
     }
+    if (!isThere()) throw Error("The game doesn't start.");
     for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);  // until the first gears are there
 }
 
@@ -182,12 +191,13 @@ int main(int count, char** values) {
     try {
         Options options;
         bool isShop = false;
-        CommandLine line("Usage: tools/economy [--levels N] [--seed N] [--runs N] | --shop", count, values);
+        CommandLine line(Usage, count, values);
         if (!line.Read({{"--levels", [&] { options.Levels = line.Number(); }},
                         {"--seed", [&] { options.Seed = line.Number(); }},
                         {"--runs", [&] { options.Runs = line.Number(0); }},
                         {"--shop", [&] { isShop = true; }}}))
             return 0;
+        if (isShop && count > 2) throw Error("--shop needs no other option.");
         const TemporaryFolder home;
         Files::SetDataFolder(home / "player");
         Log::SetPrintedLevel(LogLevel::Error);
@@ -196,10 +206,10 @@ int main(int count, char** values) {
         StartGame();
         const bool isSound = isShop ? PrintShop() : PrintEconomy(options, runs);
         Engine::End();
-        return isSound ? 0 : 2;
+        return isSound ? 0 : 1;
     } catch (const std::exception& error) {
         std::fflush(stdout);
         fmt::print(stderr, "{}\n", error.what());
-        std::_Exit(1);  // ends the program without closing the running game
+        std::_Exit(2);  // ends the program without closing the running game
     }
 }

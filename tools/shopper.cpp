@@ -1,7 +1,4 @@
-// Simulates players who buy, open, feed, rank up, equip, summon, learn and claim at random, and whose games
-// are killed at random moments:
-//     tools/shopper [--lives N] [--seed N]
-// After the next start they must own exactly what they had between two of these actions.
+// Simulates players whose games are killed while they buy. See tools/shopper --help.
 
 #include <fmt/format.h>
 
@@ -23,6 +20,16 @@
 
 namespace ombrik {
 namespace {
+
+constexpr const char* Usage =
+    R"(Usage: tools/shopper [options]
+
+Players buy, open, feed, rank up, equip, summon, learn and claim at random, and their games are killed at random moments. After
+the next start they must own exactly what they had between two of these actions.
+
+  --lives N      so many games are killed (200)
+  --seed N       other players (1)
+  --offers FILE  offers what the file says, as in ./play)";
 
 struct Options {
     int Lives = 200;
@@ -60,11 +67,10 @@ void Live(const Files::Path& folder, int life, const LifeReport& report) {
 int main(int count, char** values) {
     try {
         ombrik::Options options;
-        ombrik::CommandLine line("Usage: tools/shopper [--lives N] [--seed N] [--offers FILE]", count,
-                                 values);
+        ombrik::CommandLine line(ombrik::Usage, count, values);
         if (!line.Read({{"--lives", [&] { options.Lives = line.Number(); }},
                         {"--seed", [&] { options.Seed = line.Number(); }},
-                        {"--offers", [&] { ombrik::LocalGameServer::OffersFile = line.Path(); }}}))
+                        {"--offers", [&] { ombrik::LocalGameServer::OffersFile = line.File(); }}}))
             return 0;
         return ombrik::PlayLives(options.Lives, options.Seed, ombrik::Live);
     } catch (const std::exception& error) {
