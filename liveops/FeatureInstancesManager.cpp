@@ -1,5 +1,9 @@
 #include "liveops/FeatureInstancesManager.h"
 
+#include <cstdlib>
+
+#include "common/TrustedTime.h"
+#include "framework/Realtime.h"
 #include "liveops/instances/BattlePassDispatcherBinding.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/session/NakamaServer.h"
@@ -32,6 +36,12 @@ bool HasAllTimes(const FeatureInstanceListResp& answer) {
     return true;
 }
 
+// Whether the network is about to correct the time by which the game counts.
+bool WillTimeChange() {
+    const std::int64_t now = Realtime::UtcNow().ToUnixSeconds();
+    return !Realtime::Source().IsInitialized() && std::abs(TrustedTime::Timestamp() - now) > 60;
+}
+
 }  // namespace
 
 FeatureInstancesManager::FeatureInstancesManager(Ref<NakamaServer> server) : _server(std::move(server)) {
@@ -46,6 +56,12 @@ void FeatureInstancesManager::OnServicesPostInitialization() {
 void FeatureInstancesManager::FetchActiveLiveFeaturesAsync() {
     // Without a network the server isn't asked. The lobby calls this each time.
     if (!_server->Client().Session() || !Device::IsInternetReachable()) return;
+    if (WillTimeChange()) {  // then all that is running would seem to be over
+        Realtime::Source().SubscribeOnInitFinishedEventInternal([self = Ref(this)] {
+            if (self) self->FetchActiveLiveFeaturesAsync();
+        });
+        return;
+    }
     const auto log = [](const std::exception& error) { LogFailure("Live features:", error); };
     _server->Client().FeatureInstanceList(
         FeatureInstanceListReq{GetPLParams()},

@@ -1,6 +1,7 @@
 #include "liveops/FeatureInstancesManager.h"
 
 #include <atomic>
+#include <thread>
 
 #include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
@@ -13,6 +14,7 @@
 #include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "platform/system/Preferences.h"
 #include "progression/battlepass/MainBattlePassInstance.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "server_client/local/LocalGameServer.h"
@@ -110,6 +112,41 @@ TEST(FeatureInstancesTest, ABadAnswerEndsNothing) {
     }
     Engine::Reset();
     NakamaServer::UseAddress("");
+}
+
+// The network's time may come after the season. By the device's clock that would be over by then.
+TEST(FeatureInstancesTest, AClockThatIsSetRightEndsNoSeason) {
+    Engine::Reset();
+    const DateTime now = Clock::UtcNow();
+    const auto timeWith = [now](double days) {
+        return now + TimeSpan::FromDays(days) + TimeSpan::FromSeconds(Clock::UnscaledTime());
+    };
+    Clock::ReplaceUtc([=] { return timeWith(-60); });
+    LocalGameServer::GameTime = [=] { return timeWith(0); };
+    std::atomic<bool> isLate = true;
+    const LoopbackServer network([&](const auto&) -> std::optional<std::string> {
+        while (isLate) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        return LoopbackServer::Answer("200 OK", "",
+                                      "Date: " + now.ToText("ddd, dd MMM yyyy HH:mm:ss 'GMT'") + "\r\n");
+    });
+    Preferences::SetText("TimeServers", network.Url());
+    CheatSettings::PlayWithoutLessons();
+    Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
+    for (int frame = 0; frame < 200; ++frame) {
+        MainThread::WaitForPending(std::chrono::milliseconds(1));
+        Engine::Step(1.0 / 60);
+    }
+    isLate = false;
+    const auto& season = NakamaManager::Instance()->FeatureInstancesManager()->Get<MainBattlePassInstance>();
+    ASSERT_TRUE(StepUntil(
+        [&] { return Realtime::Source().IsInitialized() && season.Status() == FeatureStatus::Active; }));
+    for (int frame = 0; frame < 200; ++frame) Engine::Step(1.0 / 60);
+    EXPECT_EQ(season.Status(), FeatureStatus::Active);
+    EXPECT_GT(season.Instance()->FeatureDefinition().EndDate, Realtime::UtcNow());
+    Engine::Reset();
+    Preferences::Delete("TimeServers");
+    LocalGameServer::GameTime = Clock::UtcNow;
 }
 
 // The local game server has a configuration for each instance whose name begins with "season" or "tower".
