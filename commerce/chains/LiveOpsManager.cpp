@@ -3,12 +3,15 @@
 #include <algorithm>
 
 #include "commerce/chains/ChainedOfferPopup.h"
+#include "commerce/chains/ChainedOfferUtility.h"
 #include "commerce/chains/TLDataBridge.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "items/ItemService.h"
 #include "items/prices/IAPPurchaseHandler.h"
+#include "items/prices/TransactionSO.h"
 #include "items/rewards/RewardSystem.h"
+#include "items/views/RewardPopup.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "liveops/offers/FeatureClient.h"
 #include "liveops/package/TeskerLive.h"
@@ -136,9 +139,31 @@ void LiveOpsManager::SetTrackingEventSource(std::string sourceType, std::string 
     if (!_trackingSource) _trackingSource = {std::move(sourceType), std::move(sourceValue)};
 }
 
-void LiveOpsManager::GiveStep(const LiveFeatureDefinition& feature, const ChainStep& step) {
+namespace {
+
+std::vector<RewardData> ClaimGoods(const ChainStep& step) {
     const std::vector<IReward> goods(step.Rewards.begin(), step.Rewards.end());
-    const auto rewards = GetItemService()->Reward().Claim(goods, TransactionLocation::ChainedOffer);
+    return GetItemService()->Reward().Claim(goods, TransactionLocation::ChainedOffer);
+}
+
+// The step that the store sells as this product, in whatever chain.
+std::optional<std::pair<LiveFeatureDefinition, ChainStep>> FindStep(const std::string& productId) {
+    const auto client = Tesker::TeskerLive::FeatureClient();
+    if (!client) return std::nullopt;
+    for (const auto& feature : client->GetActiveFeatures()) {
+        const auto chain = std::dynamic_pointer_cast<Tesker::NPO>(feature);
+        for (int index = 0; chain && index < chain->TotalChainSteps(); ++index) {
+            ChainStep step = ChainedOfferUtility::ToStep(*chain, index);
+            if (step.ProductId == productId) return std::pair(LiveFeatureDefinition(*chain), std::move(step));
+        }
+    }
+    return std::nullopt;
+}
+
+}  // namespace
+
+void LiveOpsManager::GiveStep(const LiveFeatureDefinition& feature, const ChainStep& step) {
+    const auto rewards = ClaimGoods(step);
     SaveHandler::UpdateLiveSave<ChainedOfferSave>(feature, [&](ChainedOfferSave& save) {
         save.CurrentStepIndex = std::max(save.CurrentStepIndex, step.Index + 1);
         save.StoreStep.reset();
@@ -168,6 +193,23 @@ void LiveOpsManager::OnPurchaseConcluded(ProductReceivedInfo product, bool succe
         _isCleanedUp = false;  // the feature's end may have waited for this
         return;
     }
+
+    // The save that has asked the store may be gone, with another device's copy. The goods are paid all the same.
+    const auto wallet = GetData<CurrencySave>();
+    if (!succeeded || wallet->HasPurchase(product.TransactionID) ||
+        TransactionSO::OfProduct(product.ProductId))
+        return;
+    const auto sold = FindStep(product.ProductId);
+    if (!sold) return;
+    const auto& [feature, step] = *sold;
+    const auto save = SaveHandler::TryGetSave<ChainedOfferSave>(feature);
+    std::vector<RewardData> rewards;
+    if (save && save->CurrentStepIndex == step.Index)
+        GiveStep(feature, step);
+    else
+        rewards = ClaimGoods(step);
+    wallet->NotePurchase(product.TransactionID);
+    if (!rewards.empty() && PopupSystem::Current()) RewardPopup::Present(rewards);
 }
 
 Ref<LiveOpsManager> GetLiveOpsManager() { return BaseGameContext::TryGet<LiveOpsManager>(); }

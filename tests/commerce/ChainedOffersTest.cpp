@@ -189,6 +189,23 @@ TEST_F(ChainedOffersTest, TheStoreGivesAStepWheneverItAnswersAndOnce) {
     EXPECT_EQ(StepOf(run), -1);
 }
 
+TEST_F(ChainedOffersTest, AStepIsGivenThoughNoSaveHasAskedForIt) {
+    const double gems = Amount(ItemNames::Diamonds);
+    const auto run = Run("seasonStart");
+    ProductReceivedInfo product;
+    product.ProductId = "com.ombrik.chained_offer.2";
+    product.TransactionID = "a";
+    EXPECT_TRUE(store.OnPurchaseComplete(product));
+    EXPECT_TRUE(store.OnPurchaseComplete(product));
+    EXPECT_EQ(Amount(ItemNames::Diamonds), gems + 450);
+    EXPECT_EQ(StepOf(run), -1) << "the steps before it are still to be had";
+    SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(run)->CurrentStepIndex = 4;
+    product.TransactionID = "b";
+    EXPECT_TRUE(store.OnPurchaseComplete(product));
+    EXPECT_EQ(Amount(ItemNames::Diamonds), gems + 900);
+    EXPECT_EQ(StepOf(run), 5);
+}
+
 TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     GetData<GameVariables>()->Level = 1;
     EXPECT_FALSE(ChainedOfferUtility::ShouldShowButton(*Chain("welcome")));
