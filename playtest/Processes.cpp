@@ -1,13 +1,11 @@
 #include "playtest/Processes.h"
 
 #include <signal.h>
-#include <sys/time.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
 #include <algorithm>
 #include <cstdio>
-#include <cstring>
 #include <exception>
 #include <map>
 #include <thread>
@@ -16,7 +14,7 @@
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
 #include "platform/system/Preferences.h"
-#include "tools/Fork.h"
+#include "tools/ChildProcess.h"
 
 namespace ombrik {
 
@@ -29,19 +27,6 @@ void ReadContent() {
     if (!mistakes.empty()) throw Error(mistakes.front());
     Preferences::Reload();  // each process has its own account, with its own preferences
 }
-
-namespace {
-
-void PrintSignal(int status) {
-    if (!WIFSIGNALED(status)) return;
-    const int signal = WTERMSIG(status);
-    if (signal == SIGPROF || signal == SIGALRM)
-        std::printf("The game hung, and was ended.\n");
-    else
-        std::printf("The game crashed: %s.\n", strsignal(signal));
-}
-
-}  // namespace
 
 void RunInProcesses(int count, const std::function<void(int job)>& run,
                     const std::function<bool(int job, bool hasSucceeded)>& ended) {
@@ -69,7 +54,7 @@ void RunInProcesses(int count, const std::function<void(int job)>& run,
         const pid_t process = ::wait(&status);
         const int job = running.at(process);
         running.erase(process);
-        PrintSignal(status);
+        if (WIFSIGNALED(status)) std::printf("%s\n", HowItEnded(status).c_str());
         if (ended(job, WIFEXITED(status) && WEXITSTATUS(status) == 0)) continue;
         for (const auto& [other, otherJob] : running) kill(other, SIGKILL);
         while (::wait(nullptr) > 0) continue;
@@ -82,13 +67,6 @@ bool RunInProcess(const std::function<void()>& run) {
     RunInProcesses(
         1, [&](int) { run(); }, [&](int, bool hasSucceeded) { return isDone = hasSucceeded; });
     return isDone;
-}
-
-void EndHangAfter(int minutes) {
-    const itimerval computing{{}, {minutes * 60, 0}};
-    setitimer(ITIMER_PROF, &computing, nullptr);
-    constexpr unsigned patience = 6;  // for a game that waits for ever, and computes nothing
-    alarm(static_cast<unsigned>(minutes) * 60 * patience);
 }
 
 }  // namespace ombrik

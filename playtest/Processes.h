@@ -12,11 +12,8 @@ void ReadContent();
 void RunInProcesses(int count, const std::function<void(int job)>& run,
                     const std::function<bool(int job, bool hasSucceeded)>& ended);
 
-// A single job; returns whether it has succeeded. A process can
-// only have one game, so whatever needs one more plays it here.
+// A single job; returns whether it has succeeded. A process can only have one game, so whatever needs one more plays it
+// here.
 bool RunInProcess(const std::function<void()>& run);
-
-// Ends this job once it has computed for so long. On a busy machine a sound game may take many times as long.
-void EndHangAfter(int minutes);
 
 }  // namespace ombrik

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 #include <signal.h>
-#include <sys/time.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -13,7 +12,7 @@
 #include <vector>
 
 #include "platform/core/Error.h"
-#include "tools/Fork.h"
+#include "tools/ChildProcess.h"
 #include "tools/Ledger.h"
 #include "tools/TemporaryFolder.h"
 
@@ -27,20 +26,13 @@ struct Line {
     std::string Purse, Word, Rest;
 };
 
-// Ends a game that computes for ten minutes, or waits for an hour: a busy machine may take long.
-void EndHangs() {
-    const itimerval computing{{}, {600, 0}};
-    setitimer(ITIMER_PROF, &computing, nullptr);
-    alarm(3600);
-}
-
 std::vector<Line> Play(const std::filesystem::path& home, int seed, const LiveFunction& live) {
     int ends[2];
     if (pipe(ends) != 0) throw Error("No pipe is left.");
     const pid_t id = Fork();
     if (id == 0) {
         close(ends[0]);
-        EndHangs();
+        EndHangAfter(10);
         try {
             live(home, seed, LifeReport(ends[1]));
         } catch (const std::exception& error) {
@@ -56,8 +48,7 @@ std::vector<Line> Play(const std::filesystem::path& home, int seed, const LiveFu
     close(ends[0]);
     int status = 0;
     waitpid(id, &status, 0);
-    if (!WIFSIGNALED(status) || WTERMSIG(status) != SIGKILL)
-        throw Error(fmt::format("The game ended by itself ({:#x}).", status));
+    if (!WIFSIGNALED(status) || WTERMSIG(status) != SIGKILL) throw Error(HowItEnded(status));
     std::vector<Line> lines;
     std::istringstream stream(text);
     for (Line line; stream >> line.Purse >> line.Word && stream.ignore() && std::getline(stream, line.Rest);)

@@ -20,8 +20,6 @@
 #include "platform/core/Clock.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/BackKey.h"
-#include "platform/ui/ElementFrame.h"
-#include "platform/ui/EventSystem.h"
 #include "platform/ui/controls/Button.h"
 #include "playtest/Processes.h"
 #include "playtest/lessons/LessonDiary.h"
@@ -30,6 +28,7 @@
 #include "playtest/players/Accounts.h"
 #include "playtest/players/Collector.h"
 #include "progression/battlepass/views/BattlePassPopup.h"
+#include "tools/ChildProcess.h"
 #include "tools/TemporaryFolder.h"
 
 namespace ombrik {
@@ -137,12 +136,8 @@ private:
         const auto access = entry->GetComponent<AccessControlButton>();
         return entry->IsActiveInHierarchy() && (!access || access->HasAccess());
     }
-    // Taps the control if nothing covers it.
     void Tap(const Ref<SceneObject>& control) {
-        const auto hits = EventSystem::RaycastAll(ElementFrame::MiddleOnScreen(*control));
-        if (hits.empty() || !hits.front()->IsBelow(*control))
-            throw Error(fmt::format("{} can't be tapped: {} lies there.", control->Name(),
-                                    hits.empty() ? "nothing" : hits.front()->Name()));
+        Hand::CheckReach(*control);
         _hand.Tap(*control);
         _hand.Wait(1);
     }

@@ -20,6 +20,7 @@
 #include "playtest/levels/LevelTable.h"
 #include "playtest/players/Accounts.h"
 #include "playtest/players/Powers.h"
+#include "tools/ChildProcess.h"
 #include "tools/TemporaryFolder.h"
 
 namespace ombrik {

@@ -162,9 +162,7 @@ bool Errands::Press(const Control& control) {
     if (LessonSight::Now().Lesson || (top && !control->IsBelow(*top))) return false;
     if (!BringIntoSight(control)) {
         if (LessonSight::Now().Lesson) return false;
-        const auto hits = EventSystem::RaycastAll(ElementFrame::MiddleOnScreen(*control));
-        throw Error(fmt::format("{} can't be tapped: {} lies there.", control->Name(),
-                                hits.empty() ? "nothing" : hits.front()->Name()));
+        Hand::CheckReach(*control);
     }
     _hand.Tap(*control);
     _hand.Wait(1.5);

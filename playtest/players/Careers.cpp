@@ -19,6 +19,7 @@
 #include "playtest/players/Collector.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
+#include "tools/ChildProcess.h"
 #include "tools/TemporaryFolder.h"
 
 namespace ombrik {

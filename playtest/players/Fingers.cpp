@@ -21,6 +21,7 @@
 #include "playtest/players/Accounts.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/Gameplay.h"
+#include "tools/ChildProcess.h"
 #include "tools/TemporaryFolder.h"
 #include "tutorial/pointing/Fingertip.h"
 

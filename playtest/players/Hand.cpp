@@ -1,16 +1,25 @@
 #include "playtest/players/Hand.h"
 
 #include "board/input/GearPlacementModule.h"
+#include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
 #include "platform/ui/ElementFrame.h"
+#include "platform/ui/EventSystem.h"
 #include "platform/ui/controls/ScrollRect.h"
 
 namespace ombrik {
 
 void Hand::Wait(double seconds) const {
     for (int frame = RoundToInt(seconds / Frame); frame > 0; --frame) _step();
+}
+
+void Hand::CheckReach(const SceneObject& control) {
+    const auto hits = EventSystem::RaycastAll(ElementFrame::MiddleOnScreen(control));
+    if (hits.empty() || !hits.front()->IsBelow(control))
+        throw Error(Format("{0} can't be tapped: {1} lies there.", control.Name(),
+                           hits.empty() ? "nothing" : hits.front()->Name()));
 }
 
 void Hand::Tap(const SceneObject& control) const { TapAt(ElementFrame::MiddleOnScreen(control)); }

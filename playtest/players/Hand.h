@@ -19,6 +19,8 @@ public:
     explicit Hand(std::function<void()> step) : _step(std::move(step)) {}
 
     void Wait(double seconds) const;
+    // Raises an Error that names what lies over the middle of the control, if anything does.
+    static void CheckReach(const SceneObject& control);
     // Taps the middle of the control.
     void Tap(const SceneObject& control) const;
     void TapAt(Vec2 screenPoint) const;

@@ -6,12 +6,12 @@
 #include "actions/perks/Perk.h"
 #include "actions/perks/PlayerReference.h"
 #include "actions/perks/gear/GearPerkService.h"
-#include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
 #include "platform/core/Error.h"
 #include "platform/data/Numbers.h"
+#include "tools/AbilityUses.h"
 
 namespace ombrik {
 
@@ -20,13 +20,10 @@ namespace {
 // Whether the ability makes a difference for that gear: spells have no stats of units, and only some units shoot.
 bool Helps(const GearPerkSO& ability, const ScriptableGear& gear) {
     using enum ItemNames;
-    if (ability.Id == AbilityGoodFortune || ability.Id == AbilityBetterDeals) return false;  // for shops
+    if (IsForShops(ability.Id)) return false;
     if (ability.Id == AbilityTwinShot || ability.Id == AbilityRicochet || ability.Id == AbilityExtendedReach)
         return gear.Class->TargetCategory == TargetCategory::RANGED;
-    const bool isForBoards =
-        ability.Id == AbilityQuickAssembly ||
-        (ability.Id >= AbilityProductionCooldownTopBottom && ability.Id <= AbilityHealthIncreaseLeftRight);
-    return isForBoards != (gear.AssociatedCharacter() != nullptr);
+    return IsForBoards(ability.Id) != (gear.AssociatedCharacter() != nullptr);
 }
 
 bool IsLockedOn(const Gear& gear, ItemNames ability) {

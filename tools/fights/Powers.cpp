@@ -21,7 +21,6 @@
 #include "board/grid/GearPeg.h"
 #include "board/modules/GearStatModule.h"
 #include "board/production/GearTroopSpawnerController.h"
-#include "common/names/ItemNames.h"
 #include "framework/sequences/SequenceService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
@@ -33,6 +32,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
+#include "tools/AbilityUses.h"
 #include "tools/fights/Fight.h"
 
 namespace ombrik {
@@ -54,17 +54,6 @@ Kinds KindsFor(const APerkSO& power) {
     if (path.ends_with("/Savage")) return {"Sharkbite", "SnowBunny"};
     if (path.ends_with("/Undead")) return {"Anubis", "BoneArcher"};
     return {"Caveman", "Tribe"};
-}
-
-// They only change prices, which duels can't show.
-bool IsForShops(ItemNames id) {
-    return id == ItemNames::AbilityGoodFortune || id == ItemNames::AbilityBetterDeals;
-}
-// They change the production of gears, which a board has to show.
-bool IsForBoards(ItemNames id) {
-    using enum ItemNames;
-    return id == AbilityQuickAssembly ||
-           (id >= AbilityProductionCooldownTopBottom && id <= AbilityHealthIncreaseLeftRight);
 }
 
 // The fair range for a power of one level, in percent: of won duels, or of additional production.
