@@ -2,17 +2,29 @@
 
 #include <fmt/format.h>
 
-#include <sstream>
-
 #include "platform/data/JsonReader.h"
 
 namespace ombrik {
 
+namespace {
+
+// Each line is a word and what belongs to it:
+//     visit 3 12                       on the third day, after 12 won levels
+//     did 638460000000000000 boss      an errand, and when
+//     minute                           has passed
+//     level 13                         is what the player has now
+template <class Take>
+void ForEachLine(const std::filesystem::path& file, const Take& take) {
+    std::ifstream stream(file);
+    for (std::string word, rest; stream >> word && stream.ignore() && std::getline(stream, rest);)
+        take(word, std::istringstream(rest));
+}
+
+}  // namespace
+
 MonthDiary::MonthDiary(std::filesystem::path file, std::filesystem::path analytics)
     : _file(std::move(file)), _analytics(std::move(analytics)) {
-    std::ifstream stream(_file);
-    for (std::string word, rest; stream >> word && stream.ignore() && std::getline(stream, rest);)
-        Take(word, rest, nullptr);
+    ForEachLine(_file, [this](const std::string& word, std::istringstream rest) { Note(word, rest); });
 }
 
 // Renames the reports of the last visit, because the game deletes old ones when its file is full.
@@ -28,38 +40,34 @@ void MonthDiary::NoteErrand(const std::string& name, DateTime when) {
 
 void MonthDiary::Write(const char* word, const std::string& rest) {
     std::ofstream(_file, std::ios::app) << word << ' ' << rest << '\n';
-    Take(word, rest, nullptr);
+    std::istringstream stream(rest);
+    Note(word, stream);
 }
 
-void MonthDiary::Take(const std::string& word, const std::string& rest, std::map<int, Day>* days) {
-    std::istringstream stream(rest);
+void MonthDiary::Note(const std::string& word, std::istringstream& rest) {
     if (word == "visit") {
-        int level = 0;
-        stream >> _day >> level;
-        if (!days) return _visits.push_back(_day);
-        ++(*days)[_day].Visits;
-        (*days)[_day].Level = level;
-    } else if (word == "did" && !days) {
+        int day = 0;
+        rest >> day;
+        _visits.push_back(day);
+    } else if (word == "did") {
         std::int64_t ticks = 0;
         std::string name;
-        stream >> ticks;
-        std::getline(stream >> std::ws, name);
-        Deed& deed = _deeds.try_emplace(name, Deed{.FirstDay = _day}).first->second;
+        rest >> ticks;
+        std::getline(rest >> std::ws, name);
+        Deed& deed = _deeds.try_emplace(name, Deed{.FirstDay = _visits.back()}).first->second;
         ++deed.Times;
         deed.Last = DateTime::FromTicks(ticks);
-    } else if (word == "minute" && days) {
-        ++(*days)[_day].Minutes;
-    } else if (word == "level" && days) {
-        stream >> (*days)[_day].Level;
     }
 }
 
 std::map<int, MonthDiary::Day> MonthDiary::ReadDays() const {
     std::map<int, Day> days;
-    MonthDiary reader = *this;
-    std::ifstream stream(_file);
-    for (std::string word, rest; stream >> word && stream.ignore() && std::getline(stream, rest);)
-        reader.Take(word, rest, &days);
+    int today = 0;
+    ForEachLine(_file, [&](const std::string& word, std::istringstream rest) {
+        if (word == "visit") rest >> today;
+        if (word == "visit" || word == "level") rest >> days[today].Level;
+        if (word == "minute") ++days[today].Minutes;
+    });
     for (std::size_t visit = 1; visit <= _visits.size(); ++visit)
         ReadReports(visit < _visits.size() ? ReportsOf(visit) : _analytics, days[_visits[visit - 1]]);
     return days;

@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <sstream>
 #include <string>
 #include <vector>
 
@@ -28,7 +29,7 @@ public:
     const std::map<std::string, Deed>& Deeds() const { return _deeds; }
 
     struct Day {
-        int Level = 0, Minutes = 0, Visits = 0;
+        int Level = 0, Minutes = 0;
         // Amounts by currency, such as "Diamonds", and by where they came from or went to.
         std::map<std::string, std::map<std::string, double>> In, Out;
     };
@@ -37,14 +38,13 @@ public:
 
 private:
     void Write(const char* word, const std::string& rest);
-    void Take(const std::string& word, const std::string& rest, std::map<int, Day>* days);
-    std::filesystem::path ReportsOf(std::size_t visit) const;  // of an earlier visit, from 1
+    void Note(const std::string& word, std::istringstream& rest);  // a line, for Deeds
+    std::filesystem::path ReportsOf(std::size_t visit) const;      // of an earlier visit, from 1
     static void ReadReports(const std::filesystem::path& file, Day& day);
 
     std::filesystem::path _file, _analytics;
     std::map<std::string, Deed> _deeds;
     std::vector<int> _visits;  // the day of each visit
-    int _day = 0;
 };
 
 }  // namespace ombrik

@@ -61,14 +61,17 @@ void PrintErrands(const std::vector<MonthDiary>& players) {
 }  // namespace
 
 void PrintMonth(const std::vector<MonthDiary>& players) {
-    std::map<int, MonthDiary::Day> days;
+    struct Total : MonthDiary::Day {
+        int Players = 0;  // who came on that day
+    };
+    std::map<int, Total> days;
     Flow in, out;
     for (const MonthDiary& player : players) {
         for (const auto& [number, day] : player.ReadDays()) {
-            MonthDiary::Day& all = days[number];
+            Total& all = days[number];
             all.Level += day.Level;
             all.Minutes += day.Minutes;
-            ++all.Visits;  // from here on it counts players
+            ++all.Players;
             Add(all.In, day.In);
             Add(all.Out, day.Out);
         }
@@ -80,7 +83,7 @@ void PrintMonth(const std::vector<MonthDiary>& players) {
     for (const auto& currency : currencies) fmt::print("{:>20}", currency.substr(0, 18));
     fmt::print("\n");
     for (const auto& [number, day] : days) {
-        const double count = day.Visits;
+        const double count = day.Players;
         fmt::print("{:<5}{:>6.1f}{:>8.0f}", number, day.Level / count, day.Minutes / count);
         for (const auto& currency : currencies)
             fmt::print("{:>20}", fmt::format("+{} -{}", Short(Sum(day.In, currency) / count),

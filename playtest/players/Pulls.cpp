@@ -67,8 +67,8 @@ public:
     }
 
 private:
-    // A difference of more than four standard deviations isn't chance.
-    int Print(const std::string& name, double percentage, int drawn) const {
+    // Returns whether the difference can't be chance: it is more than four standard deviations.
+    bool Print(const std::string& name, double percentage, int drawn) const {
         if (percentage <= 0 && drawn == 0) return false;
         const double share = percentage / 100, expected = share * _count;
         const bool isOff = std::abs(drawn - expected) > 4 * std::sqrt(expected * (1 - share)) + 1e-6;

@@ -111,9 +111,9 @@ int Visit(const LobbyStop& stop, PlayedGame& game, const PlaytestOptions& option
         for (const Shape shape : ShapesOfScreens) {
             Display::SetSize(shape.Width, shape.Height);
             game.Hand.Wait(0.1);
-            const auto faults =
+            const auto found =
                 stop.IsInMotion ? std::vector<std::string>() : FindScreenFaults(*TopOfScreen());
-            for (const auto& fault : faults) complain(fault, fmt::format("{}x{}", shape.Width, shape.Height));
+            for (const auto& fault : found) complain(fault, fmt::format("{}x{}", shape.Width, shape.Height));
             sheet.Add(Display::LastFrame());
         }
         if (game.Recorder) game.Recorder->Save();
