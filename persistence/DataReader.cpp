@@ -119,7 +119,7 @@ void DataReader::Reconcile(std::vector<std::string> keys, const std::vector<Stor
 
     std::vector<std::string> replaced;
     Winner wallet = Winner::None;
-    std::ranges::stable_partition(keys, &IsWallet);
+    std::ranges::stable_partition(keys, &IsWallet);  // first, since others follow it
     for (const std::string& key : keys) {
         const auto found = std::ranges::find(objects, key, &StorageObject::Key);
         const StorageObject* object = found == objects.end() ? nullptr : &*found;

@@ -68,7 +68,8 @@ bool IAPPurchaseHandler::OnPurchaseComplete(const ProductReceivedInfo& product) 
         Log::Warning("Nobody takes the purchase of " + product.ProductId + " yet.");
         return false;
     }
-    if (!wallet) return true;
+    if (!wallet)
+        return !NakamaManager::Instance();  // the records are just being exchanged: the store keeps it
     OwedPurchases::NameProduct(*wallet, product.TransactionID, product.ProductId);
     const bool isSafe = NakamaManager::Instance()->SavePendingDataNow();
     NakamaManager::Instance()

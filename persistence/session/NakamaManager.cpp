@@ -156,6 +156,7 @@ Task<> NakamaManager::ReloadAsync() {
         co_await BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>());
         co_await tasks::DelayRealtime(0.5);
     }
+    Grindle::DeliverUnfinished();  // what the store has sold meanwhile
 }
 
 Task<> NakamaManager::OnBeforeSceneLoadAsync(std::string) {
@@ -312,7 +313,7 @@ Task<std::shared_ptr<SharedData>> NakamaManager::LoadSharedData(std::string user
 void NakamaManager::Update() {
     if (!_dataManager || Clock::FrameCount() % FramesBetweenTicks != 0) return;
     _dataManager->Tick();
-    if (_dataManager->IsLoaded() && !isReloading) OwedPurchases::DeliverAll();
+    if (_dataManager->IsLoaded() && !isReloading && !IsReloadUnderWay()) OwedPurchases::DeliverAll();
 }
 
 void NakamaManager::LateUpdate() {

@@ -4,7 +4,9 @@
 #include "persistence/records/PlayerProfileSave.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
+#include "sdk_bridge/IGrindleBackend.h"
 #include "tests/modes/Tower.h"
 
 namespace ombrik {
@@ -45,6 +47,17 @@ TEST_F(ReloadTest, AVideoThatEndsMeanwhileIsPaidIntoTheNewRecords) {
     EXPECT_TRUE(Scenes::Find("MainScene"));
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), 30);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(ReloadTest, WhatTheStoreSellsMeanwhileIsGivenAfterwards) {
+    const auto manager = NakamaManager::Instance();
+    Grindle::Purchase(Bundle("com.ombrik.chained_offer.2"));
+    manager->Data()->ClearData();
+    manager->ReloadGame();
+    EXPECT_TRUE(StepUntil([] {
+        return !NakamaManager::ReloadingGame() && GetWallet()->GetAmount(ItemNames::Diamonds) == 450;
+    }));
+    EXPECT_THAT(Grindle::Backend().UnfinishedPurchases(), testing::IsEmpty());
 }
 
 // What the server tells of it waits for the event's settings.
