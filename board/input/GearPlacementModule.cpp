@@ -67,7 +67,7 @@ void GearPlacementModule::OnBeginDrag() {
     if (Gear.LockModule().IsFrozen() || (peg && peg->IsBehindGate())) return Refuse();
     if (!Gear.LockModule().Moveable()) {
         const std::string why = PieceText::WhyHeld(Gear);
-        PassingHint::Say(why.empty() && peg ? PieceText::WhyClosedForNow(*peg) : why);
+        PassingHint::Say(why.empty() ? PieceText::WhyHeldForNow(Gear) : why);
         OnSelectionStatusChanged.Raise(Gear, false);
         return;
     }

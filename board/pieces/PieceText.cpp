@@ -34,6 +34,14 @@ std::string PieceText::WhyHeld(const GearController& gear) {
     return "";
 }
 
+std::string PieceText::WhyHeldForNow(const GearController& gear) {
+    if (gear.LockModule().Static()) return gear.CurrentPeg() ? WhyClosedForNow(*gear.CurrentPeg()) : "";
+    for (const auto& [source, type] : gear.LockModule().AllLocks()) {
+        if (const auto* closer = dynamic_cast<const IPegCloser*>(source.Get())) return closer->WhyClosed();
+    }
+    return "";
+}
+
 std::string PieceText::WhyClosedForNow(const GearPeg& peg) {
     for (const auto& source : peg.Lockers()) {
         if (const auto* closer = dynamic_cast<const IPegCloser*>(source.Get())) return closer->WhyClosed();

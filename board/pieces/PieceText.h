@@ -26,7 +26,9 @@ public:
     // All of these are empty if there is nothing to say.
     static std::string WhyHeld(const GearController& gear);  // why it can't be moved
     static std::string WhyClosed(const GearPeg& peg);        // why no gear can come there
-    static std::string WhyClosedForNow(const GearPeg& peg);  // the same, if no piece of the board does it
+    // The same, if no piece of the board does it.
+    static std::string WhyHeldForNow(const GearController& gear);
+    static std::string WhyClosedForNow(const GearPeg& peg);
     // Why the gear that the player has dropped there goes back. Either may be null.
     static std::string WhyRefused(const GearController& gear, const Ref<GearController>& other,
                                   const Ref<GearPeg>& peg);

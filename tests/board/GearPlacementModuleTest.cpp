@@ -438,8 +438,14 @@ TEST_F(HandTest, WhateverALessonClosesNamesItsHand) {
         Wait(5);
         EXPECT_EQ(SaidOnBoard(), "");
     }
-    Drag(*GearAt(2, 0), PegAt(4, 0));
-    EXPECT_EQ(SaidOnBoard(), hand);
+    lesson.AllowDropOn(Board().AllPegs[{2, 0}]);  // another gear may come there, but this one has to stay
+    GearController& offer = Offer(ItemNames::GearCaveman);
+    lesson.LockGears({&offer});
+    for (GearController* gear : {&*GearAt(2, 0), &offer}) {
+        Drag(*gear, PegAt(4, 0));
+        EXPECT_EQ(SaidOnBoard(), hand);
+        Wait(5);
+    }
     lesson.ReleaseAll();
 }
 
