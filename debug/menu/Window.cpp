@@ -1,6 +1,7 @@
 #include "debug/menu/Window.h"
 
 #include "debug/menu/ACheatModule.h"
+#include "debug/menu/ToolReport.h"
 #include "framework/modes/ModeManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -72,7 +73,7 @@ void Window::SetSpacing(float spacing) { _layout->SetSpacing(spacing); }
 Ref<CheatButton> Window::AddButton(const std::string& label, std::function<void()> clicked) {
     const auto button = AddCustomView<CheatButton>();
     if (!button) return nullptr;
-    button->OnClick().Add(&*button, WithAccess(std::move(clicked)));
+    button->OnClick().Add(&*button, WithAccess(std::function([=] { ToolReport::Run(label, clicked); })));
     button->Text->SetText(label);
     return button;
 }
@@ -129,7 +130,9 @@ Ref<CheatInputButton> Window::AddInputButton(const std::string& label, const std
                                              std::function<void(std::string)> submitted) {
     const auto button = AddCustomView<CheatInputButton>();
     if (!button) return nullptr;
-    button->OnSubmit.Add(&*button, WithAccess(std::move(submitted)));
+    button->OnSubmit.Add(&*button, WithAccess(std::function([=](std::string input) {
+        ToolReport::Run(label, [&] { submitted(input); });
+    })));
     button->Text->SetText(label);
     button->InputField->SetText(text);
     return button;

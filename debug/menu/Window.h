@@ -20,7 +20,7 @@ namespace Cheat {
 
 // A section of the debug menu: a title, and the widgets that a module adds below each other. Each Add returns the new
 // widget, or null when the settings have no template of its class; that is an error in the log. Without developers' access
-// the actions aren't called.
+// the actions aren't called. A ToolReport says what a button has done, so its action logs a warning when it can't.
 class Window : public View {
     DESCRIBED_CLASS(Window, View)
 

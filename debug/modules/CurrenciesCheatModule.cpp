@@ -5,7 +5,9 @@
 #include "debug/menu/Window.h"
 #include "items/currencies/CurrencyService.h"
 #include "lobby/MainMenu.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/draw/Sprite.h"
 #include "platform/ui/Image.h"
@@ -52,11 +54,12 @@ public:
     void OnMenuActivated() override { ShowOnlyIn<MainMenu>(); }
 
 private:
-    // Adds that amount, or sets it. Ignored if the result isn't a valid balance.
+    // Adds that amount, or sets it.
     void Change(const std::string& text, bool isAdded) {
         const auto amount = ParseDouble(text);
         const auto& currency = _currencies.at(_currentCurrency);
-        if (!amount || !std::isfinite(*amount) || *amount + (isAdded ? currency->Amount() : 0) < 0) return;
+        if (!amount || !std::isfinite(*amount) || *amount + (isAdded ? currency->Amount() : 0) < 0)
+            return Log::Warning(Format("\"{0}\" would leave no valid amount.", text));
         _amount = *amount;
         if (!isAdded) currency->Consume(currency->Amount());
         currency->Add(_amount);

@@ -81,7 +81,6 @@ private:
             std::move(options), [&chosen](int index) { chosen = index; },
             Cheat::CheatDropdown::Setup::TextAndImage);
     }
-    // Does nothing if the text is no valid number.
     void AddCount(const char* count, std::function<void(int)> add) {
         const auto field =
             _window
@@ -89,6 +88,8 @@ private:
                                  [add](const std::string& text) {
                                      if (const auto number = ParseInt(text); number && *number > 0)
                                          add(*number);
+                                     else
+                                         Log::Warning("The number has to be 1 or more.");
                                  })
                 ->InputField;
         field->SetContentType(ContentType::IntegerNumber);

@@ -2,6 +2,7 @@
 
 #include "debug/menu/ACheatModule.h"
 #include "debug/menu/Window.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/layout/LayoutElement.h"
@@ -57,7 +58,7 @@ private:
         const auto structures = progress->AllStructureIndices();
         const auto next =
             std::ranges::find_if(structures, [&](int fight) { return fight > progress->FightIndex(); });
-        if (next == structures.end()) return;
+        if (next == structures.end()) return Log::Warning("No structure or boss is left in this run.");
         _modeManager->CurrentMode().As<Gameplay>()->CheatWinWave(*next - progress->FightIndex());
         _window->CloseCheatWindow();
     }

@@ -24,7 +24,7 @@ void AddInterstitials(OptionTable& table) {
     const auto more = table.Field<int>("IncreaseInstallAgeHours", 0);
     table.InSteps(1);
     table.Button("ApplyIncreasedInstallAgeHours", [more] {
-        if (*more < 1) return;
+        if (*more < 1) return Log::Warning("IncreaseInstallAgeHours has to be 1 or more.");
         const auto launch = AnalyticsStorageHelper::GetFirstAppLaunchDate().value_or(Clock::UtcNow());
         AnalyticsStorageHelper::SaveFirstAppLaunchDate(launch - TimeSpan::FromHours(*more));
     });

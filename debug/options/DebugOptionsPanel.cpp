@@ -4,6 +4,7 @@
 
 #include "debug/menu/ACheatModule.h"
 #include "debug/menu/CheatMenu.h"
+#include "debug/menu/ToolReport.h"
 #include "debug/menu/Window.h"
 #include "framework/BaseGameContext.h"
 #include "framework/modes/ModeManager.h"
@@ -124,7 +125,7 @@ private:
     }
 
     void Set(const DebugOption& option, const Json& value) const {
-        option.Set(value);
+        ToolReport::Run(option.Member, [&] { option.Set(value); });
         _changed();
     }
     void Follow(const DebugOption& option, std::function<void(const Json&)> show) {

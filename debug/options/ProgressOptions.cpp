@@ -3,6 +3,7 @@
 #include "actions/blessings/BlessingsService.h"
 #include "actions/perks/APerkSO.h"
 #include "collection/skilltree/SkillTreeDebugger.h"
+#include "debug/menu/ToolReport.h"
 #include "debug/options/DebugOptionsPanel.h"
 #include "debug/options/OptionTable.h"
 #include "framework/BaseGameContext.h"
@@ -41,10 +42,8 @@ Task<> SaveTemplate(int slot, std::shared_ptr<std::string> id) {
     const double days = (Realtime::UtcNow() - DateTime(1899, 12, 30)).TotalDays();
     const std::string name = Format("{0}_{1}", days, userId);
     Log::Information("Creating template: " + name);
-    if (!co_await manager->Data()->SendPendingData()) {
-        Log::Warning("The game server can't be reached; there is no template.");
-        co_return;
-    }
+    if (!co_await manager->Data()->SendPendingData())
+        throw InvalidOperationError("The game server can't be reached; there is no template.");
     const auto answer = co_await manager->GetClient().CreateAccountTemplateDebugAsync(
         CreateAccountTemplateDebugReq{name, userId});
     if (!answer) throw FormatError("The game server has answered without a template.");
@@ -71,12 +70,15 @@ void AddTemplates(OptionTable& table) {
         table.In(GetTemplateKey(slot));
         const auto id = table.Field<std::string>("TemplateId" + number, "");
         table.Named(" ", 1);
-        table.Button("Save_" + number, [slot, id] { SaveTemplate(slot, id).Forget(); }).Named("Save", 2);
+        table
+            .Button("Save_" + number,
+                    [slot, id] { ToolReport::Follow("Save", SaveTemplate(slot, id)).Forget(); })
+            .Named("Save", 2);
     }
     table.In("Template/Load");
     const auto id = table.Field<std::string>("TemplateLoadId", "");
     table.Named(" ", 1);
-    table.Button("Load", [id] { LoadTemplate(id).Forget(); }).Sorted(2);
+    table.Button("Load", [id] { ToolReport::Follow("Load", LoadTemplate(id)).Forget(); }).Sorted(2);
 }
 
 void LoadProgressionChapter(int chapterNumber, int missionNumber) {

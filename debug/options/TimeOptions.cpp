@@ -22,7 +22,7 @@ void LogCurrentTime() { Log::Information("[TimeCheats] Game time is now: " + Cur
 
 void Apply(const std::string& input) {
     auto* clock = DebugClock();
-    if (!clock) return;
+    if (!clock) return Log::Warning("[TimeCheats] The clock can only be changed after a start with access.");
     const auto time = DateTime::TryParse(input, TimeInputFormat);
     if (!time) return Log::Warning(std::string("[TimeCheats] Invalid format. Use: ") + TimeInputFormat);
     clock->SetManualTime(*time);

@@ -21,7 +21,7 @@ public:
             TroopFightSimulatorMode::Open();
         });
     }
-    void OnMenuActivated() override { SetIsShowable(bool(_modeManager->CurrentMode().As<MainMenu>())); }
+    void OnMenuActivated() override { ShowOnlyIn<MainMenu>(); }
 };
 DESCRIBE(TroopSimulatorCheatModule)
 

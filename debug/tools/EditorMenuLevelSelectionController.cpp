@@ -1,14 +1,14 @@
 #include "debug/tools/EditorMenuLevelSelectionController.h"
 
-#include <algorithm>
 #include <tuple>
 
-#include "common/utility/StringExtensions.h"
+#include "debug/menu/ToolReport.h"
 #include "framework/BaseGameContext.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/TextInput.h"
 #include "run/generation/ChaptersProgressionSettings.h"
@@ -20,12 +20,14 @@ namespace ombrik {
 DESCRIBE(EditorMenuLevelSelectionController, _levelIndexInputField, _selectLevelButton, Close)
 
 void EditorMenuLevelSelectionController::OnFirstFrame() {
-    _selectLevelButton->Clicked.Add(this, &EditorMenuLevelSelectionController::GoToLevel);
+    _selectLevelButton->Clicked.Add(
+        this, [this] { ToolReport::Run("Set Precise Level", [this] { GoToLevel(); }); });
 }
 
 void EditorMenuLevelSelectionController::GoToLevel() {
     if (!AccessProcess::IsGranted()) return;
-    const int level = std::max(0, StringExtensions::ToInt(_levelIndexInputField->GetText()) - 1);
+    const int level = ParseInt(_levelIndexInputField->GetText()).value_or(0) - 1;
+    if (level < 0) throw FormatError("Levels are numbers from 1 on.");
     const auto campaign = CurrentChaptersProgression();
     const auto params = GetData<GameParams>();
     const auto variables = GetData<GameVariables>();

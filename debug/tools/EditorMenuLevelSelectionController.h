@@ -13,7 +13,7 @@ class EditorMenuLevelSelectionController : public Component {
     DESCRIBED_CLASS(EditorMenuLevelSelectionController, Component)
 
 public:
-    // To the level in the input field, counted from 1. Raises a FormatError when that is no number.
+    // To the level in the input field, counted from 1. Raises a FormatError for anything else.
     void GoToLevel();
     void Close() { Owner()->SetActive(false); }
 

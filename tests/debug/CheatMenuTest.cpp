@@ -4,6 +4,7 @@
 #include "common/config/Difficulty.h"
 #include "debug/menu/ACheatModule.h"
 #include "debug/menu/CheatEnabler.h"
+#include "debug/menu/ToolReport.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/modes/ModeManager.h"
 #include "items/currencies/CurrencyService.h"
@@ -12,6 +13,7 @@
 #include "modes/boss/BossSave.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/data/Format.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
@@ -56,6 +58,10 @@ protected:
         for (const auto& section : Scenes::FindAll<Cheat::Window>())
             if (section->Module()->Title() == title) return *section->Owner();
         throw Error("There is no section " + title);
+    }
+    // What the menu says about the last press.
+    static std::string Report() {
+        return Scenes::FindFirst<ToolReport>()->Owner()->GetComponentInChildren<Text>()->GetText();
     }
     static void Press(const std::string& label, const std::string& section) {
         const auto buttons = Section(section).GetComponentsInChildren<Button>();
@@ -111,6 +117,8 @@ TEST_F(CheatMenuTest, ABalanceThatCannotBeIsNeverSet) {
         EXPECT_EQ(currency->Amount(), set) << text;
         Press("Add", "Currencies");
         EXPECT_EQ(currency->Amount(), added) << text;
+        EXPECT_EQ(Report(),
+                  added == 100 ? Format("Add: \"{0}\" would leave no valid amount.", text) : "Add: done");
     }
 }
 

@@ -23,8 +23,10 @@ TEST_F(LevelSelectionTest, GoesOnAtTheLevelThatWasTyped) {
     })");
     const auto input = picker->GetComponent<TextInput>();
     const auto controller = picker->GetComponent<EditorMenuLevelSelectionController>();
-    input->SetText("x");
-    EXPECT_THROW(controller->GoToLevel(), FormatError);
+    for (const char* text : {"x", "", "0"}) {
+        input->SetText(text);
+        EXPECT_THROW(controller->GoToLevel(), FormatError) << text;
+    }
     const int before = static_cast<int>(CurrentChaptersProgression()->Chapters[0]->Levels.size());
     input->SetText(std::to_string(before + 3));
     controller->GoToLevel();
