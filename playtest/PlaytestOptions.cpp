@@ -55,7 +55,7 @@ constexpr const char* Usage =
                           and --stops all has them all at once
   --account rich|N --data FOLDER
                           leaves an account there for ./play --data: one with everything, or after so many levels;
-                          --boss Wolf --levels 31 has it meet that boss there
+                          --boss Wolf --levels 31 has it meet that boss there; --stops Summon,... leaves these lessons to you
   --with A,B              gives players blessings, abilities in all slots, or perks such as Perk_AttackAll:2
   --remote FILE           lays values over the remote ones, as in ./play
   --sdk FILE              changes how ads and purchases behave, as in ./play

@@ -1,5 +1,7 @@
 #include "playtest/lessons/LessonPlan.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <map>
 
@@ -8,6 +10,8 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Error.h"
+#include "platform/data/Enumeration.h"
 #include "tutorial/Tutorial.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/TutorialSystemSO.h"
@@ -72,6 +76,16 @@ std::vector<TutorialId> OfUntaught(int level) {
         const int due = LevelOf(id);
         return due == 0 || due > level || id == TutorialId::DailyChest_Preset;
     });
+    return lessons;
+}
+
+std::vector<TutorialId> Named(const std::vector<std::string>& names) {
+    std::vector<TutorialId> lessons;
+    for (const std::string& name : names) {
+        const auto id = EnumFromName<TutorialId>(name);
+        if (!id) throw Error(fmt::format("There is no lesson {}.", name));
+        lessons.push_back(*id);
+    }
     return lessons;
 }
 

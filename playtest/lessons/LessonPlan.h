@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "common/names/TutorialId.h"
@@ -14,6 +15,7 @@ int LevelOf(TutorialId id);  // very high for lessons that don't depend on the l
 std::vector<TutorialId> OfNewPlayer();
 // The lessons that are left for a player who has won so many levels without any lesson.
 std::vector<TutorialId> OfUntaught(int level);
+std::vector<TutorialId> Named(const std::vector<std::string>& names);  // raises an Error for an unknown name
 bool HasLearnt(TutorialId id);
 bool IsListed(TutorialId id);  // whether it is one of the lessons that players get
 // Marks all lessons up to that level as learnt, except for `missing`.

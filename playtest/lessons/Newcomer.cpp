@@ -196,16 +196,6 @@ private:
                               {"climbed a floor of the tower", &Newcomer::ClimbTower}};
 };
 
-std::vector<TutorialId> ReadLessons(const std::vector<std::string>& names) {
-    std::vector<TutorialId> lessons;
-    for (const std::string& name : names) {
-        const auto id = EnumFromName<TutorialId>(name);
-        if (!id) throw Error(fmt::format("There is no lesson {}.", name));
-        lessons.push_back(*id);
-    }
-    return lessons;
-}
-
 // Lets players get their lessons late: each has won many levels, but never had a lesson.
 int PlayUntaught(const PlaytestOptions& options) {
     const TemporaryFolder home;
@@ -252,7 +242,7 @@ void LearnEverything(PlayedGame& game, int seed) {
 int PlayNewcomer(const PlaytestOptions& options) {
     if (!options.Untaught.empty()) return PlayUntaught(options);
     const TemporaryFolder home;
-    const auto lessons = ReadLessons(options.Stops);
+    const auto lessons = LessonPlan::Named(options.Stops);
     // Prints the diary of the first round only. The others are for finding texts that are cut off.
     const auto rounds =
         options.Languages.empty() ? std::vector<std::string>{"EN", "longest", "AR"} : options.Languages;

@@ -200,13 +200,14 @@ void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int nu
 
 void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,
                   const PlaytestOptions& options) {
+    const auto missing = LessonPlan::Named(options.Stops);
     const bool isRich = kind == "rich";
     GrowingAccount account(folder, options.Seed, options);
     for (int level = isRich ? 12 : ParseInt(kind).value(); level > 0; --level) account.Win(false);
     if (!options.Boss.empty()) account.MeetBoss(options.Boss, options.Levels.back(), false);
     if (isRich) account.TakeAll();
     Powers().Give(options.With);
-    account.Save();
+    account.Save(missing);
 }
 
 void LeaveAccount(const std::filesystem::path& folder, int level, const std::vector<TutorialId>& missing,
