@@ -6,8 +6,8 @@
 
 namespace ombrik {
 
-// Questions about lessons that screens ask. An id stands for a group of lessons: the summon's, for example,
-// belong to those of the deck. If lessons are switched off, all count as completed.
+// Questions about lessons that screens ask. An id stands for a group of lessons: that of the summon, for
+// example, has the deck's as well. If lessons are switched off, all count as completed.
 namespace TutorialHelpers {
 
 constexpr int LEVEL_REQUIRED_TO_COMPLETE_MAINTUTORIAL = 4;
@@ -17,7 +17,7 @@ std::vector<TutorialId> GetSummonTutorials();
 bool AreTutorialsCompleted(const std::vector<TutorialId>& ids);
 bool AreTutorialsCompleted(TutorialId id);  // all lessons of its group
 bool IsTutorialCompleted(TutorialId id);    // only this lesson; false if there is no scheduler
-// Whether one of these lessons is waiting or running on the present page.
+// Whether one of these lessons runs, or may still begin before the next run.
 bool IsInTutorial(const std::vector<TutorialId>& ids);
 bool IsInTutorial(TutorialId id);
 bool IsTutorialSystemInitialized();

@@ -35,7 +35,7 @@ protected:
     void ShowPanel(Vec3 offsetAB);
     static void PlacePanel(const Ref<SceneObject>& panel, Vec3 offsetAB);  // `offsetAB` is for siege towers
     void NextPage() const;
-    // Shows a finger on the way from `gear` to the peg, until the peg has got another gear or `isOver` returns true.
+    // Shows a finger on the way from `gear` to the peg, until the peg's gear has changed and `isOver` is true.
     Routine Drag(Ref<TutorialSystem> system, std::function<Ref<GearController>()> gear, Ref<GearPeg> target,
                  std::function<bool()> isOver);
     Routine BuyFor(Ref<TutorialSystem> system, Ref<GearPeg> target);  // the gear in the first slot

@@ -47,7 +47,7 @@ private:
 struct TutorialDragHint {
     DESCRIBED_RECORD(TutorialDragHint)
 
-    // Runs until `isDone` returns true. `gear` is called each time the finger starts, since the gear may change.
+    // Runs until `isDone` returns true. `gear` is called in each frame, since the gear may change.
     Routine Run(Ref<TutorialSystem> system, std::function<Ref<GearController>()> gear, Ref<GearPeg> target,
                 std::function<bool()> isDone);
 

@@ -139,7 +139,7 @@ private:
 };
 DESCRIBE(ToggleDeckUpgradeRestrictions, _enableRestrictions)
 
-// Shows or hides the world behind the lobby.
+// Shows the world behind the lobby.
 class EnableChapterEnvironment : public AnInstantStep {
     DESCRIBED_CLASS(EnableChapterEnvironment, ATutorialStep)
 

@@ -21,6 +21,7 @@
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/Pointing.h"
 #include "tutorial/selectors/GearViewSelectors.h"
+#include "tutorial/steps/UntilDone.h"
 
 namespace ombrik::FTUE {
 
@@ -90,13 +91,12 @@ private:
         const auto deck = FindDeckScreen();
         if (!deck) co_return;
         if (_scrollDuration > 0) {
-            const auto hasArrived = std::make_shared<bool>();
-            const auto arrive = [hasArrived] { *hasArrived = true; };
-            if (best->IsEquipped)
-                deck->ScrollToVerticalNormalizedPosition(1, _scrollDuration, Ease::OutQuad, arrive);
-            else
-                deck->ScrollToGear(best, arrive, true);
-            co_await wait::Until([hasArrived] { return *hasArrived; });
+            co_await UntilDone([&](const auto& arrive) {
+                if (best->IsEquipped)
+                    deck->ScrollToVerticalNormalizedPosition(1, _scrollDuration, Ease::OutQuad, arrive);
+                else
+                    deck->ScrollToGear(best, arrive, true);
+            });
         }
         _card = deck->CardOf(best);
     }
@@ -135,10 +135,8 @@ public:
             const auto card = FindCard(*screen, gear->Id());
             if (!card) continue;
             co_await wait::EndOfFrame();
-            const auto hasArrived = std::make_shared<bool>();
-            screen->ScrollToGear(
-                card, [hasArrived] { *hasArrived = true; }, _scrollDuration);
-            co_await wait::Until([hasArrived] { return *hasArrived; });
+            co_await UntilDone(
+                [&](const auto& arrive) { screen->ScrollToGear(card, arrive, _scrollDuration); });
             Press press{};
             co_await PointAndWait(system, card->Button(), Look(), &press);
             if (press == Press::Gone) break;

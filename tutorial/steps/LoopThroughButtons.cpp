@@ -25,6 +25,7 @@
 #include "tutorial/FunnelWrapper.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
 #include "tutorial/selectors/GearViewSelectors.h"
+#include "tutorial/steps/UntilDone.h"
 
 namespace ombrik::FTUE {
 
@@ -88,10 +89,8 @@ protected:
     }
 
     Routine BeforeIteration(Ref<TutorialSystem> system, DeckCardButton target) override {
-        const auto hasArrived = std::make_shared<bool>();
-        _deckScreen->ScrollToGear(
-            target.Gear, [hasArrived] { *hasArrived = true; }, false);
-        co_await wait::Until([hasArrived] { return *hasArrived; });
+        co_await UntilDone(
+            [&](const auto& arrive) { _deckScreen->ScrollToGear(target.Gear, arrive, false); });
         co_await wait::EndOfFrame();
     }
 

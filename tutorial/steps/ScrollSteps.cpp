@@ -14,6 +14,7 @@
 #include "tutorial/ATutorialStep.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
 #include "tutorial/selectors/GearViewSelectors.h"
+#include "tutorial/steps/UntilDone.h"
 
 namespace ombrik::FTUE {
 
@@ -29,10 +30,7 @@ public:
         if (_scrollMode == ScrollMode::ToGear) {
             const auto gear = FindGear();
             if (!gear) co_return;
-            const auto isComplete = std::make_shared<bool>();
-            deck->ScrollToGear(
-                gear, [isComplete] { *isComplete = true; }, false);
-            co_await wait::Until([isComplete] { return *isComplete; });
+            co_await UntilDone([&](const auto& arrive) { deck->ScrollToGear(gear, arrive, false); });
         } else if (const auto scroll = deck->ScrollRect()) {
             co_await Tween::To(scroll, &ScrollRect::VerticalNormalizedPosition,
                                &ScrollRect::SetVerticalNormalizedPosition,
@@ -70,10 +68,9 @@ public:
     Routine Execute(Ref<TutorialSystem>) override {
         const auto deck = DeckOrWarning();
         if (!deck) co_return;
-        const auto isComplete = std::make_shared<bool>();
-        deck->ScrollToVerticalNormalizedPosition(_verticalPosition, _duration, _ease,
-                                                 [isComplete] { *isComplete = true; });
-        co_await wait::Until([isComplete] { return *isComplete; });
+        co_await UntilDone([&](const auto& arrive) {
+            deck->ScrollToVerticalNormalizedPosition(_verticalPosition, _duration, _ease, arrive);
+        });
     }
 
 private:
