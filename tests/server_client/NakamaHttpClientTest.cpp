@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
 
+#include <mutex>
+
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "server_client/messages/Accounts.h"
@@ -43,8 +45,9 @@ protected:
     NakamaHttpClient ClientOf(const std::string& status, const std::string& body,
                               const std::string& headers = {}) {
         _server.emplace([=, this](const LoopbackServer::Request& request) {
-            Received.push_back(request.Head.substr(0, request.Head.find(" HTTP")) + " " + request.Body);
-            Heads.push_back(request.Head);
+            const std::lock_guard lock(_mutex);
+            _received.push_back(request.Head.substr(0, request.Head.find(" HTTP")) + " " + request.Body);
+            _heads.push_back(request.Head);
             return LoopbackServer::Answer(status, body, headers);
         });
         return ClientOf(_server->Port());
@@ -55,11 +58,20 @@ protected:
         return client;
     }
 
+    std::vector<std::string> Received() {  // such as "POST /v2/storage {...}"
+        const std::lock_guard lock(_mutex);
+        return _received;
+    }
+    std::vector<std::string> Heads() {
+        const std::lock_guard lock(_mutex);
+        return _heads;
+    }
+
     SessionOwner Owner;
-    std::vector<std::string> Received;  // such as "POST /v2/storage {...}"
-    std::vector<std::string> Heads;
 
 private:
+    std::mutex _mutex;  // the server has threads of its own
+    std::vector<std::string> _received, _heads;
     std::optional<LoopbackServer> _server;
 };
 
@@ -97,7 +109,7 @@ TEST_F(NakamaHttpClientTest, OnlyARefusedSessionAsksForANewLogin) {
     NakamaHttpClient client = ClientOf("401 Unauthorized", R"({"code":16,"message":"over"})");
     const AuthenticateEmailRequest login{.Account = AccountEmail{"somebody", "wrong"}, .Create = false};
     EXPECT_EQ(RefusalOf(client.AuthenticateEmailAsync(login)), GrpcStatusCode::UNAUTHENTICATED);
-    EXPECT_EQ(Received.size(), 1u);
+    EXPECT_EQ(Received().size(), 1u);
     EXPECT_EQ(Owner.Calls, 0);
     EXPECT_EQ(client.Session()->Token, Token);
 
@@ -107,7 +119,7 @@ TEST_F(NakamaHttpClientTest, OnlyARefusedSessionAsksForANewLogin) {
     EXPECT_EQ(RefusalOf(client.CreateAccountTemplateDebugAsync(std::nullopt)),
               GrpcStatusCode::UNAUTHENTICATED);
     EXPECT_EQ(Owner.Calls, 2);
-    EXPECT_EQ(Received.size(), 3u);
+    EXPECT_EQ(Received().size(), 3u);
 }
 
 TEST_F(NakamaHttpClientTest, TellsRefusalsFromOtherFailures) {
@@ -201,10 +213,10 @@ TEST_F(NakamaHttpClientTest, SendsWhatIsSetAndNothingElse) {
     };
     NakamaHttpClient client = ClientOf("200 OK", "{}");
     for (const auto& each : cases) {
-        Received.clear();
+        const auto before = Received().size();
         each.Call(client);
-        while (Received.empty()) Await(tasks::NextFrame());
-        EXPECT_EQ(Received[0], each.Sent);
+        while (Received().size() == before) Await(tasks::NextFrame());
+        EXPECT_EQ(Received().back(), each.Sent);
     }
 }
 
@@ -217,7 +229,7 @@ TEST_F(NakamaHttpClientTest, FailsThroughTheTaskWhenItCannotSend) {
     client.AssignSession(std::nullopt);
     EXPECT_THROW(client.GetAccountAsync().Result(), InvalidOperationError);
     EXPECT_NO_THROW(Await(client.VersionAsync()));
-    EXPECT_EQ(Received.size(), 1u);
+    EXPECT_EQ(Received().size(), 1u);
 }
 
 TEST_F(NakamaHttpClientTest, ReadsAnswersLeniently) {
@@ -289,8 +301,8 @@ TEST_F(NakamaHttpClientTest, TellsTheServerItsCookiesAgain) {
     Await(client.GetAccountAsync());
     EXPECT_EQ(client.GetCookieString(), "a=1;b=2");
     Await(client.GetAccountAsync());
-    EXPECT_THAT(Heads, ElementsAre(Not(HasSubstr("Cookie")),
-                                   AllOf(HasSubstr("Cookie: "), HasSubstr("a=1"), HasSubstr("b=2"))));
+    EXPECT_THAT(Heads(), ElementsAre(Not(HasSubstr("Cookie")),
+                                     AllOf(HasSubstr("Cookie: "), HasSubstr("a=1"), HasSubstr("b=2"))));
 }
 
 }  // namespace
