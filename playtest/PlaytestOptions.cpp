@@ -85,6 +85,7 @@ void RefuseIdleOptions(const PlaytestOptions& options) {
     const bool isLobby = walk == "lobby", isNewcomer = walk == "newcomer";
     const bool arePlayed = others == 0 && (walk.empty() || isNewcomer);  // runs
     const bool hasFingers = options.Fingers > 0;
+    const bool areLevels = arePlayed && !isNewcomer && !hasFingers && options.Kills == 0;
     const struct {
         const char* Name;
         bool IsGiven, IsUsed;
@@ -99,6 +100,10 @@ void RefuseIdleOptions(const PlaytestOptions& options) {
         {"--fingers", hasFingers, arePlayed, "runs and --walk newcomer"},
         {"--kills", options.Kills > 0, options.IsMonth || (arePlayed && !hasFingers),
          "runs, --month and --walk newcomer, without --fingers"},
+        {"--fit", options.Fit > 0, areLevels, "levels"},
+        {"--finales", options.ShowsFinales, areLevels, "levels"},
+        {"--with", !options.With.empty(), areLevels || !options.Account.empty(), "levels and --account"},
+        {"--sound", !options.Sound.empty(), areLevels || isLobby, "levels and --walk lobby"},
     };
     for (const auto& option : all)
         if (option.IsGiven && !option.IsUsed)
