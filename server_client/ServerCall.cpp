@@ -97,15 +97,16 @@ Task<HttpResponse> Send(HttpRequest request) {
 
 // Returns the body of the answer. Raises an error if the server refuses.
 Task<std::string> Exchange(std::shared_ptr<ServerConnection> connection, ServerCall call, Json request) {
+    const std::string token = connection->Session ? connection->Session->Token : "";
     HttpResponse response = co_await Send(Build(*connection, call, request));
     if (connection->Logger)
         connection->Logger(fmt::format("{} {}: {}", call.Method, call.Path, response.Status));
     if (response.IsSuccess()) co_return std::move(response.Body);
 
     const ApiResponseException refusal(response.Status, response.Body);
-    // A refused login doesn't mean that the session is over.
+    // A refused login doesn't mean that the session is over, nor does a late answer for the one before it.
     const bool isSessionOver =
-        !call.Is(ServerCall::ServerKey) &&
+        !call.Is(ServerCall::ServerKey) && connection->Session && connection->Session->Token == token &&
         (refusal.HttpStatusCode == 401 || refusal.GrpcStatusCode == GrpcStatusCode::UNAUTHENTICATED);
     if (isSessionOver && connection->Callbacks) {
         Guarded("ReAuthenticate", [&] { connection->Callbacks->ReAuthenticate(); });

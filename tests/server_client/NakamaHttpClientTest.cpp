@@ -120,6 +120,11 @@ TEST_F(NakamaHttpClientTest, OnlyARefusedSessionAsksForANewLogin) {
               GrpcStatusCode::UNAUTHENTICATED);
     EXPECT_EQ(Owner.Calls, 2);
     EXPECT_EQ(Received().size(), 3u);
+
+    const auto late = client.GetAccountAsync();
+    client.AssignSession(NakamaSession(Token + "new"));
+    EXPECT_EQ(RefusalOf(late), GrpcStatusCode::UNAUTHENTICATED);
+    EXPECT_EQ(Owner.Calls, 2);
 }
 
 TEST_F(NakamaHttpClientTest, TellsRefusalsFromOtherFailures) {
