@@ -91,7 +91,8 @@ void RefuseIdleOptions(const PlaytestOptions& options) {
         bool IsGiven, IsUsed;
         const char* Users;
     } all[] = {
-        {"--stops", !options.Stops.empty(), !walk.empty() && walk != "resume", "walks, except for resume"},
+        {"--stops", !options.Stops.empty(), !options.Account.empty() || (!walk.empty() && walk != "resume"),
+         "--account and for walks, except for resume"},
         {"--language", !options.Languages.empty(), isLobby || isNewcomer, "--walk lobby and newcomer"},
         {"--untaught", !options.Untaught.empty(), isNewcomer, "--walk newcomer"},
         {"--days", options.Days != PlaytestOptions().Days, options.IsMonth, "--month"},

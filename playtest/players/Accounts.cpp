@@ -200,7 +200,9 @@ void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int nu
 
 void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,
                   const PlaytestOptions& options) {
-    const auto missing = LessonPlan::Named(options.Stops);
+    // Without --account these are the stops of a walk.
+    const auto missing =
+        options.Account.empty() ? std::vector<TutorialId>() : LessonPlan::Named(options.Stops);
     const bool isRich = kind == "rich";
     GrowingAccount account(folder, options.Seed, options);
     for (int level = isRich ? 12 : ParseInt(kind).value(); level > 0; --level) account.Win(false);
