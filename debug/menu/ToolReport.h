@@ -23,10 +23,10 @@ public:
     static Task<> Follow(std::string tool, Task<> action);
 
 private:
-    static void Show(const std::string& tool, const std::string& result);
+    static void Show(const std::string& tool, const std::string& problem);  // empty: it is done
 
     Ref<Text> _text;
-    float _seconds = 5;
+    float _seconds = 5;  // of a problem
     Tween _end;
 };
 
