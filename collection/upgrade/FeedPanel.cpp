@@ -69,7 +69,8 @@ void FeedPanel::ShowCard(GearView& card, int candidate) const {
     card.HideNotif();
     card.SetUnSelectable(status == GearStatus::Locked);
     card.SetLockReason(gear->IsEquipped ? Localization::GetTranslation("l_gear_used") : "");
-    card.SetSameFaction(status == GearStatus::None && gear->Faction() == _gear->Faction());
+    // Its glow recommends it.
+    card.SetSameFaction(gear->Faction() == _gear->Faction() && _selection->IsSpare(candidate));
     card.SetSelected(status == GearStatus::Selected);
 }
 
@@ -89,12 +90,10 @@ void FeedPanel::OnGearSelected(const Ref<GearView>& card) {
         _selection->Unselect(candidate);
     else
         _selection->Select(candidate);
-    ShowCard(*card, candidate);
-    if (_selection->Lock() != lock) {
-        _scrollGrid->Refresh();
-        if (_selection->Lock() == LockReason::NotEnoughGearInDeck && !_selection->HasFreeCandidate())
-            CannotSacrificePopup::Show();
-    }
+    _scrollGrid->Refresh();  // another gear may be the last of its kind now
+    if (_selection->Lock() != lock && _selection->Lock() == LockReason::NotEnoughGearInDeck &&
+        !_selection->HasFreeCandidate())
+        CannotSacrificePopup::Show();
     Refresh();
     ScrollRectExtensions::TryScrollToTarget(_scrollRect, _autoScrollRect, cell, nullptr, _autoScrollOffset);
 }

@@ -75,10 +75,15 @@ void FeedSelection::Unselect(int candidate) {
 
 bool FeedSelection::IsLast(const Gear& gear) const { return !gear.IsDummy() && _left.at(gear.Id()) <= 1; }
 
+bool FeedSelection::IsSpare(int candidate) const {
+    return StatusOf(candidate) == GearStatus::None &&
+           !IsLast(*_candidates[static_cast<std::size_t>(candidate)]);
+}
+
 bool FeedSelection::IsPlain(int candidate) const {
     const Gear& gear = *_candidates.at(static_cast<std::size_t>(candidate));
-    return StatusOf(candidate) == GearStatus::None && gear.Rarity()->Order <= 1 && gear.ELevel == 1 &&
-           (!gear.Faction() || gear.Faction() == _fed->Faction()) && !IsLast(gear);
+    return IsSpare(candidate) && gear.Rarity()->Order <= 1 && gear.ELevel == 1 &&
+           (!gear.Faction() || gear.Faction() == _fed->Faction());
 }
 
 std::shared_ptr<Gear> FeedSelection::LastOfItsKind() const {
@@ -98,6 +103,13 @@ bool FeedSelection::CanPayFor(int candidate) const {
 bool FeedSelection::HasPlainCandidate() const {
     for (int i = 0; i < std::ssize(_candidates); ++i) {
         if (IsPlain(i)) return true;
+    }
+    return false;
+}
+
+bool FeedSelection::HasSpareCandidate() const {
+    for (int i = 0; i < std::ssize(_candidates); ++i) {
+        if (IsSpare(i)) return true;
     }
     return false;
 }
@@ -126,8 +138,7 @@ std::unique_ptr<ITransaction> FeedSelection::Price() const {
 }
 
 bool FeedSelection::IsGoodFood(int candidate) const {
-    return candidate < std::ssize(_candidates) && StatusOf(candidate) == GearStatus::None &&
-           !IsLast(*_candidates[static_cast<std::size_t>(candidate)]) && CanPayFor(candidate);
+    return candidate < std::ssize(_candidates) && IsSpare(candidate) && CanPayFor(candidate);
 }
 
 bool FeedSelection::HasGoodFood() const {

@@ -39,6 +39,7 @@ public:
     // Selects plain gears of the same faction until the next one can't be paid for, but the last of no kind. Returns how many.
     int AutoSelect();
     bool HasPlainCandidate() const;  // whether there is a gear for that, at any price
+    bool HasSpareCandidate() const;  // whether there is one of any faction and rarity
     // A selected gear whose kind the player would lose with this meal, or null.
     std::shared_ptr<Gear> LastOfItsKind() const;
 
@@ -49,7 +50,9 @@ public:
     const GearSerializer& Preview() const { return *_preview; }  // the gear after this meal
     bool IsPreviewMaxLevel() const;
     std::unique_ptr<ITransaction> Price() const;
-    // Whether it could be fed alone and paid for, and isn't the last of its kind: what hints may point at.
+    // Whether it can be selected, and isn't the last of its kind.
+    bool IsSpare(int candidate) const;
+    // The same for one that could be fed alone and paid for: what hints may point at.
     bool IsGoodFood(int candidate) const;
     bool HasGoodFood() const;
     // Whether any gear could be fed and paid for.

@@ -34,10 +34,7 @@ DESCRIBE(LevelupModule, _preview, _feed, _rootSelectAmount, _autoSelect, _activa
 void LevelupModule::OnCreated() {
     _autoSelect->Clicked.Add([this] {
         if (_feed->AutoSelect()) return;
-        InfoPopupController::Say(_feed->Selection().HasPlainCandidate()
-                                     ? TooFewCoins()
-                                     : Localization::GetTranslation("l_nothing_plain"),
-                                 _autoSelect->Owner()->Position());
+        InfoPopupController::Say(WhyNothingIsSelected(), _autoSelect->Owner()->Position());
     });
     _feed->LockedGearTapped.Add([this](const Ref<GearView>& card) { ExplainLock(*card); });
     _feed->SelectionChanged.Add([this] {
@@ -56,6 +53,15 @@ void LevelupModule::Initialize(const std::shared_ptr<Gear>& gear) {
     _feed->Initialize(gear, FeedSelection::DeckRule::LeavesKinds, _preview, [self = Ref(this)] {
         if (self) self->CloseScreen();
     });
+}
+
+std::string LevelupModule::WhyNothingIsSelected() const {
+    const FeedSelection& food = _feed->Selection();
+    if (food.IsPreviewMaxLevel())
+        return Localization::GetTranslation(food.Selected().empty() ? "l_max_level_reach"
+                                                                    : "l_gear_has_enough_xp");
+    if (food.HasPlainCandidate()) return TooFewCoins();
+    return Localization::GetTranslation(food.HasSpareCandidate() ? "l_nothing_plain" : "l_nothing_spare");
 }
 
 // Only while nothing is selected: from then on the price says what is missing.

@@ -25,6 +25,7 @@ public:
 
 private:
     void ShowWhyNot() const;
+    std::string WhyNothingIsSelected() const;  // by "Auto"
     void ExplainLock(const GearView& card) const;
 
     Ref<GearPreview> _preview;

@@ -67,6 +67,10 @@ protected:
         Step(5);
         return screen;
     }
+    static std::string TextOfBubble() {
+        const auto bubble = Popup::TryGetActive<InfoPopupController>();
+        return bubble ? bubble->Owner()->FindBelow("DisplayText")->GetComponent<Text>()->GetText() : "";
+    }
     static void Step(int frames) {
         for (int frame = 0; frame < frames; ++frame) Engine::Step(1.0 / 60);
     }
@@ -163,6 +167,9 @@ TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion
     screen->Initialize(fed, nullptr);
     Step(5);
     EXPECT_FALSE(screen->Owner()->FindBelow("RootSelectAmount")->IsActive());
+    EventSystem::Click(screen->Owner()->FindBelow("AutoSelect"));
+    Step(3);
+    EXPECT_EQ(TextOfBubble(), "Nothing spare to feed");
     for (const auto& card : screen->Modules()->GetModule<LevelupModule>()->Feed()->GetViews()) {
         if (card->AssociatedGear() == only) card->Select();
     }
@@ -286,10 +293,7 @@ TEST_F(UpgradeTest, WhoLacksRankTokensReadsAWholeSentence) {
     screen->ActivateRankUpModule();
     EventSystem::Click(screen->Owner()->FindBelow("PurchaseRankup"));
     Step(3);
-    const auto bubble = Popup::TryGetActive<InfoPopupController>();
-    ASSERT_TRUE(bubble);
-    EXPECT_EQ(bubble->Owner()->FindBelow("DisplayText")->GetComponent<Text>()->GetText(),
-              "Not enough rank tokens");
+    EXPECT_EQ(TextOfBubble(), "Not enough rank tokens");
 }
 
 TEST_F(UpgradeTest, OnlyWhoWantsToFeedHearsThatThereIsNoFood) {
