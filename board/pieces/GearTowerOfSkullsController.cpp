@@ -26,4 +26,10 @@ Ref<SceneObject> GearTowerOfSkullsController::InstantiateSpawnObject() {
         ->Owner();
 }
 
+// It stands where others have to land first. A merged gear may throw another troop, which lands.
+void GearTowerOfSkullsController::ObjectSpawned(const Ref<SceneObject>& object) {
+    GearTroopSpawnerController::ObjectSpawned(object);
+    if (const auto tower = object->GetComponent<TroopController>()) OnTroopSpawned(*tower);
+}
+
 }  // namespace ombrik

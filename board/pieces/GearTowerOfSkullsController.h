@@ -10,6 +10,7 @@ class GearTowerOfSkullsController : public GearTroopSpawnerController {
 
 protected:
     Ref<SceneObject> InstantiateSpawnObject() override;
+    void ObjectSpawned(const Ref<SceneObject>& object) override;
     bool KeepsSpawnPlace() const override { return true; }
 
 private:

@@ -49,6 +49,7 @@ bool ChipDropService::IsActiveForCurrentWave() const {
 }
 
 void ChipDropService::HandleEnemyKilled(TroopController& enemy) {
+    if (enemy.HasGotThrough()) return;  // nobody has beaten it
     ChipDropSave& save = Save();
     if (!IsActiveForCurrentWave() || save.ChipDropLevelCount >= Config().ChipDropLimitPerLevel) return;
     const bool isFirst = !std::exchange(save.ChipFtueDone, true);

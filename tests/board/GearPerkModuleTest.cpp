@@ -1,6 +1,8 @@
 #include "board/modules/GearPerkModule.h"
 
 #include "actions/perks/gear/GearPerkService.h"
+#include "battlefield/units/TroopController.h"
+#include "board/production/GearTroopSpawnerController.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
@@ -24,6 +26,19 @@ TEST_F(GearPerkModuleTest, RunsTheAbilitiesInTheSlotsOfAGear) {
     Wait(0.1);
     EXPECT_EQ(lucky->Luck(), 5);
     EXPECT_EQ(plain->Luck(), 0);
+}
+
+// Abilities follow the units that a gear releases. This one doesn't throw its own.
+TEST_F(GearPerkModuleTest, HearsOfEachTowerOfSkulls) {
+    Place("Spinner TowerOfSkulls ProductionSeven");
+    const auto gear = GearAt(1, 0).As<GearTroopSpawnerController>();
+    int released = 0, heard = 0;
+    gear->OnObjectSpawned.Add(&Board(), [&](GearSpawnerController&, const Ref<SceneObject>&) { ++released; });
+    gear->CharacterSpawned.Add(&Board(), [&](TroopController& tower) { heard += tower.IsAlly(); });
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    Wait(15);
+    EXPECT_GT(released, 0);
+    EXPECT_EQ(heard, released);
 }
 
 }  // namespace ombrik

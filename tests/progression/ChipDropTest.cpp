@@ -24,12 +24,13 @@ TEST_F(ChipDropTest, TheFirstChipIsCertainAndEachLevelHasFew) {
     const auto save = GetData<ChipDropSave>();
     int explained = 0, fight = 0;
     chips->OnFirstChip.Add([&] { ++explained; });
-    const auto play = [&](int level, int kills) {
+    const auto play = [&](int level, int kills, float place = 0) {
         GetData<GameParams>()->AnalyticsTracking = level;
         const double before = GetWallet()->GetAmount(ItemNames::BossGem);
         chips->OnGameplayStart([&] { return fight; });
         const auto enemy = Assets::Load<ScriptableTroop>("battle/troops/DummyTarget")
                                ->InstantiateAndInitializeTroop(false, 1000, 1, 1, SuperHyperTier::None);
+        enemy->Owner()->SetPosition({place, 0, 0});
         for (int i = 0; i < kills; ++i)
             TroopHelper::GetCharacterManager(false)->OnCharacterKilled.Raise(*enemy);
         chips->OnGameplayEnd();
@@ -39,6 +40,8 @@ TEST_F(ChipDropTest, TheFirstChipIsCertainAndEachLevelHasFew) {
     EXPECT_EQ(play(6, 5), 0);
     EXPECT_EQ(play(7, 5), 0) << "not in the first fight";
     fight = 1;
+    constexpr float behindTheCastle = -1e9f;
+    EXPECT_EQ(play(7, 5, behindTheCastle), 0) << "not by those who get through";
     EXPECT_EQ(play(7, 1), 1);
     EXPECT_EQ(explained, 1);
     save->ChipPityCounter = config->ChipDropBaseRate - 1;
