@@ -116,8 +116,10 @@ bool GearGridController::IsFree(const Ref<GearPeg>& peg) const {
            !peg->IsLockedByOthersThan(Owner()->GetComponent<GearInputController>());
 }
 
-int GearGridController::GetFreeSpaceCount() const {
-    return static_cast<int>(std::ranges::count_if(AllPegs, [this](const auto& peg) { return IsFree(peg); }));
+std::vector<Ref<GearPeg>> GearGridController::GetFreePegs() const {
+    std::vector<Ref<GearPeg>> free;
+    std::ranges::copy_if(AllPegs, std::back_inserter(free), [this](const auto& peg) { return IsFree(peg); });
+    return free;
 }
 
 bool GearGridController::HasProduction() { return std::ranges::any_of(GetAllGearsOnBoard(), Produces); }
@@ -208,8 +210,7 @@ bool GearGridController::CheckAdjacentPegsForSpawner(int x, int y, const Ref<Gea
 }
 
 bool GearGridController::TryRandomForcePlacement(GearController& gearDisplay) {
-    std::vector<Ref<GearPeg>> free;
-    std::ranges::copy_if(AllPegs, std::back_inserter(free), [this](const auto& peg) { return IsFree(peg); });
+    const auto free = GetFreePegs();
     if (free.empty()) return false;
     gearDisplay.SetCurrentGearHolder(MiscUtility::GetRandom(free));
     return true;

@@ -59,7 +59,8 @@ public:
     std::vector<Ref<GearPeg>> GetAllPegsInRow(int row) const;
     std::vector<Ref<GearPeg>> GetOffsetPegs(const GearPeg& peg, const std::vector<Cell>& offsets) const;
     Ref<GearPeg> TryGetNearestPeg(Vec2 position);  // null when it is too far away
-    int GetFreeSpaceCount() const;
+    std::vector<Ref<GearPeg>> GetFreePegs() const;
+    int GetFreeSpaceCount() const { return static_cast<int>(GetFreePegs().size()); }
     bool HasProduction();
 
     int GetCurrentGridIndex() const { return _usedGridIndex; }

@@ -9,6 +9,7 @@
 #include "board/input/GearDeadzone.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/input/GlassPane.h"
+#include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/BoardPiece.h"
 #include "board/pieces/PassingHint.h"
 #include "board/pieces/PieceText.h"
@@ -126,12 +127,20 @@ void GearInputController::Release() {
     _tappedUntil = 0;
 }
 
-// After a tap the gear tells about itself for a while, or until the next press. In combat only a held one does.
+// After a tap the gear tells about itself for a while, or until the next press. In combat only a held one does. A tap on the
+// button for its video buys it.
 bool GearInputController::ShowAfterTap() {
     constexpr double secondsToRead = 4;
     if (!_pendingGear || !Input::IsPointerTapped(TapDetector::Longest) ||
         GameStateManager::Instance()->CurrentGameState() != GameState::Store)
         return false;
+    const auto gear = _pendingGear;
+    if (gear->PurchaseModule().OffersVideoAt(
+            Vec2::Of(Camera::Main()->ScreenToWorld(Input::PointerPosition())))) {
+        Release();
+        gear->PurchaseModule().TryBuy(true);
+        return true;
+    }
     OnGearPressEnded.Raise();
     if (!_holdActive) AnnounceHold();
     _pendingGear = nullptr;

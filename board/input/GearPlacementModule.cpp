@@ -266,8 +266,8 @@ void GearPlacementModule::Act(const Drop& drop) {
             purchase.WhenPaid([this, target = drop.Gear] {
                 if (Gear.MergeModule().EvaluateMerge(target))
                     Gear.MergeModule().Merge(*target);
-                else if (const auto board = GearGridController::Instance())
-                    board->TryPlaceGearRandomly(&Gear, true);
+                else
+                    Gear.PurchaseModule().BringToBoard();
             });
             break;
         case PlacementResult::Sell:

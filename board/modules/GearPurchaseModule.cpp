@@ -14,6 +14,7 @@
 #include "board/modules/GearVisualModule.h"
 #include "board/pieces/PassingHint.h"
 #include "board/pieces/PieceText.h"
+#include "board/production/GearArrival.h"
 #include "board/production/GearSpawnerController.h"
 #include "commerce/BuyGemsCanvasController.h"
 #include "commerce/ads/RewardedADButtonController.h"
@@ -28,6 +29,7 @@
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/draw/Camera.h"
+#include "platform/physics/Collider.h"
 #include "platform/scene/SceneObject.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -69,7 +71,7 @@ int GearPurchaseModule::SellValue() const {
 
 bool GearPurchaseModule::TryBuy(bool placeAfterPurchase) {
     if (_currentCost != 0 && !Pay()) return false;
-    if (placeAfterPurchase) PlaceSomewhere();
+    if (placeAfterPurchase) WhenPaid([this] { BringToBoard(); });
     return true;
 }
 
@@ -172,9 +174,19 @@ void GearPurchaseModule::FailedPurchase() {
     OnFailedPurchased.Raise(Gear);
 }
 
-void GearPurchaseModule::PlaceSomewhere() {
+bool GearPurchaseModule::OffersVideoAt(Vec2 place) const {
+    const auto button = RewardedADButtonForPurchase
+                            ? RewardedADButtonForPurchase->Owner()->GetComponent<Collider>()
+                            : nullptr;
+    return button && button->IsActiveAndEnabled() && button->Contains(place);
+}
+
+void GearPurchaseModule::BringToBoard() {
     const auto board = GearGridController::Instance();
-    if (!board || !board->TryPlaceGearRandomly(&Gear, true)) return;
+    if (!board || !GearArrival::Settle(*board, Gear)) {
+        if (const auto slot = Gear.CurrentGearHolder().As<GearStoreSlot>()) slot->SetFree();
+        return;
+    }
     Gear.VisualModule().SetRaised(true);
     Tween::DelayedCall(0.25f, [this] { Gear.VisualModule().SetRaised(false); }).SetRealTime().BindTo(&Gear);
 }

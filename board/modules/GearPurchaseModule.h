@@ -6,6 +6,7 @@
 #include "board/gear/AGearModule.h"
 #include "items/rewards/TransactionLocation.h"
 #include "platform/core/Announcement.h"
+#include "platform/data/Geometry.h"
 #include "platform/data/Json.h"
 
 namespace ombrik {
@@ -39,6 +40,9 @@ public:
     bool TryBuy(bool placeAfterPurchase);
     // Runs the action now, or after a successful video if one is running. For what can't be undone.
     void WhenPaid(std::function<void()> action);
+    // For a gear that is paid. Without a good place on the board it waits in its slot, free of charge.
+    void BringToBoard();
+    bool OffersVideoAt(Vec2 place) const;  // whether a tap there buys it
     void FailedPurchase();
     void Sell(GearSellingController& sellingController);
     void SellThis();
@@ -54,7 +58,6 @@ private:
     bool PayCoins();
     void MarkPaid();
     void RewardedADCompleted(bool status);
-    void PlaceSomewhere();
     void GearPurchased(GearController& gear);
     std::string GetGearSubPlacement() const;
 

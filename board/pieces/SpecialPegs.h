@@ -70,6 +70,7 @@ class FallingPegController : public SpecialPegController {
 public:
     Announcement<GearPeg&> OnFallen;
     void KillThis();
+    bool HarmsItsGear() const override { return IsActive(); }
 
 protected:
     void StateChanged(GameState state) override;
@@ -84,6 +85,7 @@ class FrostyPegController : public SpecialPegController {
 
 public:
     void FreezeThis();
+    bool HarmsItsGear() const override { return IsActive(); }
 
 protected:
     void StateChanged(GameState state) override;

@@ -162,6 +162,13 @@ float ForecastProduction(const GearGridController& board, GearController& gear, 
     return sum;
 }
 
+float ForecastMerge(const GearGridController& board, GearController& gear, const GearController& target) {
+    float sum = 0;
+    ForEachSpawnerAfter(board, gear, PlacementResult::Merge, target.CurrentPeg(),
+                        [&](auto&, float production) { sum += production; });
+    return sum;
+}
+
 std::vector<SpawnerForecast> ForecastSpawners(const GearGridController& board, GearController& gear,
                                               const GearPeg& peg) {
     return SpawnersOf(board, Exchanged(board, gear, peg));

@@ -15,6 +15,8 @@ enum class PlacementResult;
 // How much all spawners would release per second if the gear stood on that peg, in exchange with a gear that
 // is there now. This only computes: nothing on the board changes.
 float ForecastProduction(const GearGridController& board, GearController& gear, const GearPeg& peg);
+// The same for a gear that merges with that one.
+float ForecastMerge(const GearGridController& board, GearController& gear, const GearController& target);
 
 // A spawner on its place after such an exchange. If it is frozen, it would release that once it has thawed.
 struct SpawnerForecast {

@@ -8,6 +8,7 @@
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/input/GearInputController.h"
+#include "board/production/GearArrival.h"
 #include "commerce/ads/RvPlacementService.h"
 #include "common/config/RunContentVariants.h"
 #include "common/config/VideoGearOffers.h"
@@ -334,7 +335,7 @@ void Gameplay::Revive(bool isPremiumRevive) {
     if (isPremiumRevive) {
         const auto board = GearGridController::Instance();
         if (board && board->GetFreeSpaceCount() > 0)
-            board->TryPlaceGearRandomly(_premiumReviveGear->InstantiateGear(nullptr), true);
+            GearArrival::SettleAnywhere(*board, *_premiumReviveGear->InstantiateGear(nullptr));
         CollectCoins(_premiumRevivePayout);
     }
     if (_recorder) _recorder->RecordNow();  // together with the price

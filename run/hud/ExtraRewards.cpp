@@ -1,6 +1,7 @@
 #include "run/hud/ExtraRewards.h"
 
 #include "board/grid/GearGridController.h"
+#include "board/production/GearArrival.h"
 #include "commerce/CurrencyTransactionButton.h"
 #include "items/ItemService.h"
 #include "items/NumberExtension.h"
@@ -49,7 +50,7 @@ void ExtraGearView::CollectGear() const {
     const auto board = GearGridController::Instance();
     const auto gear = definition->InstantiateGear(nullptr);
     gear->Owner()->MoveToScene(board->Owner()->GetScene());
-    board->TryPlaceGearRandomly(gear, true);
+    GearArrival::SettleAnywhere(*board, *gear);
 }
 
 void TransactionButtonExtraRewardPanel::Initialize(int gold, std::optional<ItemNames> extraGear) {

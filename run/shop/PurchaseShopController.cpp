@@ -6,6 +6,7 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
+#include "board/modules/GearPurchaseModule.h"
 #include "commerce/CurrencyTransactionButton.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/ads/RewardedADButtonController.h"
@@ -205,22 +206,36 @@ void PurchaseShopController::Update() {
 
 void PurchaseShopController::Close(bool skipWarning) {
     if (!_startFightCallback) return;
+    if (skipWarning) return StartFight();
+    const char* goOn = "l_continuebr_a";
+    const auto fight = [this, goOn] { AskBeforeDiscarding(goOn, [this] { StartFight(); }); };
     const auto board = GearGridController::Instance();
-    if (skipWarning || !board || board->HasProduction())
-        StartFight();
-    else if (!Popup::TryGetActive<WarningPopup>())
-        WarnOfNoProduction();
+    if (!board || board->HasProduction())
+        fight();
+    else
+        Warn("l_no_production", "l_you_are_not_", goOn, fight);
 }
 
-void PurchaseShopController::WarnOfNoProduction() {
+void PurchaseShopController::AskBeforeDiscarding(const char* goOn, std::function<void()> action) {
+    auto gears = GetCurrentGearsInSlots();
+    if (_paidSlotView) gears.push_back(_paidSlotView->GearDisplay());
+    const bool isAnyPaid = std::ranges::any_of(
+        gears, [](const auto& gear) { return gear && gear->PurchaseModule().CurrentCost() == 0; });
+    if (isAnyPaid)
+        Warn("l_gears_wait", "l_gears_wait_text", goOn, std::move(action));
+    else
+        action();
+}
+
+void PurchaseShopController::Warn(const char* title, const char* description, const char* goOn,
+                                  std::function<void()> action) {
+    if (Popup::TryGetActive<WarningPopup>()) return;
     Popup::New<WarningPopup>()
-        .OnOpen([self = Ref(this), visit = _visitId](WarningPopup& popup) {
+        .OnOpen([=, self = Ref(this), visit = _visitId](WarningPopup& popup) {
             const auto text = [](const char* key) { return Localization::GetTranslation(key); };
             popup.Initialize(
-                text("l_no_production"), text("l_you_are_not_"), text("l_continuebr_a"), text("l_back"),
-                [=](ContinuationOption option) {
-                    if (option == ContinuationOption::Continue && self && self->IsSameVisit(visit))
-                        self->StartFight();
+                text(title), text(description), text(goOn), text("l_back"), [=](ContinuationOption option) {
+                    if (option == ContinuationOption::Continue && self && self->IsSameVisit(visit)) action();
                 });
         })
         .Build();

@@ -57,8 +57,12 @@ public:
                                 const std::vector<SerializedShopSlot>& savedOfferings);
     // For a run that goes on; call it before the shop opens.
     void Recall(const ShopMemory& memory);
-    // Starts the fight. If the board produces nothing, a warning comes first, unless it is skipped.
+    // Starts the fight. If the board produces nothing, or gears of the player's would be lost, he is asked first, unless that is
+    // skipped.
     void Close(bool skipWarning);
+    // Runs what discards all offers. If some are the player's already, and only wait for room, he is asked first; `goOn` is the
+    // key of the button that does it all the same.
+    void AskBeforeDiscarding(const char* goOn, std::function<void()> action);
     void StartFight();
     bool IsFullyOpen() const { return _isFullyOpen; }
 
@@ -114,7 +118,7 @@ private:
     void DiscardOffers(bool noteUnsold);
     void CheckForSpecialCoinGear();
     void PressFight() { Close(false); }
-    void WarnOfNoProduction();
+    void Warn(const char* title, const char* description, const char* goOn, std::function<void()> action);
 
     bool IsFourSlot() const;
     const ShopSlotPresenter& ActivePresenter() const {

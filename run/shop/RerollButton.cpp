@@ -78,7 +78,8 @@ void RerollButton::PressReroll() {
     const double now = Clock::UnscaledTime();
     if (now - _pressedAt < untilOffersAreSeen) return;
     _pressedAt = now;
-    TryReroll();
+    if (GameWorldStatsManager::Instance()->Coins() < _currentRerollCost) return TryReroll();  // says no
+    _purchaseShopController->AskBeforeDiscarding("l_reroll", [this] { TryReroll(); });
 }
 
 void RerollButton::TryReroll() {

@@ -7,12 +7,12 @@
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/production/GearArrival.h"
 #include "common/names/ItemNames.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
 #include "items/gears/GearService.h"
 #include "persistence/records/LocalSaves.h"
-#include "platform/core/Log.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "run/shop/GearStoreSlot.h"
@@ -85,13 +85,8 @@ void ShopSlotPresenter::PlaceOrFreeAll() const {
         const auto gear = slot->GearDisplay();
         if (!gear) continue;
         slot->SetFree();
-        if (!board || board->GetFreeSpaceCount() == 0) continue;
-        GearPlacementModule& placement = gear->PlacementModule();
-        placement.SetDisableAutoMotion(false);
-        placement.SetDelayMotion(Random::Looks().Float(0, 0.25f));
-        if (board->TryPlaceGearRandomly(gear, true)) continue;
-        placement.SetDisableAutoMotion(true);
-        Log::Error("Couldn't place a gear from the shop while there was free space.");
+        if (board && GearArrival::Settle(*board, *gear))
+            gear->PlacementModule().SetDelayMotion(Random::Looks().Float(0, 0.25f));
     }
 }
 

@@ -147,6 +147,34 @@ TEST_F(ShopTest, AsksBeforeAFightWithoutProduction) {
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
 
+// A full board leaves them in the shop.
+TEST_F(ShopTest, AsksBeforeItThrowsAwayGearsThatAreThePlayersAlready) {
+    purse->SetCoins(30);
+    shop->Slots()[1]->SetFree();
+    const auto free = shop->GetCurrentGearsInSlots()[1];
+    const auto answer = [](const char* button) {
+        const auto question = Popup::TryGetActive<WarningPopup>();
+        ASSERT_TRUE(question);
+        question->Owner()->FindBelow(button)->GetComponent<Button>()->Clicked.Raise();
+    };
+    const auto reroll = shop->RerollButton()->Owner()->GetComponent<Button>();
+    reroll->Clicked.Raise();
+    answer("BackButton");
+    shop->Close(false);
+    answer("BackButton");
+    EXPECT_EQ(shop->GetCurrentGearsInSlots()[1], free);
+    EXPECT_EQ(purse->Coins(), 30);
+    Engine::Step(0.5);
+    reroll->Clicked.Raise();
+    answer("ContinueButton");
+    EXPECT_NE(shop->GetCurrentGearsInSlots()[1], free);
+    EXPECT_EQ(purse->Coins(), 25);
+    shop->Slots()[1]->SetFree();
+    shop->Close(false);
+    answer("ContinueButton");
+    EXPECT_FALSE(PurchaseShopController::OpenShop());
+}
+
 TEST_F(ShopTest, SavedOfferingsComeBack) {
     shop->Slots()[1]->SetPaymentMode(PaymentMode::RewardedVideo, 0);
     shop->Slots()[2]->Discard();
@@ -260,7 +288,7 @@ TEST_F(ShopTest, AllGearsAtOnceGoOntoTheBoard) {
     const int coins = purse->Coins(), space = GearGridController::Instance()->GetFreeSpaceCount();
     takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted->Raise(true);
     EXPECT_TRUE(shop->IsSoldOut());
-    EXPECT_EQ(GearGridController::Instance()->GetFreeSpaceCount(), space - 3);
+    EXPECT_LT(GearGridController::Instance()->GetFreeSpaceCount(), space) << "equal ones have merged";
     EXPECT_EQ(purse->Coins(), coins);
     EXPECT_FALSE(takeAll->IsActive());
 }
