@@ -7,11 +7,11 @@
 #include "board/input/GearPlacementModule.h"
 #include "platform/data/Describe.h"
 #include "platform/physics/Collider.h"
-#include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 
 namespace ombrik {
 
-DESCRIBE(GearDeadzone, _scaleMultiplier, _targetDeltaDistance, _spawnTransforms)
+DESCRIBE(GearDeadzone, _scaleMultiplier, _targetDeltaDistance, _spawnTransforms, (_label, Optional))
 
 void GearDeadzone::AddLock(const Ref<Object>& owner) {
     if (std::ranges::find(_allLockers, owner) == _allLockers.end()) _allLockers.push_back(owner);
@@ -21,6 +21,7 @@ void GearDeadzone::RemoveLock(const Ref<Object>& owner) { std::erase(_allLockers
 void GearDeadzone::RemoveGear(GearController& gear) {
     gear.PlacementModule().SetTrackingTransform(nullptr);
     std::erase(_weaponDisplays, &gear);
+    SetShown(_label, _weaponDisplays.empty());
 }
 
 void GearDeadzone::AddGear(GearController& gear) {
@@ -29,6 +30,7 @@ void GearDeadzone::AddGear(GearController& gear) {
     placement.SetRestingPosition(FindFreePlace(point).value_or(RoomiestPlace()));
     placement.SetTrackingTransform(Owner());  // the table moves on from fight to fight
     _weaponDisplays.emplace_back(&gear);
+    SetShown(_label, false);
 }
 
 // The nearest place that isn't covered by another gear.

@@ -36,6 +36,7 @@ private:
     float _scaleMultiplier = 1;
     float _targetDeltaDistance = 50;
     std::vector<Ref<SceneObject>> _spawnTransforms;
+    Ref<SceneObject> _label;  // seen while nothing lies here
     int _spawnIndex = 0;
     std::vector<Ref<Object>> _allLockers;
     std::vector<Ref<GearController>> _weaponDisplays;

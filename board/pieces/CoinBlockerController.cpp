@@ -17,10 +17,7 @@ DESCRIBE(CoinBlockerController, _allBlockerOffsets, _boards, _boardsBeforeGear, 
          _yesAffordParent, _noAffordParent, _unavailableColor, _unavailableBounceScale,
          _unavailableBounceDuration)
 
-void CoinBlockerController::OnCreated() {
-    _taps.Watch(*Owner());
-    _priceTaps.Watch(*_price);
-}
+void CoinBlockerController::OnCreated() { _priceTaps.Watch(*_price); }
 
 void CoinBlockerController::OnEnabled() {
     RefreshAvailability(GameWorldStatsManager::Instance()->Coins());
@@ -50,6 +47,7 @@ void CoinBlockerController::InformationReceived(const std::vector<std::string>& 
         showGear(peg->GearDisplay());
         peg->OnGearChanged.Add(this, showGear);
     }
+    _taps.Watch(*Owner());  // all that it covers
     Lock();
     RefreshAvailability(GameWorldStatsManager::Instance()->Coins());
 }
@@ -69,14 +67,15 @@ void CoinBlockerController::Lock() {
     for (const auto& peg : CoveredPegs()) peg->AddPegLock(this);
 }
 
-// A tap beside the price asks what this is.
+// A tap beside the price asks what this is, and may be far from it.
 void CoinBlockerController::Update() {
     if (_hasPurchased) return;
     const bool isTapped = _taps.WasTapped();
-    if (_priceTaps.WasTapped())
-        TryBuy();
-    else if (isTapped && _attachedPeg)
-        PassingHint::Say(PieceText::WhyClosed(*_attachedPeg));
+    if (_priceTaps.WasTapped()) return TryBuy();
+    if (!isTapped || !_attachedPeg) return;
+    PassingHint::Say(PieceText::WhyClosed(*_attachedPeg));
+    Tween::CompleteAll(_price);
+    Tween::Scale(_price, {0.25f, 0.25f, 0}, 1).AsPunch(2, 1);
 }
 
 Vec3 CoinBlockerController::PricePosition() const { return _price->Position(); }
@@ -100,7 +99,10 @@ void CoinBlockerController::TryBuy() {
 
 void CoinBlockerController::Unlock() {
     if (std::exchange(_hasPurchased, true)) return;
-    if (_attachedPeg) _attachedPeg->Drawn.Piece = nullptr;
+    if (_attachedPeg) {
+        PassingHint::Withdraw(PieceText::WhyClosed(*_attachedPeg));
+        _attachedPeg->Drawn.Piece = nullptr;
+    }
     for (const auto& peg : CoveredPegs()) peg->RemovePegLock(this);
     _taps.SetEnabled(false);
     _price->SetActive(false);

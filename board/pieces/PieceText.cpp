@@ -5,9 +5,11 @@
 #include "board/grid/GearPeg.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
+#include "board/pieces/SpecialPegs.h"
 #include "common/localization/Localization.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Split.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
@@ -77,8 +79,14 @@ std::string PieceText::WhyRefused(const GearController& gear, const Ref<GearCont
 }
 
 std::string PieceText::About(const GearPeg& peg) {
-    const float boost = peg.ProductionBoost();
-    return boost > 0 ? Format(Localization::GetTranslation("l_boostedPlaceHint"), 1 + boost) : "";
+    std::string text;
+    if (const float boost = peg.ProductionBoost(); boost > 0)
+        text = Format(Localization::GetTranslation("l_boostedPlaceHint"), 1 + boost);
+    const auto* special = dynamic_cast<const SpecialPegController*>(&peg);
+    const std::string later = Of(peg.Owner()->GetComponent<PieceText>());
+    if (special && !special->IsActive() && !later.empty())  // from then on it speaks for itself
+        AddToList(text, Format(later, special->WaveToActivate + 1), " ");
+    return text;
 }
 
 std::string PieceText::NotEnoughCoins() {

@@ -5,6 +5,8 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearVariableStateModule.h"
 #include "board/pieces/BoardPiece.h"
+#include "board/pieces/PassingHint.h"
+#include "board/pieces/PieceText.h"
 #include "commerce/prices/GemTransactionHelper.h"
 #include "common/components/AudioSourceVariable.h"
 #include "framework/screens/GameplayScreen.h"
@@ -57,6 +59,7 @@ void PurchaseableGemGearController::TryBuy() {
     if (_hasPurchased || !_transactionHelper->TryBuy(gemCost)) return;
     _hasPurchased = true;
     if (_attachedGear && _attachedGear->CurrentPeg()) _attachedGear->CurrentPeg()->Drawn.Piece = nullptr;
+    if (_attachedGear) PassingHint::Withdraw(PieceText::WhyHeld(*_attachedGear));
     SetGearFree();
     if (_anim) _anim->SetTrigger("Play");
     if (_system) _system->Play();

@@ -66,6 +66,7 @@ void GearInfoPopup::OnOpen() {
 
 void GearInfoPopup::OnClose() {
     _fadeSequence.Kill();
+    _thaw = {};
     if (const auto states = GameStateManager::Instance())
         states->OnStateChanged.Remove(this, &GearInfoPopup::StateChanged);
 }
@@ -84,6 +85,10 @@ void GearInfoPopup::StateChanged(GameState state) {
 
 // A gear that came with the board has no level of its own, but the power of the run.
 void GearInfoPopup::Initialize(const GearController& held) {
+    // The tap that opens a cage asks about its gear, too.
+    _thaw = held.LockModule().OnFrozenStatusChanged.Add(this, [this, gear = Ref(&held)](bool) {
+        if (gear) Initialize(*gear);
+    });
     const auto& definition = held.Data->GearSettings;
     const bool isOfTheRun = held.Power() != held.Data->Power;
     auto gear = held.Data;

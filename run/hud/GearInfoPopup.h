@@ -4,6 +4,7 @@
 #include <string>
 
 #include "framework/popups/Popup.h"
+#include "platform/core/Announcement.h"
 #include "platform/data/Geometry.h"
 #include "platform/motion/Tween.h"
 
@@ -57,6 +58,7 @@ private:
     Ref<Animator> _contentAnimation;  // plays when it opens
     Tween _fadeSequence;
     float _contentOriginalY = 0;
+    ScopedConnection _thaw;
 };
 
 }  // namespace ombrik

@@ -411,6 +411,7 @@ TEST_F(HandTest, OnlyATapOnItsPriceOpensAGate) {
     tap(gate->PricePosition());
     EXPECT_EQ(Coins(), coins - 10);
     EXPECT_FALSE((Board().AllPegs[{1, 0}]->Locked()));
+    EXPECT_EQ(SaidOnBoard(), "") << "it is open";
 }
 
 TEST_F(HandTest, AGearBehindAGateIsOutOfReachUntilItIsOpen) {
@@ -524,6 +525,27 @@ TEST_F(HandTest, AVideoThatFailsGivesNoMerge) {
         EXPECT_EQ(Slot(0).GearDisplay() != nullptr, !isEarned);
         Wait(15);  // until the video has ended
     }
+}
+
+TEST_F(HandTest, ATapOnItsVideoBuysAGearAndOneBesideItDoesNot) {
+    Place("Spinner ProductionThree . . . .");
+    GearController& gear = Offer(ItemNames::GearCaveman);
+    Slot(0).SetPaymentMode(PaymentMode::RewardedVideo, 0);
+    const auto button = gear.PurchaseModule().RewardedADButtonForPurchase;
+    Wait(1);  // until a video is loaded
+    const auto tap = [](const Vec3& place) {
+        Input::Tap(Vec2::Of(Camera::Main()->WorldToScreen(place)));
+        Wait(0.3);
+    };
+    tap(gear.Position());
+    button->OnRewardedADCompleted->Raise(true);
+    EXPECT_TRUE(Slot(0).GearDisplay());
+    tap(button->Owner()->Position());
+    EXPECT_TRUE(Slot(0).GearDisplay()) << "it isn't paid yet";
+    button->OnRewardedADCompleted->Raise(true);
+    EXPECT_FALSE(Slot(0).GearDisplay());
+    EXPECT_EQ(FirstRow(), "Spinner ProductionThree Caveman . . .");
+    Wait(15);  // until the video has ended
 }
 
 // A gear in the shop or on the board, and how its purchase or sale changes the player's coins.

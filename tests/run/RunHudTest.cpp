@@ -138,16 +138,17 @@ TEST_F(RunHudTest, AFrozenGearOfTheBoardHasNoLevelAndSaysHowItThaws) {
     const auto gear = Assets::Load<ScriptableGear>("items/Gears/Caveman")->InstantiateGear(nullptr);
     gear->SetPower(777);
     gear->LockModule().AddFreezeEnforcer(gear);
-    std::string hint;
-    bool hasLevel = true;
+    Ref<SceneObject> card;
     Popup::New<GearInfoPopup>("Held").OnOpen([&](GearInfoPopup& popup) {
         popup.Initialize(*gear);
-        hasLevel = popup.Owner()->FindBelow("Level")->IsActive();
-        hint = popup.Owner()->FindBelow("Lore")->GetComponent<Text>()->GetText();
+        card = popup.Owner();
     });
     for (int i = 0; i < 3; ++i) Engine::Step(0.02);
-    EXPECT_FALSE(hasLevel);
-    EXPECT_THAT(hint, testing::StartsWith("Frozen"));
+    const auto hint = [&] { return card->FindBelow("Lore")->GetComponent<Text>()->GetText(); };
+    EXPECT_FALSE(card->FindBelow("Level")->IsActive());
+    EXPECT_THAT(hint(), testing::StartsWith("Frozen"));
+    gear->LockModule().RemoveFreezeEnforcer(gear);  // as a tap on the price of its cage does
+    EXPECT_THAT(hint(), testing::Not(testing::StartsWith("Frozen")));
 }
 
 TEST_F(RunHudTest, TheCardOfAGearThatWearsSaysSoUntilItIsFrozenOrBreaks) {
