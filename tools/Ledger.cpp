@@ -32,9 +32,18 @@ Holdings::Holdings(const std::string& text) {
     }
 }
 
+Holdings::Clocks Holdings::ReadClocks(const std::string& text) {
+    Clocks clocks;
+    std::istringstream words(text);
+    for (std::string clock, time; std::getline(words >> std::ws, clock, '=') && words >> time;)
+        clocks.emplace(clock, std::stod(time));
+    return clocks;
+}
+
 double Holdings::AmountOf(const std::string& name) const {
     const auto found = _entries.find(name);
-    return found == _entries.end() ? 0 : found->second.Amount;
+    const double amount = found == _entries.end() ? 0 : found->second.Amount;
+    return name.ends_with('!') ? std::min(amount, 1.0) : amount;
 }
 
 void Holdings::Add(const Holdings& more) {
@@ -90,10 +99,7 @@ std::vector<std::string> Holdings::DifferencesTo(const Holdings& found) const {
 
 void Ledger::Read(const std::string& word, const std::string& rest) {
     if (word == "time") {
-        _clocks.clear();
-        std::istringstream words(rest);
-        for (std::string clock, time; std::getline(words >> std::ws, clock, '=') && words >> time;)
-            _clocks.emplace(clock, std::stod(time));
+        _clocks = Holdings::ReadClocks(rest);
         for (State& state : _possible) state.Owned.Forget(_clocks);
     } else if (word == "loaded") {
         const Holdings found(rest);

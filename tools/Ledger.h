@@ -10,7 +10,8 @@ namespace ombrik {
 // What a player owns, as a text: "Diamonds=80 GearViking:2/1@0=1 taken:freebie[game:0-1801036800]=1". Amounts
 // of the same name are added. An entry with a time span only counts within it (in seconds since 1970, by the
 // named clock, or by any if none is named): after it a new day or season begins. Names with '@' are single
-// things. What was "taken" can't be taken again before the end of its span.
+// things; of those with '!' nobody can have more than one, however often he pays. What was "taken" can't be taken again
+// before the end of its span.
 class Holdings {
 public:
     // The number of things that were paid for, but are drawn at random when they are delivered.
@@ -20,6 +21,7 @@ public:
 
     // The times of a player's clocks, by name. A clock has two entries if it isn't known which of them is used.
     using Clocks = std::multimap<std::string, double>;
+    static Clocks ReadClocks(const std::string& text);
 
     Holdings() = default;
     explicit Holdings(const std::string& text);

@@ -74,22 +74,28 @@ bool PlayALongTime(const std::filesystem::path& home, int firstSeed, int lives, 
 
 }  // namespace
 
-int PlayLives(int lives, int seed, const LiveFunction& live, int livesOfEach) {
-    const TemporaryFolder homes;
-    const int players = (lives + livesOfEach - 1) / livesOfEach;
+int CountLosers(int players, const std::function<bool(int player)>& play) {
     const int workers = std::min<int>(players, std::max(1u, std::thread::hardware_concurrency()));
+    std::fflush(nullptr);
     for (int worker = 0; worker < workers; ++worker) {
         if (Fork() != 0) continue;
         int lost = 0;
-        for (int player = worker; player < players; player += workers) {
-            const int own = std::min(livesOfEach, lives - player * livesOfEach);
-            lost += !PlayALongTime(homes / std::to_string(player), (seed + player) * livesOfEach, own, live);
-        }
+        for (int player = worker; player < players; player += workers) lost += !play(player);
         std::fflush(stdout);
         _exit(std::min(lost, 100));
     }
     int lost = 0;
     for (int status; ::wait(&status) > 0;) lost += WIFEXITED(status) ? WEXITSTATUS(status) : 1;
+    return lost;
+}
+
+int PlayLives(int lives, int seed, const LiveFunction& live, int livesOfEach) {
+    const TemporaryFolder homes;
+    const int players = (lives + livesOfEach - 1) / livesOfEach;
+    const int lost = CountLosers(players, [&](int player) {
+        const int own = std::min(livesOfEach, lives - player * livesOfEach);
+        return PlayALongTime(homes / std::to_string(player), (seed + player) * livesOfEach, own, live);
+    });
     fmt::print("{} lives, {} players lost something\n", lives, lost);
     return lost > 0 ? 1 : 0;
 }

@@ -31,4 +31,8 @@ int PlayLives(
     const std::function<void(const std::filesystem::path& home, int seed, const LifeReport& report)>& live,
     int livesOfEach = LivesOfAPlayer);
 
+// Plays with so many players, each in one of as many processes as there are processors. `play` returns whether nothing was
+// lost. Returns how many have lost something.
+int CountLosers(int players, const std::function<bool(int player)>& play);
+
 }  // namespace ombrik

@@ -13,6 +13,7 @@
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
 #include "items/prices/TransactionSO.h"
 #include "items/rewards/RewardProvider.h"
@@ -81,7 +82,10 @@ public:
     }
     template <class Rewards>
     void AddRewards(const Rewards& rewards) {
-        for (const PendingReward& reward : rewards) Add(NameOf(reward.Id), reward.Amount);
+        for (const PendingReward& reward : rewards) {
+            const bool isGear = GetItemService()->TryGet(reward.Id).As<ScriptableGear>() != nullptr;
+            Add(isGear ? Holdings::Surprises : NameOf(reward.Id), reward.Amount);
+        }
     }
     void AddRewards(const std::vector<RewardAmountPair>& rewards) {
         for (const RewardAmountPair& reward : rewards) AddGood(reward.Reward, reward.Amount);
@@ -151,12 +155,6 @@ void AddWaits(Words& words) {
         if (const auto timer = Timer::TryGet(tag))
             words.AddTaken(tag, {.Clock = "game", .Until = EndOf(*timer)});
     }
-    for (const auto& banner : SummonManager::Instance()->GetCurrentBanners()) {
-        banner->TimeLimitedRV().RefreshStatus();  // the page does this all the time
-        const auto window = Timer::TryGet(banner->ID + ":Visible");
-        if (window && !banner->TimeLimitedRV().IsAvailable())
-            words.AddTaken("video:" + banner->ID, {.Clock = "game", .Until = EndOf(*window)});
-    }
     const auto deals = GetData<DailyDealsSaveData>();
     if (const auto day = DateTime::TryParse(deals->Date.value_or(""), "yyyy-MM-dd")) {
         for (const auto& [pack, isBought] : deals->PurchasedPacks)
@@ -164,7 +162,16 @@ void AddWaits(Words& words) {
     }
 }
 
-void AddProgress(Words& words) {
+void AddVideos(Words& words) {
+    for (const auto& banner : SummonManager::Instance()->GetCurrentBanners()) {
+        banner->TimeLimitedRV().RefreshStatus();  // the page does this all the time
+        const auto window = Timer::TryGet(banner->ID + ":Visible");
+        if (window && !banner->TimeLimitedRV().IsAvailable())
+            words.AddTaken("video:" + banner->ID, {.Clock = "game", .Until = EndOf(*window)});
+    }
+}
+
+void AddQuests(Words& words) {
     for (const auto& track : GetActivityService()->GetTracks()) {
         const Span period{.Clock = "device",
                           .Until = std::min(track->StartDate(), Clock::UtcNow()) + track->Period()};
@@ -184,6 +191,9 @@ void AddProgress(Words& words) {
             if (quest->HasBeenClaimed()) words.AddTaken(quest->ID, period);
         }
     }
+}
+
+void AddChests(Words& words) {
     const auto chests = GetData<DailyChestSave>();
     // A full chest is moved to a slot as soon as the lobby finds a free one.
     if (chests->ChestProgressPercent < 100) words.Add("chestProgress", chests->ChestProgressPercent);
@@ -198,7 +208,6 @@ void AddProgress(Words& words) {
              .Until =
                  std::min(Timer::FromBinary(chests->NextReset), Realtime::UtcNow() + TimeSpan::FromDays(1))});
     }
-    words.Add("bossTicketsToday", GetData<BossSave>()->TicketsBoughtToday);
 }
 
 // When a run of a live feature takes place; empty if it is over. Before the server has told of any features,
@@ -221,7 +230,7 @@ std::optional<Span> SpanOf(const std::string& key) {
 std::string NameOfPass(const std::string& key) { return key.substr(0, key.find('|')); }
 
 void AddPass(Words& words, const std::string& key, const BattlePassSave& pass, const Span& span) {
-    words.Add(NameOfPass(key) + ".bought", span, static_cast<double>(pass.PurchasedTracks.size()));
+    words.Add(NameOfPass(key) + ".bought!", span, static_cast<double>(pass.PurchasedTracks.size()));
     for (std::size_t track = 0; track < pass.TrackRanges.size(); ++track)
         words.AddTaken(fmt::format("{}.track{}", NameOfPass(key), track), span,
                        pass.TrackRanges[track].Start);
@@ -260,15 +269,14 @@ void AddBought(Words& words) {
         for (int day = IOfferService::GetClaimedAmount(type); day < std::ssize(days); ++day)
             words.AddRewards(days[day]);
     }
-    words.Add("noAds", HasNoAds());
-    words.Add("doubleSpeed", GetData<IapOfferSave>()->Offers.contains(OfferType::SPEED_X2));
-    words.Add("unlimitedBlessings", GetData<BlessingsData>()->UnlimitedBlessings);
+    words.Add("doubleSpeed!", GetData<IapOfferSave>()->Offers.contains(OfferType::SPEED_X2));
+    words.Add("unlimitedBlessings!", GetData<BlessingsData>()->UnlimitedBlessings);
 }
 
 void AddGoods(Words& words, const std::string& productId) {
-    if (productId == FullScreenInterstitialService::NO_ADS_PRODUCT) return words.Add("noAds", !HasNoAds());
-    if (productId == DoubleSpeedService::PRODUCT) return words.Add("doubleSpeed", 1);
-    if (productId == BlessingsService::UnlimitedProduct) return words.Add("unlimitedBlessings", 1);
+    if (productId == FullScreenInterstitialService::NO_ADS_PRODUCT) return words.Add("noAds!", 1);
+    if (productId == DoubleSpeedService::PRODUCT) return words.Add("doubleSpeed!", 1);
+    if (productId == BlessingsService::UnlimitedProduct) return words.Add("unlimitedBlessings!", 1);
     for (const auto& [key, each] : GetData<LiveOpsSave>()->LiveFeatureSaves) {
         const auto chain = std::dynamic_pointer_cast<ChainedOfferSave>(each.Known);
         if (chain && chain->StoreStep && chain->StoreStep->ProductId == productId) {
@@ -286,7 +294,7 @@ void AddGoods(Words& words, const std::string& productId) {
             const bool isIt =
                 (season && &season->Inner == &pass->Save()) || (tower && &tower->Inner == &pass->Save());
             if (const auto span = isIt ? SpanOf(key) : std::nullopt)
-                words.Add(NameOfPass(key) + ".bought", *span);
+                words.Add(NameOfPass(key) + ".bought!", *span);
         }
         return;
     }
@@ -303,21 +311,49 @@ void AddGoods(Words& words, const std::string& productId) {
     for (const auto& drop : offer->Result->GetDrops()) words.AddGood(drop->Item, drop->GetDropRange().Max);
 }
 
-}  // namespace
-
-std::string PossessionsNow() {
-    Words words;
+void AddAccount(Words& words) {
     AddVictories(words);
     AddCollection(words);
     AddWaits(words);
-    AddProgress(words);
+    AddChests(words);
+    words.Add("bossTicketsToday", GetData<BossSave>()->TicketsBoughtToday);
     AddLiveFeatures(words);
     AddBought(words);
     for (const auto& purchase : Grindle::Backend().UnfinishedPurchases()) {
         if (!GetData<CurrencySave>()->HasPurchase(purchase.TransactionID))
             AddGoods(words, purchase.ProductId);
     }
+}
+
+}  // namespace
+
+std::string PossessionsNow() {
+    Words words;
+    AddAccount(words);
+    AddVideos(words);
+    AddQuests(words);
+    words.Add("noAds!", HasNoAds());
     return words.Text;
+}
+
+std::string PossessionsOfAccount() {
+    Words words;
+    AddAccount(words);
+    const auto& tickets = GetBossModeService()->TicketSubService();  // so many come back by themselves
+    words.Add(NameOf(ItemNames::BossModeTicket),
+              -std::min<double>(tickets.TicketCurrency()->Amount(), tickets.GetMaxTicketsAmount()));
+    words.Add("noAds!", GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased &&
+                            PurchasesOfAccount().find(FullScreenInterstitialService::NO_ADS_PRODUCT) !=
+                                std::string::npos);
+    return words.Text;
+}
+
+std::string PurchasesOfAccount() {
+    std::string purchases;
+    for (const auto& [event, product] : GetData<CurrencySave>()->CurrencyRewardsEvents)
+        if (event.starts_with("purchase:"))
+            purchases += event.substr(event.find(':') + 1) + '=' + product + ' ';
+    return purchases;
 }
 
 std::string GoodsOf(const std::string& productId) {

@@ -12,6 +12,11 @@ namespace ombrik {
 // and of bought packs, and everything that the store has charged, even if the game doesn't know yet.
 std::string PossessionsNow();
 
+// The same without what only this device keeps, such as quests: the player's other devices have exactly this.
+std::string PossessionsOfAccount();
+// The last real purchases that the account has been given, as "transaction=product".
+std::string PurchasesOfAccount();
+
 // What the player gets for this product of the store.
 std::string GoodsOf(const std::string& productId);
 std::string GoodsOf(const std::vector<RewardAmountPair>& picks);

@@ -15,6 +15,7 @@
 #include "server_client/local/LocalGameServer.h"
 #include "tools/Lives.h"
 #include "tools/Possessions.h"
+#include "tools/shoppers/DeviceLives.h"
 #include "tools/shoppers/PackageStore.h"
 #include "tools/shoppers/Shopper.h"
 
@@ -28,12 +29,15 @@ Players buy, open, feed, rank up, equip, summon, learn and claim at random, and 
 the next start they must own exactly what they had between two of these actions.
 
   --lives N      so many games are killed (200)
+  --devices      each player has two devices, which take turns or play at the same time, are put aside, without a network or
+                 killed; a life ends when both have exchanged what they have
   --seed N       other players (1)
   --offers FILE  offers what the file says, as in ./play)";
 
 struct Options {
     int Lives = 200;
     int Seed = 1;
+    bool HasTwoDevices = false;
 };
 
 void Live(const Files::Path& folder, int life, const LifeReport& report) {
@@ -69,9 +73,11 @@ int main(int count, char** values) {
         ombrik::Options options;
         ombrik::CommandLine line(ombrik::Usage, count, values);
         if (!line.Read({{"--lives", [&] { options.Lives = line.Number(); }},
+                        {"--devices", [&] { options.HasTwoDevices = true; }},
                         {"--seed", [&] { options.Seed = line.Number(); }},
                         {"--offers", [&] { ombrik::LocalGameServer::OffersFile = line.File(); }}}))
             return 0;
+        if (options.HasTwoDevices) return ombrik::PlayOnTwoDevices(options.Lives, options.Seed);
         return ombrik::PlayLives(options.Lives, options.Seed, ombrik::Live);
     } catch (const std::exception& error) {
         fmt::print(stderr, "{}\n", error.what());

@@ -20,6 +20,8 @@ namespace ombrik {
 
 namespace {
 
+std::atomic<int> underWay = 0;
+
 struct EasyDeleter {
     void operator()(CURL* handle) const { curl_easy_cleanup(handle); }
 };
@@ -152,6 +154,7 @@ private:
             [completion = std::move(_completion), response = std::move(response), round = _round]() mutable {
                 if (completion && round == MainThread::Round()) completion(std::move(response));
             });
+        --underWay;
     }
 
     template <class Value>
@@ -376,8 +379,11 @@ Task<HttpResponse> Http::SendAsync(HttpRequest request) {
 }
 
 void Http::Send(HttpRequest request, std::function<void(HttpResponse)> completion) {
+    ++underWay;
     HttpWorker::Instance().Start(std::make_unique<HttpTransfer>(std::move(request), std::move(completion)));
 }
+
+bool Http::IsBusy() { return underWay > 0; }
 
 void LogFailure(std::string_view message, const std::exception& caught) {
     const std::string text = fmt::format("{} {}", message, caught.what());

@@ -91,6 +91,10 @@ public:
     // The same with a completion, which is called once, on the main thread and never inside this call. It
     // owns what it needs, because the sender may be gone by then. From any thread.
     static void Send(HttpRequest request, std::function<void(HttpResponse)> completion);
+
+    // Whether an answer is still on its way to the main thread. For tools whose seeds repeat a game, whatever the network's
+    // pace.
+    static bool IsBusy();
 };
 
 }  // namespace ombrik

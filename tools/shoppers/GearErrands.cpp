@@ -18,7 +18,6 @@
 #include "items/prices/CurrencyTransactions.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
-#include "persistence/timers/Timer.h"
 #include "platform/content/Assets.h"
 #include "platform/scene/SceneObject.h"
 #include "tools/shoppers/Shopper.h"
@@ -118,18 +117,10 @@ void ClaimPity(Shopper& shopper) {
     }
 }
 
-void EndWaits(Shopper& shopper) {
-    shopper.Begin("the end of a wait");
-    shopper.ForgetWaits();
-    for (const char* tag : {"basic_free:anchored", "basic_summon:Visible", "epic_summon:Visible"}) {
-        if (const auto timer = Timer::TryGet(tag)) timer->Complete();
-    }
-}
-
 }  // namespace
 
 const std::vector<Errand> GearErrands{Feed,        LevelUp, RankUp, Break,  ChangeDeck, LearnSkill,
-                                      MoveAbility, Summon,  Summon, Summon, ClaimPity,  EndWaits};
+                                      MoveAbility, Summon,  Summon, Summon, ClaimPity};
 
 void CheckAbilities() {
     const auto save = GetData<GearData>();

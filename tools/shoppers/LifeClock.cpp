@@ -34,14 +34,17 @@ TimeSpan Error(int life) {
 
 }  // namespace
 
-LifeClock::LifeClock(int life) {
+LifeClock::LifeClock(DateTime start) : _start(start) {
+    Clock::ReplaceUtc([this] { return Now(); });
+}
+
+LifeClock::LifeClock(int life) : LifeClock(DateTime()) {
     const int player = life / LivesOfAPlayer;
     _start = DateTime(2027, 1, 4, 8, 0, 0) + TimeSpan::FromHours(player % 700);
     for (int past = player * LivesOfAPlayer; past <= life; ++past) _start += Between(past);
     const TimeSpan error = Error(life);
     _isRight = error == TimeSpan();
     _start += error;
-    Clock::ReplaceUtc([this] { return Now(); });
 }
 
 LifeClock::~LifeClock() { Clock::ReplaceUtc(nullptr); }

@@ -10,6 +10,7 @@ class LifeClock {
 public:
     // The lives of a player have successive numbers. From here on the clock advances with the game's frames.
     explicit LifeClock(int life);
+    explicit LifeClock(DateTime start);  // it is right
     ~LifeClock();
 
     DateTime Now() const;

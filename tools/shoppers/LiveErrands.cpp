@@ -128,8 +128,8 @@ void BuyInPackageStore(Shopper& shopper) {
 
 }  // namespace
 
-const std::vector<Errand> LiveErrands{BuyChainStep,    BuyChainStep,  BuyChainStep,
-                                      BuyPackageOffer, BuyPackageSet, SpinForGems,
-                                      SpinForVideo,    Reroll,        BuyInPackageStore};
+const std::vector<Errand> ChainErrands{BuyChainStep, BuyChainStep, BuyChainStep};
+const std::vector<Errand> PackageErrands{BuyPackageOffer, BuyPackageSet, SpinForGems,
+                                         SpinForVideo,    Reroll,        BuyInPackageStore};
 
 }  // namespace ombrik

@@ -9,20 +9,37 @@
 #include "lobby/tower/TowerPopups.h"
 #include "modes/boss/BossTicketViews.h"
 #include "modes/tower/TowerModeService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "persistence/timers/Timer.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/chests/DailyChestPopup.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/chests/RvDailyChest.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/QuestSO.h"
+#include "run/bookkeeping/ChapterRewardsManager.h"
+#include "run/rules/GameplayService.h"
+#include "run/rules/IMode.h"
 #include "sdk_bridge/GrindleHelper.h"
 #include "tools/shoppers/Shopper.h"
 
 namespace ombrik {
 
+void WinLevel(Shopper& shopper) {
+    shopper.Begin("winning a level");
+    CurrentMode()->OnWinFight();
+    CurrentMode()->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(1);
+}
+
 namespace {
 
 // Pay
+
+void ClaimChapter(Shopper& shopper) {
+    shopper.Begin("the gift of a chapter");
+    if (GetData<ChapterSave>()->ChapterRewardsPending > 0) ChapterRewardsManager::Instance()->PayOut();
+}
 
 void EarnPay(Shopper& shopper) {
     shopper.Begin("earning rewards");
@@ -63,12 +80,6 @@ void ClaimMilestone(Shopper& shopper) {
     const auto milestones = track->GetUnclaimedMilestones();
     if (!milestones.empty())
         GetActivityService()->TryClaimMilestone(track->TrackId(), shopper.Any(milestones), {});
-}
-
-void MeetMidnight(Shopper& shopper) {
-    shopper.Begin("midnight");
-    shopper.ForgetWaits();
-    GetActivityService()->AdvanceOneDay();
 }
 
 // The chests of the day
@@ -172,11 +183,28 @@ void BuyTowerTickets(Shopper& shopper) {
     if (GetTowerModeService()->IsActive()) BuyTickets<OutOfTowerTicketPopup>(shopper);
 }
 
+// Developers' tools that let time pass
+
+void MeetMidnight(Shopper& shopper) {
+    shopper.Begin("midnight");
+    shopper.ForgetWaits();
+    GetActivityService()->AdvanceOneDay();
+}
+
+void EndWaits(Shopper& shopper) {
+    shopper.Begin("the end of a wait");
+    shopper.ForgetWaits();
+    for (const char* tag : {"basic_free:anchored", "basic_summon:Visible", "epic_summon:Visible"}) {
+        if (const auto timer = Timer::TryGet(tag)) timer->Complete();
+    }
+}
+
 }  // namespace
 
-const std::vector<Errand> ProgressErrands{EarnPay,        ClaimPay,       TakeGift,   TakeGift,  ClaimQuest,
-                                          ClaimMilestone, MeetMidnight,   WinChest,   FindChest, ImproveChest,
-                                          OpenChest,      PlaySeason,     ClaimTiers, Climb,     BuyPass,
-                                          BuyBossTickets, BuyTowerTickets};
+const std::vector<Errand> ProgressErrands{WinLevel,     ClaimChapter,   EarnPay,        ClaimPay,   TakeGift,
+                                          TakeGift,     ClaimQuest,     ClaimMilestone, WinChest,   FindChest,
+                                          ImproveChest, OpenChest,      PlaySeason,     ClaimTiers, Climb,
+                                          BuyPass,      BuyBossTickets, BuyTowerTickets};
+const std::vector<Errand> TimeErrands{MeetMidnight, EndWaits};
 
 }  // namespace ombrik

@@ -10,7 +10,6 @@
 #include "platform/content/Assets.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/system/MainThread.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/locks/FeatureUnlockerService.h"
@@ -18,7 +17,6 @@
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
-#include "tools/Possessions.h"
 
 namespace ombrik {
 
@@ -27,8 +25,11 @@ namespace {
 constexpr int Pity = 4;  // a certain number of summons gives an additional one
 constexpr int ErrandsOfALife = 60;
 
-void OpenEverything() {
-    GetData<GameParams>()->AnalyticsTracking = 6;  // some banners only offer videos from this level on
+}  // namespace
+
+void Shopper::OpenEverything() {
+    int& level = GetData<GameParams>()->AnalyticsTracking;
+    level = std::max(level, 6);  // some banners only offer videos from this level on
     for (const auto& banner : SummonManager::Instance()->GetCurrentBanners()) {
         for (const auto& feature : banner->Features()) feature->SetTargetAmount(Pity);
     }
@@ -38,8 +39,6 @@ void OpenEverything() {
     GetDailyChestService()->Refresh();
     GetActivityService()->TryToActivateQuestsSystem();
 }
-
-}  // namespace
 
 Shopper::Shopper(Random random, LifeReport report, LifeClock& clock)
     : _random(random),
@@ -67,7 +66,8 @@ void Shopper::Live() {
 void Shopper::Act() {
     static const std::vector<Errand> errands = [] {
         std::vector<Errand> all;
-        for (const auto* some : {&GearErrands, &ProgressErrands, &ShopErrands, &StoreErrands, &LiveErrands})
+        for (const auto* some : {&GearErrands, &ProgressErrands, &ShopErrands, &StoreErrands, &ChainErrands,
+                                 &PackageErrands, &TimeErrands})
             all.insert(all.end(), some->begin(), some->end());
         return all;
     }();
@@ -80,9 +80,11 @@ void Shopper::Act() {
         case 2:
             return PassTime();
         default:
-            return Any(errands)(*this);
+            return DoAny(errands);
     }
 }
+
+void Shopper::DoAny(const std::vector<Errand>& errands) { Any(errands)(*this); }
 
 // Changes the device's clock, which should hardly affect the game, or lets a night pass.
 void Shopper::PassTime() {
@@ -102,11 +104,11 @@ void Shopper::PassTime() {
 }
 
 // Reports the time. The game has a clock of its own, which doesn't change with the device's.
-void Shopper::TellTime(TimeSpan ahead) { _report.Write("time", ClocksNow(ahead)); }
+void Shopper::TellTime(TimeSpan ahead) const { _report.Write("time", ClocksNow(ahead)); }
 
-void Shopper::Tell(const char* word) {
+void Shopper::Tell(const char* word) const {
     TellTime();
-    _report.Write(word, PossessionsNow());
+    _report.Write(word, Possessions());
 }
 
 void Shopper::Press(PurchaseButton& button) {
@@ -132,11 +134,14 @@ void Shopper::Press(const Ref<TransactionSO>& offer) {
 void Shopper::Order(const LifeReport& purse, const std::string& goods, const std::function<void()>& press) {
     auto& store = Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store;
     store.Next = {Any<std::string>({"", "", "Late", "Deferred", "Twice", "Never", "PaymentDeclined"})};
-    const auto count = [] { return Grindle::Backend().UnfinishedPurchases().size(); };
-    const auto before = count();
+    const auto before = Grindle::Backend().UnfinishedPurchases().size();
     purse.Write("pays", goods);
     press();
-    purse.Write(count() > before ? "charged" : "refused");
+    const auto purchases = Grindle::Backend().UnfinishedPurchases();
+    if (purchases.size() > before)
+        purse.Write("charged", purchases.back().TransactionID);
+    else
+        purse.Write("refused");
     store.Next.clear();
 }
 
@@ -166,7 +171,7 @@ void Shopper::Watch(const std::function<void()>& press) {
 
 void Shopper::Wait(int frames) {
     for (; frames > 0; --frames) {
-        MainThread::WaitForPending(std::chrono::milliseconds(1));
+        BeforeFrame();
         Engine::Step(1.0 / 60);
     }
 }

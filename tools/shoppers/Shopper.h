@@ -9,19 +9,30 @@
 #include "items/prices/TransactionSO.h"
 #include "platform/core/Ref.h"
 #include "platform/data/Random.h"
+#include "platform/system/MainThread.h"
 #include "tools/Lives.h"
+#include "tools/Possessions.h"
 #include "tools/shoppers/LifeClock.h"
 
 namespace ombrik {
 
 class PurchaseButton;
 class SceneObject;
+class Shopper;
+
+// A kind of purchase, or another action that changes what the player owns.
+using Errand = void (*)(Shopper& shopper);
 
 // A player who does one errand after another in a running game. After each he reports what he owns.
 class Shopper {
 public:
     Shopper(Random random, LifeReport report, LifeClock& clock);
     void Live();
+    static void OpenEverything();  // that can be bought or claimed
+    void DoAny(const std::vector<Errand>& errands);
+    void Tell(const char* word) const;  // what he owns
+    // What counts as owned.
+    std::string (*Possessions)() = PossessionsNow;
 
     // Called by errands before they change anything. Earlier changes belong to the previous errand.
     void Begin(const std::string& purchase) { _report.Write("begins", purchase); }
@@ -41,8 +52,12 @@ public:
     void Order(const Ref<TransactionSO>& offer);
     static void Watch(const std::function<void()>& press);  // `press` starts a video
     static void Wait(int frames);
+    // Called before each frame: waits for what other threads do.
+    static inline std::function<void()> BeforeFrame = [] {
+        MainThread::WaitForPending(std::chrono::milliseconds(1));
+    };
     static bool WaitFor(const std::function<bool()>& isSo);  // waits for ten seconds at most
-    void TellTime(TimeSpan ahead = {});
+    void TellTime(TimeSpan ahead = {}) const;
     // Called after a developer's tool was used: everything that was taken can be taken again.
     void ForgetWaits() { TellTime(TimeSpan::FromDays(400)); }
     const LifeReport& Report() const { return _report; }
@@ -52,7 +67,6 @@ public:
 private:
     void Act();
     void PassTime();
-    void Tell(const char* word);
 
     Random _random;
     const LifeReport _report;
@@ -60,9 +74,10 @@ private:
     const Ref<PurchaseButton> _button;
 };
 
-// A kind of purchase, or another action that changes what the player owns.
-using Errand = void (*)(Shopper& shopper);
-extern const std::vector<Errand> GearErrands, ProgressErrands, ShopErrands, StoreErrands, LiveErrands;
-void CheckAbilities();  // raises an Error if an ability is in a wrong place
+extern const std::vector<Errand> GearErrands, ProgressErrands, ShopErrands, StoreErrands, ChainErrands;
+extern const std::vector<Errand> PackageErrands;  // with the purse of the package for live offers
+extern const std::vector<Errand> TimeErrands;     // after which everything can be taken again
+void WinLevel(Shopper& shopper);                  // the next one of the campaign, without a fight
+void CheckAbilities();                            // raises an Error if an ability is in a wrong place
 
 }  // namespace ombrik

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <string>
+
+#include "platform/system/Files.h"
+#include "tools/Lives.h"
+#include "tools/shoppers/World.h"
+
+namespace ombrik {
+
+// What happens to a device. Between two of these its game stands still.
+struct Deed {
+    enum class Kind {
+        Grow,      // makes the account: wins some levels, and gets something to spend
+        Play,      // an errand
+        Touch,     // a press that does nothing
+        Wait,      // for `Seconds`, without a press
+        LogIn,     // with the player's address: finds his account, and keeps that
+        PutAside,  // from then on nothing runs until it is taken up
+        TakeUp,
+        Disconnect,
+        Connect,
+        BeginRun,  // during which no other records can be loaded
+        WinRun,
+    } What = Kind::Wait;
+    double Seconds = 0;
+};
+
+// Starts the game of a device, does the deeds that come through that pipe, and reports, as for an AccountBook. Each ends with
+// "done". Runs until it is killed.
+[[noreturn]] void RunDevice(World& world, const Files::Path& folder, int seed, bool isConnected, int deeds,
+                            const LifeReport& report);
+
+}  // namespace ombrik
