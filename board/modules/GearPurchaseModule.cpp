@@ -185,6 +185,7 @@ void GearPurchaseModule::BringToBoard() {
     const auto board = GearGridController::Instance();
     if (!board || !GearArrival::Settle(*board, Gear)) {
         if (const auto slot = Gear.CurrentGearHolder().As<GearStoreSlot>()) slot->SetFree();
+        if (board) PassingHint::Say(PieceText::WhyNotSettled(*board));
         return;
     }
     Gear.VisualModule().SetRaised(true);

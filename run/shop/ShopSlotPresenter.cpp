@@ -3,11 +3,9 @@
 #include <algorithm>
 
 #include "board/gear/GearController.h"
-#include "board/grid/GearGridController.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
-#include "board/production/GearArrival.h"
 #include "common/names/ItemNames.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
@@ -80,13 +78,12 @@ void ShopSlotPresenter::DiscardAll(const std::function<void(const Ref<Scriptable
 }
 
 void ShopSlotPresenter::PlaceOrFreeAll() const {
-    const auto board = GearGridController::Instance();
     for (const auto& slot : _slots) {
         const auto gear = slot->GearDisplay();
         if (!gear) continue;
         slot->SetFree();
-        if (board && GearArrival::Settle(*board, *gear))
-            gear->PlacementModule().SetDelayMotion(Random::Looks().Float(0, 0.25f));
+        gear->PurchaseModule().BringToBoard();
+        gear->PlacementModule().SetDelayMotion(Random::Looks().Float(0, 0.25f));
     }
 }
 

@@ -527,25 +527,29 @@ TEST_F(HandTest, AVideoThatFailsGivesNoMerge) {
     }
 }
 
-TEST_F(HandTest, ATapOnItsVideoBuysAGearAndOneBesideItDoesNot) {
-    Place("Spinner ProductionThree . . . .");
-    GearController& gear = Offer(ItemNames::GearCaveman);
-    Slot(0).SetPaymentMode(PaymentMode::RewardedVideo, 0);
-    const auto button = gear.PurchaseModule().RewardedADButtonForPurchase;
-    Wait(1);  // until a video is loaded
+TEST_F(HandTest, ATapOnItsVideoBuysAGearWhichWaitsIfThereIsNoRoom) {
     const auto tap = [](const Vec3& place) {
         Input::Tap(Vec2::Of(Camera::Main()->WorldToScreen(place)));
         Wait(0.3);
     };
-    tap(gear.Position());
-    button->OnRewardedADCompleted->Raise(true);
-    EXPECT_TRUE(Slot(0).GearDisplay());
-    tap(button->Owner()->Position());
-    EXPECT_TRUE(Slot(0).GearDisplay()) << "it isn't paid yet";
-    button->OnRewardedADCompleted->Raise(true);
-    EXPECT_FALSE(Slot(0).GearDisplay());
-    EXPECT_EQ(FirstRow(), "Spinner ProductionThree Caveman . . .");
-    Wait(15);  // until the video has ended
+    for (const bool hasRoom : {true, false}) {
+        Place(hasRoom ? "Spinner ProductionThree ." : "Spinner ProductionThree");
+        GearController& gear = Offer(ItemNames::GearCaveman);
+        Slot(0).SetPaymentMode(PaymentMode::RewardedVideo, 0);
+        const auto button = gear.PurchaseModule().RewardedADButtonForPurchase;
+        Wait(1);  // until a video is loaded
+        tap(gear.Position());
+        button->OnRewardedADCompleted->Raise(true);
+        EXPECT_EQ(Slot(0).Payment(), PaymentMode::RewardedVideo) << "a tap beside it only asks";
+        tap(button->Owner()->Position());
+        EXPECT_TRUE(Slot(0).GearDisplay()) << "it isn't paid yet";
+        button->OnRewardedADCompleted->Raise(true);
+        EXPECT_EQ(GearGridController::Instance()->GetFreeSpaceCount(), 0);
+        EXPECT_EQ(Slot(0).GearDisplay() != nullptr, !hasRoom);
+        if (!hasRoom) EXPECT_EQ(Slot(0).Payment(), PaymentMode::Free);
+        if (!hasRoom) EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_full"));
+        Wait(15);  // until the video has ended
+    }
 }
 
 // A gear in the shop or on the board, and how its purchase or sale changes the player's coins.
