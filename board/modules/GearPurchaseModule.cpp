@@ -149,8 +149,9 @@ bool GearPurchaseModule::PayGems() {
 
 bool GearPurchaseModule::PayCoins() {
     const int cost = _currentCost;
-    if (!GameWorldStatsManager::Instance()->TrySpendCoins(cost)) {
-        PassingHint::Say(PieceText::NotEnoughCoins());
+    const auto stats = GameWorldStatsManager::Instance();
+    if (!stats->TrySpendCoins(cost)) {
+        PassingHint::Say(PieceText::MissingCoins(cost - stats->Coins()));
         FailedPurchase();
         return false;
     }

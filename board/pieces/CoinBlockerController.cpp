@@ -90,7 +90,7 @@ void CoinBlockerController::TryBuy() {
         Unlock();
         return;
     }
-    PassingHint::Say(PieceText::NotEnoughCoins());
+    PassingHint::Say(PieceText::MissingCoins(_cost - stats->Coins()));
     const auto text = _costText->Owner();
     Tween::KillAll(text);
     text->SetLocalScale({1, 1, 1});

@@ -94,8 +94,8 @@ std::string PieceText::About(const GearPeg& peg) {
     return text;
 }
 
-std::string PieceText::NotEnoughCoins() {
-    return Format(Localization::GetTranslation("l_not_enough"), "<sprite=1>");
+std::string PieceText::MissingCoins(int amount) {
+    return Format(Localization::GetTranslation("l_need_more"), Format("{0} <sprite=1>", amount));
 }
 
 }  // namespace ombrik

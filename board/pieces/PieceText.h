@@ -35,7 +35,7 @@ public:
                                   const Ref<GearPeg>& peg);
     // Why a gear that comes by itself stays in the shop.
     static std::string WhyNotSettled(const GearGridController& board);
-    static std::string NotEnoughCoins();
+    static std::string MissingCoins(int amount);
     static std::string About(const GearPeg& peg);  // what is special about a free place
 
 private:

@@ -93,11 +93,26 @@ std::shared_ptr<Gear> FeedSelection::LastOfItsKind() const {
 }
 
 // On top of what is selected.
-bool FeedSelection::CanPayFor(int candidate) const {
+std::unique_ptr<CurrencyTransaction> FeedSelection::PriceWith(int candidate) const {
     const auto& upgrades = _service->UpgradeSystem();
     const double experience =
         _totalExp + upgrades.GetSacrificeExp(*_fed, *_candidates[static_cast<std::size_t>(candidate)]);
-    return upgrades.GetLevelupTransaction(*_fed, experience)->PurchasableChecker()->IsPurchasable();
+    return upgrades.GetLevelupTransaction(*_fed, experience);
+}
+
+bool FeedSelection::CanPayFor(int candidate) const {
+    return PriceWith(candidate)->PurchasableChecker()->IsPurchasable();
+}
+
+double FeedSelection::MissingCoins() const {
+    double least = 0;
+    for (int i = 0; i < std::ssize(_candidates); ++i) {
+        if (StatusOf(i) != GearStatus::None) continue;
+        const auto price = PriceWith(i);
+        const double missing = price->Amount() - price->Currency()->Amount();
+        if (missing > 0) least = least > 0 ? std::min(least, missing) : missing;
+    }
+    return least;
 }
 
 bool FeedSelection::HasPlainCandidate() const {

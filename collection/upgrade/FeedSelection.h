@@ -9,6 +9,7 @@
 
 namespace ombrik {
 
+class CurrencyTransaction;
 class Gear;
 class GearSerializer;
 class GearService;
@@ -40,6 +41,7 @@ public:
     int AutoSelect();
     bool HasPlainCandidate() const;  // whether there is a gear for that, at any price
     bool HasSpareCandidate() const;  // whether there is one of any faction and rarity
+    double MissingCoins() const;     // for one more gear; 0 if all can be paid for
     // A selected gear whose kind the player would lose with this meal, or null.
     std::shared_ptr<Gear> LastOfItsKind() const;
 
@@ -61,6 +63,7 @@ public:
 private:
     bool IsPlain(int candidate) const;
     bool IsLast(const Gear& gear) const;
+    std::unique_ptr<CurrencyTransaction> PriceWith(int candidate) const;
     bool CanPayFor(int candidate) const;
     bool CanFillDeck(const Gear& gear) const;
     LockReason ShouldLockGearSelection() const;

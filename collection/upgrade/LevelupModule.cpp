@@ -1,5 +1,7 @@
 #include "collection/upgrade/LevelupModule.h"
 
+#include <cmath>
+
 #include "collection/gears/GearView.h"
 #include "collection/upgrade/FeedPanel.h"
 #include "collection/upgrade/GearPreview.h"
@@ -11,6 +13,7 @@
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
@@ -21,9 +24,10 @@ namespace ombrik {
 
 namespace {
 
-std::string TooFewCoins() {
-    return Format(Localization::GetTranslation("l_not_enough"),
-                  Format("<sprite={0}>", GetWallet()->Get(ItemNames::BlueCoins)->SpriteIndex));
+std::string TooFewCoins(const FeedSelection& food) {
+    return Format(Localization::GetTranslation("l_need_more"),
+                  Format("{0} <sprite={1}>", ToInt64(std::ceil(food.MissingCoins())),
+                         GetWallet()->Get(ItemNames::BlueCoins)->SpriteIndex));
 }
 
 }  // namespace
@@ -60,7 +64,7 @@ std::string LevelupModule::WhyNothingIsSelected() const {
     if (food.IsPreviewMaxLevel())
         return Localization::GetTranslation(food.Selected().empty() ? "l_max_level_reach"
                                                                     : "l_gear_has_enough_xp");
-    if (food.HasPlainCandidate()) return TooFewCoins();
+    if (food.HasPlainCandidate()) return TooFewCoins(food);
     return Localization::GetTranslation(food.HasSpareCandidate() ? "l_nothing_plain" : "l_nothing_spare");
 }
 
@@ -70,7 +74,7 @@ void LevelupModule::ShowWhyNot() const {
     const bool isStuck = food.Selected().empty() && !food.CanLevelup();
     SetActive(_cantLevelup, isStuck);
     if (isStuck)
-        _whyNot->SetText(food.HasFreeCandidate() ? TooFewCoins()
+        _whyNot->SetText(food.HasFreeCandidate() ? TooFewCoins(food)
                                                  : Localization::GetTranslation("l_nothing_to_feed"));
 }
 

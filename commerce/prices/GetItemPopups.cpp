@@ -1,6 +1,7 @@
 #include "commerce/prices/GetItemPopups.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "commerce/IAPCanvasController.h"
 #include "commerce/prices/GetMoreService.h"
@@ -48,9 +49,8 @@ std::shared_ptr<CurrencyTransaction> PriceInGems(const ItemSO& item, double amou
                                                  converter->GetAmountIn(amountNeeded));
 }
 
-std::string SignOf(const CurrencySO& currency) { return Format("<sprite={0}>", currency.SpriteIndex); }
 std::string WithSign(const std::string& text, const CurrencySO& currency) {
-    return text + " " + SignOf(currency);
+    return Format("{0} <sprite={1}>", text, currency.SpriteIndex);
 }
 
 std::vector<RewardData> ClaimMissing(const Ref<ItemSO>& item, double amount) {
@@ -118,8 +118,10 @@ void GetItemPopup::Initialize(const Ref<ItemSO>& item, double amountNeeded,
                               const std::vector<GetMoreOption>& options) {
     for (const GetMoreOption option : options) {
         const auto view = Instantiate(_settings->Options.at(option), _optionsRoot);
-        view->Initialize(item, amountNeeded, [self = Ref(this)] {
-            if (self) self->Close();
+        view->Initialize(item, amountNeeded, [self = Ref(this), leadsAway = view->LeadsAway()] {
+            if (!self) return;
+            self->_hasLedAway = leadsAway;
+            self->Close();
         });
     }
 }
@@ -133,7 +135,9 @@ void GetCurrencyPopup::Initialize(const Ref<ItemSO>& item, double amountNeeded,
                                   const std::vector<GetMoreOption>& options) {
     GetItemPopup::Initialize(item, amountNeeded, options);
     _itemView->Initialize(item);
-    _notEnough->SetText(Format(Localization::GetTranslation("l_not_enough"), SignOf(*item.As<CurrencySO>())));
+    const std::string missing = std::to_string(ToInt64(std::ceil(amountNeeded)));
+    _notEnough->SetText(
+        Format(Localization::GetTranslation("l_need_more"), WithSign(missing, *item.As<CurrencySO>())));
     const auto price = PriceInGems(*item, amountNeeded);
     for (const auto& object : _conversionObjects) object->SetActive(bool(price));
     if (!price) return;
@@ -149,7 +153,8 @@ void GetCurrencyPopup::Initialize(const Ref<ItemSO>& item, double amountNeeded,
 }
 
 void GetCurrencyPopup::ShowOwned(double) {
-    _owned->SetText(WithSign(NumberExtension::Format(_inCurrency->Amount()), *_inCurrency));
+    const std::string amount = WithSign(NumberExtension::Format(_inCurrency->Amount()), *_inCurrency);
+    _owned->SetText(Format(Localization::GetTranslation("l_boss_gem_amount"), amount));
 }
 
 void GetCurrencyPopup::Give(const Ref<ItemSO>& item, int amount) {

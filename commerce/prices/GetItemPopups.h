@@ -22,6 +22,7 @@ class ItemOptionView : public Component {
 
 public:
     virtual void Initialize(const Ref<ItemSO>& item, double amountNeeded, std::function<void()> closeAction);
+    virtual bool LeadsAway() const { return true; }
 
 protected:
     virtual void GoThere() {}
@@ -66,6 +67,7 @@ class ConvertOptionView : public ItemOptionView {
 
 public:
     void Initialize(const Ref<ItemSO>& item, double amountNeeded, std::function<void()> closeAction) override;
+    bool LeadsAway() const override { return false; }
 
 private:
     Ref<Text> _text;
@@ -86,15 +88,17 @@ class GetItemPopup : public Popup {
 public:
     virtual void Initialize(const Ref<ItemSO>& item, double amountNeeded,
                             const std::vector<GetMoreOption>& options);
+    bool HasLedAway() const { return _hasLedAway; }  // the player has closed it to get the item elsewhere
     void OnCreated() override;
 
 private:
     Ref<Button> _goBack;  // may be null
     Ref<SceneObject> _optionsRoot;
     Ref<GetItemSO> _settings;
+    bool _hasLedAway = false;
 };
 
-// Says which currency is missing, and sells the missing amount for gems if that is possible.
+// Says how much of a currency is missing, and sells the missing amount for gems if that is possible.
 class GetCurrencyPopup : public GetItemPopup {
     DESCRIBED_CLASS(GetCurrencyPopup, GetItemPopup)
 

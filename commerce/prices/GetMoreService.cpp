@@ -22,10 +22,17 @@ constexpr std::array ItemPriority{ItemNames::Diamonds, ItemNames::RankToken, Ite
 
 auto PriorityOf(const CurrencyPrice& price) { return std::ranges::find(ItemPriority, price.Currency->Id); }
 
-void GetMore(const CurrencyPrice& price) {
+void GetMore(const CurrencyPrice& price, const std::function<void()>& onStay = nullptr) {
     const auto& options =
         price.GetMoreOptions.empty() ? price.Currency->GetMoreOptions : price.GetMoreOptions;
-    GetMoreService::GetMoreCurrency(price.Currency, price.Price, options);
+    GetMoreService::GetMoreCurrency(price.Currency, price.Price, options, onStay);
+}
+
+void GetMoreOneByOne(std::span<const CurrencyPrice> prices) {
+    const auto missing = CurrencyPrice::Missing(prices);  // less than before, if the player has bought some
+    if (missing.empty()) return;
+    GetMore(missing.front(),
+            [later = std::vector(missing.begin() + 1, missing.end())] { GetMoreOneByOne(later); });
 }
 
 }  // namespace
@@ -42,22 +49,25 @@ void GetMoreService::GetMoreCurrencies(std::span<const CurrencyPrice> prices) {
     }
     auto missing = CurrencyPrice::Missing(prices);
     std::ranges::stable_sort(missing, {}, PriorityOf);
-    for (const CurrencyPrice& price : missing) {
-        GetMore(price);
-        if (price.Currency->Id == ItemNames::Diamonds) return;
-    }
+    GetMoreOneByOne(missing);
 }
 
 void GetMoreService::GetMoreCurrency(const Ref<CurrencySO>& currency, double price,
-                                     const std::vector<GetMoreOption>& options) {
+                                     const std::vector<GetMoreOption>& options,
+                                     const std::function<void()>& onStay) {
     if (currency->Id == ItemNames::Diamonds) {
         GetMoreDiamond();
     } else if (!GetOpenMainMenu()) {
         BuyGemsCanvasController::Open(TransactionLocation::GetMore, BackdropUsage::TriggerEvent);
-    } else if (!currency->GetMoreOptions.empty()) {
+    } else if (currency->GetMoreOptions.empty()) {
+        if (onStay) onStay();
+    } else {
         Popup::New<GetCurrencyPopup>(NameOf(currency->Id))
             .OnOpen([=](GetCurrencyPopup& popup) {
                 popup.Initialize(currency, std::max(0.0, price - currency->Amount()), options);
+            })
+            .OnClose([onStay](GetCurrencyPopup& popup) {
+                if (onStay && !popup.HasLedAway()) onStay();
             })
             .SetBackdrop(BackdropUsage::BlockRaycast);
     }

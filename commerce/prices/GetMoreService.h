@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <span>
 
 #include "items/prices/CurrencyPrice.h"
@@ -12,10 +13,12 @@ class GetMoreService {
 public:
     static constexpr const char* ShopUnlockID = "IAPShopDisplay";
 
-    // If gems are missing too, only gems are offered.
+    // If gems are missing too, only gems are offered. All else comes one after the other.
     static void GetMoreCurrencies(std::span<const CurrencyPrice> prices);
+    // `onStay` is called when the player has closed the popup without being led elsewhere.
     static void GetMoreCurrency(const Ref<CurrencySO>& currency, double price,
-                                const std::vector<GetMoreOption>& options);
+                                const std::vector<GetMoreOption>& options,
+                                const std::function<void()>& onStay = nullptr);
     static void GetMoreDiamond();
     static bool IsShopUnlocked();
 };

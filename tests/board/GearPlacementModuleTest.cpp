@@ -391,8 +391,9 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
     Wait(0.3);
     EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_aside"));
     GameWorldStatsManager::Instance()->TrySpendCoins(Coins());
-    Drag(Offer(ItemNames::GearCaveman), PegAt(0, 1));
-    EXPECT_EQ(SaidOnBoard(), "Not enough <sprite=1>");
+    GearController& dear = Offer(ItemNames::GearCaveman);
+    Drag(dear, PegAt(0, 1));
+    EXPECT_EQ(SaidOnBoard(), Format("You need {0} <sprite=1> more", dear.PurchaseModule().CurrentCost()));
 }
 
 // A tap that asked what the gate is took its coins.

@@ -198,7 +198,10 @@ TEST_F(UpgradeTest, WhoCantFeedReadsWhyUntilHeCan) {
     GetWallet()->Consume(ItemNames::BlueCoins, coins);
     screen->Initialize(fed, nullptr);
     EXPECT_TRUE(notice->IsActive());
-    EXPECT_TRUE(reason->GetText().starts_with("Not enough")) << reason->GetText();
+    const auto& upgrades = gears->UpgradeSystem();
+    const auto price = upgrades.GetLevelupTransaction(
+        *fed, double{upgrades.GetSacrificeExp(*fed, *gears->Unequipped().at(0))});
+    EXPECT_EQ(reason->GetText(), Format("You need {0} <sprite=2> more", price->Amount()));
     const auto feed = screen->Modules()->GetModule<LevelupModule>()->Feed();
     Step(2);
     feed->GetViews().at(0)->Select();  // the price now says what is missing
