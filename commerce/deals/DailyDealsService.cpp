@@ -4,6 +4,7 @@
 
 #include "commerce/deals/DailyDealsRemoteConfig.h"
 #include "common/names/ItemNames.h"
+#include "common/names/ItemNamesHelper.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
@@ -36,7 +37,9 @@ DateTime LocalTime() {
 
 Task<> DailyDealsService::PostInitializeAsync() {
     _remoteConfig = _remoteConfigService->GetRemoteConfiguration<DailyDealsRemoteConfig>();
-    CheckDay();
+    Realtime::WhenKnown([self = Ref(this)] {
+        if (self) self->CheckDay();
+    });
     return Task<>::Completed();
 }
 
@@ -96,6 +99,13 @@ std::vector<DailyDeal> DailyDealsService::Today() const {
     return deals;
 }
 
+bool DailyDealsService::IsDealOfToday(const ItemSO& item) const {
+    const Ref<ItemSO> sold =
+        ItemNamesHelper::IsDummy(item.Id) ? GearSystemSO::GetDummyDropByRarity(item.Rarity) : nullptr;
+    return std::ranges::any_of(
+        Today(), [&](const DailyDeal& deal) { return deal.Item->Id == item.Id || deal.Item == sold; });
+}
+
 bool DailyDealsService::IsPurchased(const std::string& packId) const {
     const auto save = _nakamaManager->GetData<DailyDealsSaveData>();
     return save && save->PurchasedPacks.contains(packId);
@@ -116,9 +126,13 @@ void DailyDealsService::ClearPurchases() {
     save->Save();
 }
 
+// Whoever travels west gets yesterday's date again, but no second deals for it.
 void DailyDealsService::CheckDay() {
     const auto save = _nakamaManager->GetData<DailyDealsSaveData>();
-    if (!save || save->Date == LocalTime().ToText("yyyy-MM-dd")) return;
+    if (!save || !Realtime::IsKnown()) return;
+    const DateTime today = LocalTime().Date();
+    const auto last = DateTime::TryParse(save->Date.value_or(""), "yyyy-MM-dd");
+    if (last && *last >= today && *last <= today + TimeSpan::FromDays(1)) return;
     Log::Information("Resetting daily deals data");
     ClearPurchases();
 }

@@ -42,6 +42,7 @@ public:
     std::vector<DailyDealReward> GetDealByDay(const std::string& day, const std::string& packId) const;
     // The packs of today, with contents that this player can use. A pack without any is left out.
     std::vector<DailyDeal> Today() const;
+    bool IsDealOfToday(const ItemSO& item) const;
 
     bool IsPurchased(const std::string& packId) const;
     void MarkPurchased(const std::string& packId);

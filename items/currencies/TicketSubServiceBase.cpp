@@ -26,12 +26,16 @@ void ITicketSave::UpdateLastTicketClaimedDataTime(DateTime time) {
 Ref<CurrencySO> TicketSubServiceBase::TicketCurrency() const { return GetWallet()->Get(CurrencyName()); }
 
 Task<> TicketSubServiceBase::PostInitializeAsync() {
-    InitializeTimer();
+    _isRunning = true;
+    Realtime::WhenKnown([self = Ref(this)] {
+        if (self && self->_isRunning && !NakamaManager::ReloadingGame()) self->InitializeTimer();
+    });
     TicketCurrency()->onAmountChanged().Add(this, &TicketSubServiceBase::OnTicketCurrencyChanged);
     return Task<>::Completed();
 }
 
 void TicketSubServiceBase::Stop() {
+    _isRunning = false;
     TicketCurrency()->onAmountChanged().Remove(this, &TicketSubServiceBase::OnTicketCurrencyChanged);
     _completion = {};
     _update = {};
@@ -46,6 +50,7 @@ TimeSpan TicketSubServiceBase::Elapsed() const {
 }
 
 void TicketSubServiceBase::InitializeTimer() {
+    if (!Realtime::IsKnown()) return;
     _timer = Timer::TryGet(TimerId());
     if (!_timer) {
         const TimeSpan period = TicketConfig().GetRestoreTimeSpan(), elapsed = Elapsed();

@@ -85,6 +85,7 @@ private:
 
     std::shared_ptr<Timer> _timer;
     ScopedConnection _completion, _update;
+    bool _isRunning = false;
 };
 
 }  // namespace ombrik

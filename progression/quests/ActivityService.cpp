@@ -136,19 +136,22 @@ void ActivityService::TryToActivateQuestsSystem() {
         QuestReports::FeatureUnlocked.Raise();
     }
     EnableQuests();
-    ReportLaunchAndDay();
+    if (!std::exchange(hasLaunched, true)) Report(QuestGoalActionType::LaunchTheGame);
+    Realtime::WhenKnown([self = Ref(this)] {
+        if (self && self->QuestsEnabled) self->ReportDay();
+    });
+}
+
+void ActivityService::Report(QuestGoalActionType action) {
+    AddQuestGoalProgress(QuestGoalType::RepeatAction, 1, static_cast<int>(action));
 }
 
 // The game may stay open for days, so each return to the lobby looks whether a new one has begun.
-void ActivityService::ReportLaunchAndDay() {
-    const auto report = [this](QuestGoalActionType action) {
-        AddQuestGoalProgress(QuestGoalType::RepeatAction, 1, static_cast<int>(action));
-    };
-    if (!std::exchange(hasLaunched, true)) report(QuestGoalActionType::LaunchTheGame);
+void ActivityService::ReportDay() {
     const DateTime now = Realtime::UtcNow();
     if (now.Date() == LocalValues::GetDate(QuestsLastTimeOpenedKey, DateTime::UnixEpoch()).Date()) return;
     LocalValues::SetDate(QuestsLastTimeOpenedKey, now);
-    report(QuestGoalActionType::PlayDayInARow);
+    Report(QuestGoalActionType::PlayDayInARow);
 }
 
 void ActivityService::EnableQuests() {

@@ -101,7 +101,8 @@ private:
     void DefineNotificationMap();
     void MainNotificationCallback(const NotificationEvent& event, NotificationEventData data);
     void OnFeatureUnlocked(std::string lockId);
-    void ReportLaunchAndDay();
+    void Report(QuestGoalActionType action);
+    void ReportDay();
     void StartTimerLoop();
     static Task<> CheckTimersLoopAsync(Ref<ActivityService> self);
     static void CheckTimer(ActivityTrack& track);

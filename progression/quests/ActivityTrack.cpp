@@ -6,10 +6,10 @@
 #include "common/config/MissionsAndChests.h"
 #include "common/names/ItemNames.h"
 #include "common/utility/StringExtensions.h"
+#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"
-#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
@@ -56,7 +56,7 @@ ActivityTrack::ActivityTrack(Ref<ActivityTrackConfig> config)
     : _config(config),
       _currentIndex(KeyOf(*config, "_POOL_INDEX"), 0, true),
       _currentXP(KeyOf(*config, "_CURRENT_XP"), 0, true),
-      _currentStartDate(KeyOf(*config, "_START_DATE"), Clock::UtcNow(), true),
+      _currentStartDate(KeyOf(*config, "_START_DATE"), Realtime::UtcNow(), true),
       _activeQuestsList(KeyOf(*config, "_ACTIVE_LIST"), {}, true),
       _claimedMilestones(KeyOf(*config, "_CLAIMED_MILESTONES"), {}, true) {}
 
@@ -245,15 +245,15 @@ TimeSpan ActivityTrack::Period() const {
 }
 
 bool ActivityTrack::CheckTimerAndRefreshIfNeeded() {
-    const DateTime now = Clock::UtcNow();
+    const DateTime now = Realtime::UtcNow();
     TimeSpan elapsed = now - _currentStartDate.Value();
     // It was started when the clock was far ahead, and would last for years.
-    if (elapsed + Period() < TimeSpan()) {
+    if (Realtime::IsKnown() && elapsed + Period() < TimeSpan()) {
         _currentStartDate = now;
         elapsed = {};
     }
     _remainingTimeSpan = std::max(Period() - elapsed, TimeSpan());
-    if (elapsed < Period()) return false;
+    if (elapsed < Period() || !Realtime::IsKnown()) return false;
     AdvancePoolGroup();
     _currentStartDate = now;
     _currentXP = 0;
@@ -266,14 +266,14 @@ bool ActivityTrack::CheckTimerAndRefreshIfNeeded() {
 void ActivityTrack::Reset(bool resetPoolIndex) {
     if (resetPoolIndex) _currentIndex = 0;
     _currentXP = 0;
-    _currentStartDate = Clock::UtcNow();
+    _currentStartDate = Realtime::UtcNow();
     _claimedMilestones = std::string();
     for (const auto& pool : QuestPools()) pool->ResetData();
     RefreshActiveQuests(false);
 }
 
 void ActivityTrack::SetToOneMinute(int seconds) {
-    _currentStartDate = Clock::UtcNow() - (Period() - TimeSpan::FromSeconds(seconds));
+    _currentStartDate = Realtime::UtcNow() - (Period() - TimeSpan::FromSeconds(seconds));
 }
 
 void ActivityTrack::ClampCurrentIndex() {

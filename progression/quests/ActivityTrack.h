@@ -55,7 +55,7 @@ public:
     // Marks it as claimed. Grant its rewards in the same call. Empty if it can't be claimed.
     std::optional<ActivityMilestone> TryClaimMilestone(int milestoneIndex);
 
-    // Periods. They depend on the device's clock.
+    // Periods. They go by the network's clock.
     bool CheckTimerAndRefreshIfNeeded();                              // true when a new one has begun
     TimeSpan GetRemainingTime() const { return _remainingTimeSpan; }  // as of the last check
     DateTime StartDate() { return _currentStartDate.Value(); }

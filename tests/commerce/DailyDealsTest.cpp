@@ -1,6 +1,7 @@
 #include "commerce/deals/DailyDealsRemoteConfig.h"
 #include "commerce/deals/DailyDealsService.h"
 #include "common/names/ItemNames.h"
+#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/UIManager.h"
 #include "framework/views/UIService.h"
@@ -19,6 +20,9 @@ namespace {
 
 class DailyDealsTest : public GameTest {
 protected:
+    DailyDealsTest() {
+        StepUntil([] { return Realtime::IsKnown(); }, 1);
+    }
     Ref<DailyDealsService> deals = GetDailyDealsService();
 };
 

@@ -38,6 +38,7 @@ protected:
 class TicketsTest : public GameTest {
 protected:
     TicketsTest() {
+        StepUntil([] { return Realtime::IsKnown(); }, 1);
         tickets.hasPlayed = true;
         currency->Add(20);
     }

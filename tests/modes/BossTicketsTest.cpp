@@ -2,6 +2,7 @@
 #include "commerce/prices/PurchaseButton.h"
 #include "common/config/Difficulty.h"
 #include "common/names/ItemNames.h"
+#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
 #include "modes/boss/BossModeService.h"
@@ -39,6 +40,7 @@ protected:
 
 // Uses the number in the remote configuration, not the packaged one. The shop sells tickets before the first visit.
 TEST_F(BossTicketsTest, TheFirstTicketsComeOnTopOfBoughtOnes) {
+    StepUntil([] { return Realtime::IsKnown(); }, 1);
     purse->Add(14);
     tickets.SetInitialAmountOfTicket({}, true);
     EXPECT_EQ(purse->Amount(), 49);

@@ -1,6 +1,7 @@
 #include "modes/tower/TowerModeService.h"
 
 #include "common/names/ItemNames.h"
+#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
 #include "persistence/timers/Timer.h"
@@ -85,6 +86,7 @@ TEST_F(TowerModeServiceTest, TheDecksPowerAtTheStartDecidesWhatFloorsPay) {
 }
 
 TEST_F(TowerModeServiceTest, OnlyTheEventThatRunsGrantsTickets) {
+    StepUntil([] { return Realtime::IsKnown(); }, 1);
     tower->TicketSubService()->SetInitialAmountOfTicket({}, false);
     EXPECT_EQ(Tickets(), 10);
     EXPECT_TRUE(tower->RefreshNotifPill());

@@ -5,6 +5,7 @@
 #include "platform/system/Preferences.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/locks/FeatureUnlockerService.h"
+#include "progression/quests/ActivityService.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -27,8 +28,11 @@ protected:
         Scenes::Load("Boot");
         if (!StepUntil([] { return Scenes::Find("MainScene") && Realtime::Source().IsInitialized(); }))
             throw Error("The game does not start.");
-        GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
+        for (const char* lock : {DailyChestService::FEATURE_LOCK_ID, ActivityService::MissionsUnlockId})
+            GetFeatureUnlockerService()->StoreUnlock(lock);
         GetDailyChestService()->Refresh();
+        GetActivityService()->TryToActivateQuestsSystem();
+        Engine::Step(1.5);  // quests look at the time each second
     }
     static void Save() {
         StepUntil([] { return NakamaManager::Instance()->SavePendingDataNow(); });
@@ -42,7 +46,8 @@ private:
     }};
 };
 
-TEST_F(ClocksTest, AWrongClockCostsNoChestWhereThereIsANetwork) {
+// Otherwise who changes the clock would be paid for each day that he makes.
+TEST_F(ClocksTest, AWrongClockCostsNoChestAndBeginsNoDayOfQuestsWhereThereIsANetwork) {
     const struct {
         const char* What;
         double Lie, Zone;
@@ -55,14 +60,19 @@ TEST_F(ClocksTest, AWrongClockCostsNoChestWhereThereIsANetwork) {
         SCOPED_TRACE(each.What);
         StartGame(start, 0, 14);
         const auto hasChest = [] { return GetDailyChestService()->GetFirstChest() >= 0; };
+        const auto xp = [] { return GetActivityService()->GetTrack("daily")->CurrentXP(); };
         EXPECT_FALSE(hasChest());
+        EXPECT_EQ(xp(), 0);
         GetDailyChestService()->EnsureHasChest();
+        GetActivityService()->GetTrack("daily")->AddXP(10);
         Save();
         StartGame(start + 1, each.Lie, each.Zone);
         EXPECT_TRUE(hasChest());
+        EXPECT_EQ(xp(), 10);
         Save();
         StartGame(start + 2, 0, each.Zone);
         EXPECT_TRUE(hasChest());
+        EXPECT_EQ(xp(), 10);
         Save();
         start += 24.5;
     }

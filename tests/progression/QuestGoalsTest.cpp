@@ -260,6 +260,7 @@ TEST_F(QuestGoalsAtHomeTest, WhatAPlayerDoesAtHomeCounts) {
 }
 
 TEST_F(QuestGoalsAtHomeTest, ADayCountsOnceAlsoWhileTheGameStaysOpen) {
+    StepUntil([] { return Realtime::IsKnown(); }, 1);
     GetFeatureUnlockerService()->StoreUnlock(ActivityService::MissionsUnlockId);
     GetActivityService()->TryToActivateQuestsSystem();
     ExpectQuestsMove("a new day begins", {GOAL(RepeatAction, "PlayDayInARow", "", 1)}, [] {

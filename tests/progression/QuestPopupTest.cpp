@@ -2,6 +2,7 @@
 
 #include "commerce/ads/RvPlacementService.h"
 #include "common/config/MissionsAndChests.h"
+#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"
@@ -28,7 +29,10 @@ using testing::HasSubstr;
 
 class QuestPopupTest : public GameTest {
 protected:
-    QuestPopupTest() { service->EnableQuests(); }
+    QuestPopupTest() {
+        StepUntil([] { return Realtime::IsKnown(); }, 1);
+        service->EnableQuests();
+    }
 
     static void Step(double seconds) {
         for (double passed = 0; passed < seconds; passed += 1.0 / 60) Engine::Step(1.0 / 60);

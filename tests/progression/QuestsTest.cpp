@@ -1,12 +1,13 @@
 #include "progression/quests/QuestSO.h"
 
+#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "persistence/local/LocalValues.h"
-#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "progression/quests/ActivityTrack.h"
 #include "progression/quests/QuestEvents.h"
 #include "progression/quests/QuestParts.h"
+#include "sdk_bridge/AccessProcess.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -27,7 +28,11 @@ DESCRIBE(IsPossible)
 // Quests and tracks without a game around them.
 class QuestsTest : public testing::Test {
 protected:
-    QuestsTest() { Engine::Reset(); }
+    QuestsTest() {
+        Engine::Reset();
+        AccessProcess::Trust();
+        StepUntil([] { return Realtime::IsKnown(); });
+    }
     ~QuestsTest() override { Engine::Reset(); }
 
     Ref<QuestSO> MakeQuest(const std::string& id, const std::string& goal, int amount) {
@@ -175,8 +180,8 @@ TEST_F(QuestsTest, PoolsFollowEachOtherAndLoopBack) {
     }
 }
 
-// Quests use the device's clock. However it is changed, each period is paid once, and no quest is blocked for
-// more than two periods.
+// Without a network, each start of the game takes the device's time. However that is changed, each period is paid once, and
+// no quest is blocked for more than two periods.
 TEST_F(QuestsTest, APeriodOutlivesWhateverTheClockDoes) {
     const struct {
         const char* What;
@@ -189,18 +194,19 @@ TEST_F(QuestsTest, APeriodOutlivesWhateverTheClockDoes) {
         {"a day ahead and back", {0, 24, 0, 24, 47.9, 48.1}, 2},
         {"a year ahead and back", {0, 8760, 1, 24, 25.1}, 2},
     };
-    static double hours;
-    const DateTime begin(2026, 5, 1, 10);
-    Clock::ReplaceUtc([=] { return begin + TimeSpan::FromHours(hours); });
+    const auto set = [](double hours) {
+        static_cast<CheatTimeSource&>(Realtime::Source())
+            .SetManualTime(DateTime(2026, 5, 1, 10) + TimeSpan::FromHours(hours));
+    };
     for (const auto& each : cases) {
         const auto quest = MakeQuest("q", "WatchRV", 1);
-        hours = 0;
+        set(0);
         ActivityTrack track(&MakeTrack({MakePool({quest})}, {10}));
         track.Initialize();
         track.Reset(true);
         int periods = 0;
         for (const double now : each.Hours) {
-            hours = now;
+            set(now);
             periods += track.CheckTimerAndRefreshIfNeeded();
             EXPECT_LE(track.GetRemainingTime().TotalHours(), 48) << each.What;
         }
