@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "commerce/deals/DailyDealsService.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
@@ -26,11 +27,14 @@ namespace {
 
 Ref<BulkOfferingsSave> Purchases() { return GetData<BulkOfferingsSave>(); }
 
+// The deals of the day stand above the sale, and are cheaper.
 bool CanBeSold(const TransactionSO& offer) {
     const auto ages = BaseGameContext::Get<MinorRestrictionService>();
     return std::dynamic_pointer_cast<CurrencyTransaction>(offer.Transaction) && offer.CanBeGranted() &&
-           std::ranges::none_of(offer.Result->GetDrops(),
-                                [&](const auto& drop) { return ages->IsItemRestricted(drop->Item->Id); });
+           std::ranges::none_of(offer.Result->GetDrops(), [&](const auto& drop) {
+               return ages->IsItemRestricted(drop->Item->Id) ||
+                      GetDailyDealsService()->IsDealOfToday(*drop->Item);
+           });
 }
 
 }  // namespace

@@ -203,7 +203,7 @@ std::vector<LobbyStop> HomeStops() {
             [](auto& popup) {
                 static PerkService perks("Walk");
                 perks.Clear();
-                perks.AddToPerkPool(GetItemService()->GetAll<PerkSO>());
+                perks.AddToPerkPool(Assets::Load<PerksSet>("campaign/tower/Perks/All")->Perks);
                 popup.Initialize(perks);
             },
             4),

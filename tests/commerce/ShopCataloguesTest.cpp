@@ -1,5 +1,7 @@
 #include "commerce/bulk/BulkSale.h"
 #include "commerce/catalogues/PurchaseService.h"
+#include "commerce/deals/DailyDealsRemoteConfig.h"
+#include "commerce/deals/DailyDealsService.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "commerce/spare/CurrencyPurchaseIAPButtonController.h"
 #include "commerce/spare/OfferService.h"
@@ -56,23 +58,32 @@ TEST_F(ShopCataloguesTest, TheBulkSaleGetsCheaperWithEachOfferAndChangesDaily) {
                            std::dynamic_pointer_cast<CurrencyTransaction>(button->Transaction())->Amount());
         return text;
     };
-    GetData<BulkOfferingsSave>()->ActiveOfferIndex = 2;  // the ranks follow
+    GetData<BulkOfferingsSave>()->ActiveOfferIndex = 2;  // the summons follow
     Timer::TryGet(BulkSaleController::TIMER_TAG)->Complete();
-    ASSERT_EQ(costs(), "50 100 200 ");
-    const auto ranks = GetWallet()->Get(ItemNames::RankToken);
-    const double before = ranks->Amount();
+    ASSERT_EQ(costs(), "100 210 290 ");
+    const auto summons = GetWallet()->Get(ItemNames::SpecialSummonToken);
+    const double before = summons->Amount();
     buttons()[1]->Purchase();
-    EXPECT_EQ(gems->Amount(), 900);
-    EXPECT_EQ(ranks->Amount(), before + 24);
-    EXPECT_EQ(costs(), "45 180 ");  // the one that was bought shows no price
+    EXPECT_EQ(gems->Amount(), 790);
+    EXPECT_EQ(summons->Amount(), before + 1);
+    EXPECT_EQ(costs(), "90 261 ");  // the one that was bought shows no price
     buttons()[0]->Purchase();
-    EXPECT_EQ(costs(), "160 ");
+    EXPECT_EQ(costs(), "232 ");
 
     Timer::TryGet(BulkSaleController::TIMER_TAG)->Complete();
     Engine::Step(0.1);
     EXPECT_EQ(buttons().size(), 3u);
     EXPECT_TRUE(GetData<BulkOfferingsSave>()->BulkOfferingSave.empty());
     EXPECT_TRUE(Timer::TryGet(BulkSaleController::TIMER_TAG));
+
+    // What is a deal today stands above, and is cheaper.
+    const auto deals = GetDailyDealsService();
+    GetRemoteConfiguration<DailyDealsRemoteConfig>()->Deals[deals->GetTodayAndRemaining().first] = {
+        {"pack_50", {{"RankToken", 14}}},
+        {"pack_100", {{"MysterySummonToken", 1}}},
+        {"pack_200", {{"GearDummy", 1, 3}}}};
+    Timer::TryGet(BulkSaleController::TIMER_TAG)->Complete();
+    EXPECT_EQ(costs(), "400 ") << "neither a summon nor an epic dummy";
 }
 
 // It could take money for nothing.

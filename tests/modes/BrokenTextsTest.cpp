@@ -6,6 +6,7 @@
 #include "items/gears/GearService.h"
 #include "modes/tower/TowerMode.h"
 #include "persistence/records/ProgressSaves.h"
+#include "platform/content/Assets.h"
 #include "run/rules/GameplayService.h"
 #include "tests/modes/Tower.h"
 #include "tests/run/Variant.h"
@@ -28,7 +29,8 @@ TEST_F(VariantTest, BrokenTextsAreNamedAndLeaveTowerAndAbilitiesAsTheyAre) {
     OpenTower();
     BaseGameContext::Get<GameplayService>()->SetModeAsync(std::make_shared<TowerMode>());
     auto& perks = CurrentMode()->TryGetModuleOfType<IPerkModeModule>()->PerkService();
-    EXPECT_EQ(perks.GetPerksFromDropPool(100).size(), 30u);
+    EXPECT_EQ(perks.GetPerksFromDropPool(100).size(),
+              Assets::Load<PerksSet>("campaign/tower/Perks/All")->Perks.size());
     EXPECT_EQ(GameProgressManager::Instance()->AllFights().size(), 5u);
     for (const char* name :
          {"Perk_AttackAll", "Perk_AttackUndead", "AbilityLifesteal", "ABTowerModeDifficulty"})
