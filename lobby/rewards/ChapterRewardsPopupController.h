@@ -9,14 +9,17 @@
 
 namespace ombrik {
 
+class AudioSource;
 class Button;
+class Prize;
+class Sprite;
 
-// Shows the rewards of a finished chapter, and what it has unlocked.
+// The chest of a finished chapter opens: the player sees his rewards one after the other, and what the chapter has unlocked.
 class ChapterRewardsPopupController : public Popup {
     DESCRIBED_CLASS(ChapterRewardsPopupController, Popup)
 
 public:
-    // `onCollect` is called when the player has pressed the button and the popup has closed.
+    // `onCollect` is called when the player has pressed the button and the popup has closed. That comes after all rewards.
     void Initialize(const std::vector<RewardData>& rewards, std::function<void()> onCollect);
 
     void OnCreated() override;
@@ -25,10 +28,16 @@ protected:
     void OnClose() override;
 
 private:
-    Vec2 _rewardSize{220, 220};
+    Routine Deal();
+
+    Vec2 _rewardSize{180, 180};
     Ref<SceneObject> _rewardContainer;
     Ref<Button> _collect;
+    Ref<Sprite> _chest;
+    Ref<Prize> _prize;
+    Ref<AudioSource> _opens, _pops;
     ShownRewards _rewardViews;
+    std::vector<Ref<SceneObject>> _toDeal;
 };
 
 }  // namespace ombrik

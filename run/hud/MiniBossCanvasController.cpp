@@ -4,23 +4,22 @@
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
 #include "items/rewards/RewardSystem.h"
+#include "items/views/Prize.h"
 #include "items/views/RewardView.h"
 #include "items/views/RewardViewProvider.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
-#include "platform/motion/Particles.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
-#include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestService.h"
 #include "run/flow/RunRecorder.h"
 
 namespace ombrik {
 
-DESCRIBE(MiniBossCanvasController, _rewardSpawnTransform, _headImage, _openChest, _burst, _sparks, _animator,
-         _claimRoot, _claimAudio, _cardPlayAudio, _titleText, _rewardSize, OnClaimPressed)
+DESCRIBE(MiniBossCanvasController, _rewardSpawnTransform, _prize, _animator, _claimRoot, _claimAudio,
+         _cardPlayAudio, _titleText, _rewardSize, OnClaimPressed)
 
 namespace {
 
@@ -30,10 +29,8 @@ constexpr float LongestDeal = 5;
 }  // namespace
 
 void MiniBossCanvasController::Initialize(const Ref<Sprite>& head, bool isChest) {
-    _isChest = isChest;
     _claimRoot->SetActive(false);
-    _burst->SetActive(false);
-    _headImage->SetSprite(head);
+    _prize->Initialize(head, isChest);
     _titleText->SetText(
         Localization::GetTranslation(isChest ? "l_structureDestroyed" : "l_miniBossDefeated"));
 }
@@ -45,23 +42,8 @@ void MiniBossCanvasController::OnOpen() {
     StartRoutine(AllowClaimLater());
 }
 
-// The chest rattles until it bursts open.
-Routine MiniBossCanvasController::Open() {
-    constexpr float rattles = 0.5f, springs = 0.35f;
-    const Ref<SceneObject> prize = _headImage->Owner();
-    if (_isChest) {
-        Tween::LocalRotate(prize, {0, 0, 9}, rattles).AsShake(14, 0, false);
-        co_await wait::Seconds(rattles);
-        prize->SetLocalRotation({});
-        _headImage->SetSprite(_openChest);
-    }
-    _burst->SetActive(true);
-    _sparks->Play();
-    Tween::Scale(prize, {0.25f, 0.25f, 0}, springs).AsPunch(2, 0.5f);
-}
-
 Routine MiniBossCanvasController::Deal() {
-    co_await Open();
+    co_await _prize->Open();
     for (const RewardAmountPair& reward : std::vector(_currentRewards)) {  // they may be claimed meanwhile
         co_await wait::Seconds(DealInterval);
         const auto view = GetItemService()->RewardViewProvider().GetView(reward, _rewardSpawnTransform);

@@ -9,8 +9,7 @@ namespace ombrik {
 
 class Animator;
 class AudioSource;
-class Image;
-class ParticleSystem;
+class Prize;
 class RewardView;
 class Sprite;
 class Text;
@@ -29,23 +28,18 @@ protected:
     void OnClose() override;
 
 private:
-    Routine Open();
     Routine Deal();
     Routine AllowClaimLater();
     void AllowClaim();
 
     Ref<SceneObject> _rewardSpawnTransform;
-    Ref<Image> _headImage;
-    Ref<Sprite> _openChest;
-    Ref<SceneObject> _burst;
-    Ref<ParticleSystem> _sparks;
+    Ref<Prize> _prize;
     Ref<ombrik::Animator> _animator;
     Ref<SceneObject> _claimRoot;
     Ref<AudioSource> _claimAudio, _cardPlayAudio;
     Ref<Text> _titleText;
     Vec2 _rewardSize{140, 140};
 
-    bool _isChest = false;
     std::vector<Ref<RewardView>> _views;
     std::vector<RewardAmountPair> _currentRewards;
 };
