@@ -17,7 +17,7 @@
 namespace ombrik {
 
 DESCRIBE(Tab, Id, (Screen, Optional), Button, (_animator, Optional))
-DESCRIBE(TabsController, _tabs, _screenSystem, _defaultTab, _canvasGroup, _fadeDuration)
+DESCRIBE(TabsController, _tabs, _screenSystem, _defaultTab, _canvasGroup, _fadeDuration, GoBack)
 
 namespace {
 
@@ -73,6 +73,9 @@ void TabsController::Select(const Ref<Tab>& tab, bool isInstant) {
         if (other != tab) other->SetActiveStatus(false, isInstant);
     }
     _currentTabId = tab->Id;
+    const auto before = std::ranges::find(_way, tab->Id);
+    _way.erase(tab->Id == _defaultTab ? _way.begin() : before, _way.end());
+    _way.push_back(tab->Id);
     tab->SetActiveStatus(true, isInstant);
     _screenSystem->Open(tab->Screen);
 }
@@ -88,6 +91,12 @@ bool TabsController::AccessTab(TabId id, bool force) {
     Select(tab, false);
     onTabClicked.Raise(id);
     return true;
+}
+
+void TabsController::GoBack() {
+    if (AccessControlButton::AreIgnored()) return;
+    const bool hasCome = _way.size() > 1 && AccessTab(_way[_way.size() - 2], false);
+    if (!hasCome) AccessTab(_defaultTab, false);
 }
 
 void TabsController::UnlockTab(TabId id) {

@@ -45,6 +45,7 @@ public:
     bool IsTabUnlocked(TabId id) const;
     // Opens it as if it were tapped; `force` passes its lock. False when it stays closed.
     bool AccessTab(TabId id, bool force);
+    void GoBack();  // to the page from which this one was opened, or else to the default one
     void UnlockTab(TabId id);
     void AddTab(Ref<Tab> tab);
     void RemoveTab(const Ref<Tab>& tab);
@@ -72,6 +73,7 @@ private:
     Ref<CanvasGroup> _canvasGroup;
     float _fadeDuration = 0.1f;
     TabId _currentTabId{};
+    std::vector<TabId> _way;  // the pages from which each other were opened, down to the current one
 };
 
 }  // namespace ombrik

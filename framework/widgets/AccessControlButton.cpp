@@ -12,11 +12,14 @@ DESCRIBE(AccessControlButton, (_button, Optional), _accessState, _allowForeshado
 
 void AccessControlButton::OnCreated() {
     _button->Clicked.Add(this, [this] {
-        const auto phase = GameStateManager::Instance();
-        const bool isLoading = phase && phase->CurrentGameState() == GameState::PregameLoading;
-        if (!isLoading) Clicked.Raise(HasAccess());
+        if (!AreIgnored()) Clicked.Raise(HasAccess());
     });
     UpdateLook();
+}
+
+bool AccessControlButton::AreIgnored() {
+    const auto phase = GameStateManager::Instance();
+    return phase && phase->CurrentGameState() == GameState::PregameLoading;
 }
 
 void AccessControlButton::SetAccessState(ombrik::AccessState state) {

@@ -31,6 +31,7 @@ public:
     void SetAllowForeshadowed(bool isAllowed);
 
     const Ref<ombrik::Button>& Button() const { return _button; }
+    static bool AreIgnored();     // while the lobby presents news
     AuthoredEvent<bool> Clicked;  // whether it is open
 
     void OnCreated() override;

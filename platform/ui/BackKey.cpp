@@ -44,7 +44,7 @@ const FrameHook hook(FramePhase::Input, 2, [] {
 
 bool BackKey::CanGoBack() const {
     const auto button = Owner()->GetComponent<Selectable>();
-    return (_leave.HasBindings() || (button && button->IsInteractable())) && IsInReach(*Owner());
+    return (button ? button->IsInteractable() : _leave.HasBindings()) && IsInReach(*Owner());
 }
 
 void BackKey::GoBack() {

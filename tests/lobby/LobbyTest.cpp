@@ -205,6 +205,50 @@ TEST_F(LobbyTest, WhoLacksGemsIsLedToThem) {
     }
 }
 
+TEST_F(LobbyTest, WhatIsMissingIsOfferedOneAfterTheOtherUntilThePlayerGoesForIt) {
+    ComeBack(5);
+    ASSERT_TRUE(StepUntil(IsReady));
+    const auto coins = GetWallet()->Get(ItemNames::BlueCoins),
+               tokens = GetWallet()->Get(ItemNames::RankToken);
+    const std::vector prices{CurrencyPrice(coins, coins->Amount() + 500),
+                             CurrencyPrice(tokens, tokens->Amount() + 3)};
+    const auto offers = [] {
+        std::vector<std::string> texts;
+        for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
+        for (const auto& popup : PopupSystem::Current()->ActivePopups())
+            texts.push_back(popup->Owner()->FindBelow("NotEnough")->GetComponent<Text>()->GetText());
+        return texts;
+    };
+    GetMoreService::GetMoreCurrencies(prices);
+    EXPECT_THAT(offers(), testing::ElementsAre("You need 3 <sprite=13> more"));
+    Popup::TryGetActive<GetCurrencyPopup>()->Close();
+    EXPECT_THAT(offers(), testing::ElementsAre("You need 500 <sprite=2> more"));
+    Popup::TryGetActive<GetCurrencyPopup>()->Close();
+    EXPECT_THAT(offers(), testing::IsEmpty());
+
+    GetMoreService::GetMoreCurrencies(prices);
+    offers();
+    const auto ways = Popup::TryGetActive<GetCurrencyPopup>()->Owner()->FindBelow("Options");
+    const auto level = ways->GetComponentInChildren<CompleteLevelOptionView>();
+    EventSystem::Click(level->Owner()->GetComponentInChildren<Button>()->Owner());
+    EXPECT_THAT(offers(), testing::IsEmpty());
+}
+
+TEST_F(LobbyTest, EscapeLeadsBackToWhereAPageWasOpenedFrom) {
+    ComeBack(5);
+    ASSERT_TRUE(StepUntil(IsReady));
+    const auto menu = GetOpenMainMenu();
+    for (const char* tab : {"GearsTab", "SummonTab", "ShopTab", "SummonTab"}) {
+        EventSystem::Click(menu->Owner()->FindBelow(tab));
+        Engine::Step(0.5);
+    }
+    for (const TabId before : {TabId::Deck, TabId::Root, TabId::Root}) {
+        Input::RunScript("key Escape");
+        for (int frame = 0; frame < 3; ++frame) Engine::Step(0.2);
+        EXPECT_EQ(menu->CurrentTab(), before);
+    }
+}
+
 TEST_F(LobbyTest, TheHintOfAWeakDeckLeadsToWhatThePlayerCanPay) {
     ComeBack(5);
     ASSERT_TRUE(StepUntil(IsReady));
