@@ -126,19 +126,20 @@ void PreGameFirePitCharacterManager::HideSpellsBehind(const std::vector<Ref<Rect
     const auto view = CameraManager2D::Instance();
     if (!view) return;
     const auto camera = view->Cam();
-    for (const auto& spell : _spells) {
+    const auto isBehind = [&](const Ref<SceneObject>& spell) {
         const auto icon = spell->GetComponentInChildren<SpriteRenderer>(true);
         const float reach = icon->Size().X * std::abs(icon->Owner()->Scale().X) / 2;
         const Vec3 middle = spell->Position() + Vec3{0, camera->GroundShift(Owner()->Position().Y), 0};
         const Vec3 edges[] = {middle + Vec3{-reach, 0, 0}, middle + Vec3{reach, 0, 0},
                               middle + Vec3{0, -reach, 0}, middle + Vec3{0, reach, 0}};
-        const bool isBehind = std::ranges::any_of(covers, [&](const auto& cover) {
+        return std::ranges::any_of(covers, [&](const auto& cover) {
             return std::ranges::any_of(edges, [&](Vec3 edge) {
                 return cover->ContainsScreenPoint(Vec2::Of(camera->WorldToScreen(edge)));
             });
         });
-        spell->SetActive(!isBehind);
-    }
+    };
+    const bool areShown = std::ranges::none_of(_spells, isBehind);
+    for (const auto& spell : _spells) spell->SetActive(areShown);
 }
 
 // The arc is centred, however many spells there are.

@@ -41,7 +41,7 @@ public:
     void SetEnableChildren(bool isEnabled);
     // The fire and the battlefield behind it, which pages that cover them needn't draw.
     static void ShowEnvironment(bool isShown);
-    // Leaves out the spells that would look out from behind one of these elements.
+    // Leaves out all spells if one would look out from behind one of these elements.
     void HideSpellsBehind(const std::vector<Ref<RectTransform>>& covers) const;
 
     void OnCreated() override;

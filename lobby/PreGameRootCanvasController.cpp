@@ -57,8 +57,8 @@ void PreGameRootCanvasController::LateUpdate() {
     const auto fire = PreGameFirePitCharacterManager::Instance();
     if (!fire) return;
     std::vector<Ref<RectTransform>> chests;
-    for (const auto& slot : _dailyChestView->SlotViews()) {
-        if (_dailyChestView->Canvas()->Alpha() > 0 && !slot->IsEmpty())
+    if (_dailyChestView->Canvas()->Alpha() > 0) {
+        for (const auto& slot : _dailyChestView->SlotViews())
             chests.push_back(RectTransform::Of(*slot->Owner()));
     }
     fire->HideSpellsBehind(chests);

@@ -9,6 +9,7 @@
 #include "commerce/chains/TLDataBridge.h"
 #include "common/localization/Localization.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "items/prices/Transactions.h"
 #include "items/views/RewardView.h"
 #include "liveops/conditions/Conditions.h"
 #include "liveops/offers/FeatureClient.h"
@@ -24,7 +25,7 @@
 
 namespace ombrik {
 
-DESCRIBE(EventButton, (_icon, Optional), _title, _timer, _button)
+DESCRIBE(EventButton, (_icon, Optional), _title, _timer, _button, (_freeBadge, Optional))
 DESCRIBE(ChainedOfferShopEventButton, _progressBar, _rewardViewsParent, _rewardViewsSize)
 DESCRIBE(LiveOpsUIManager, _buttonsContainer, _isInShop)
 
@@ -50,6 +51,18 @@ void EventButton::Initialize(const std::shared_ptr<Tesker::IFeature>& feature, s
     if (_icon) _icon->SetSprite(icon ? icon : config->FullArt());
     _button->Clicked.Add([this] { OnButtonClicked(); });
     feature->StatusChanged.Add(this, &EventButton::OnFeatureStatusChanged);
+    ShowWhetherFree();
+    GetLiveOpsManager()->OnStepGiven.Add(this, [this](const auto&...) { ShowWhetherFree(); });
+}
+
+void EventButton::ShowWhetherFree() {
+    const auto chain = std::dynamic_pointer_cast<Tesker::NPO>(_feature);
+    if (!_freeBadge || !chain) return;
+    const auto save = SaveHandler::TryGetSave<ChainedOfferSave>(LiveFeatureDefinition(*chain));
+    const int step = save ? save->CurrentStepIndex : 0;
+    _freeBadge->SetActive(step < chain->TotalChainSteps() &&
+                          std::dynamic_pointer_cast<FreeTransaction>(
+                              ChainedOfferUtility::ToITransaction(*chain->Features.at(step))));
 }
 
 Json::Members EventButton::ContextParams() const {

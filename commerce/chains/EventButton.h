@@ -38,8 +38,10 @@ protected:
 
 private:
     Json::Members ContextParams() const;
+    void ShowWhetherFree();
 
-    Ref<Image> _icon;  // may be null
+    Ref<Image> _icon;             // may be null
+    Ref<SceneObject> _freeBadge;  // while the next step of a chain costs nothing; may be null
     Ref<Text> _title;
     Ref<Tesker::Countdown> _timer;
     Ref<Button> _button;

@@ -99,7 +99,6 @@ void SurveyService::ApplySurveyRewards() {
     params->SurveyFreeCurrencyClaimed = true;
     params->Save();
     if (const auto widget = Widget()) widget->Owner()->SetActive(false);
-    _flyingCurrencyService->PrepareBurst(ItemNames::Diamonds);
     _itemService->Reward().Claim(ItemNames::Diamonds, _remoteConfig->Diamonds, TransactionLocation::Freebies);
     _flyingCurrencyService->BurstCurrency(icons, Vec2::Of(UIManager::ScreenCenter), ItemNames::Diamonds, {},
                                           [address = _remoteConfig->SurveyUrl] { OpenPage(address); });

@@ -12,7 +12,7 @@
 namespace ombrik {
 
 DESCRIBE(DailyChestAttractor)
-DESCRIBE(DailyChestSlotView, _icon, _button, _frame, _locked, _empty, _consumed, _chestWithUpgradeAvailable,
+DESCRIBE(DailyChestSlotView, _icon, _button, _locked, _empty, _consumed, _chestWithUpgradeAvailable,
          _attractor, _progressRoot, _progressFill, _progressText, OnClick)
 
 void DailyChestAttractor::OnFirstFrame() {
@@ -43,7 +43,7 @@ void DailyChestSlotView::UpdateView() {
     const auto chest = service->ChestAt(_slotIndex);
     const bool isOpened = status == SlotStatus::Consumed;
     _locked->SetActive(status == SlotStatus::Locked);
-    ShowEmpty(status == SlotStatus::Unlocked && !chest);
+    _empty->SetActive(status == SlotStatus::Unlocked && !chest);
     _consumed->SetActive(isOpened);
     _icon->Owner()->SetActive(bool(chest));
     if (chest) _icon->SetSprite(isOpened ? chest->ChestSO()->OpenedState : chest->ChestSO()->MiniIcon);
@@ -54,15 +54,8 @@ void DailyChestSlotView::UpdateView() {
 void DailyChestSlotView::SetEmpty() {
     for (const auto& shown : {_locked, _consumed, _icon->Owner(), _chestWithUpgradeAvailable})
         shown->SetActive(false);
-    ShowEmpty(true);
+    _empty->SetActive(true);
 }
-
-void DailyChestSlotView::ShowEmpty(bool isEmpty) {
-    _empty->SetActive(isEmpty);
-    _frame->SetActive(!isEmpty);
-}
-
-bool DailyChestSlotView::IsEmpty() const { return _empty->IsActive(); }
 
 void DailyChestSlotView::SetProgress(float normalized) {
     _progressRoot->SetActive(normalized > 0);

@@ -38,7 +38,6 @@ public:
     void UpdateView();
     void SetProgress(float normalized);  // towards the next chest; hidden if 0
     void EnableAttractor();
-    bool IsEmpty() const;  // then it is as flat as its bar
     void OnClick();
 
     // For tutorials.
@@ -47,11 +46,8 @@ public:
     const Ref<ombrik::Button>& Button() const { return _button; }
 
 private:
-    void ShowEmpty(bool isEmpty);
-
     Ref<Image> _icon;
     Ref<ombrik::Button> _button;
-    Ref<SceneObject> _frame;  // of all but empty slots
     Ref<SceneObject> _locked, _empty, _consumed;
     Ref<SceneObject> _chestWithUpgradeAvailable;
     Ref<DailyChestAttractor> _attractor;

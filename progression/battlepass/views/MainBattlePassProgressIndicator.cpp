@@ -39,10 +39,16 @@ void MainBattlePassProgressIndicator::Refresh() {
     _text->SetText(Format("{0}/{1}", _battlePass->GetProgress() - reached, tiers[tier + 1] - reached));
 }
 
-// Sets the anchor instead of the position, because that follows the layout.
+// At the end of the bar, but never on the number of a tier. Sets the anchor instead of the position, because that follows
+// the layout.
 void MainBattlePassProgressIndicator::LateUpdate() {
+    constexpr float room = 0.1f;  // the part of a tier by which it can move between two numbers
+    if (!_battlePass) return;
     const auto place = RectTransform::Of(*Owner());
-    const Vec2 anchor{0.5f, std::clamp(_fill->FillAmount(), 0.0f, 1.0f)};
+    const auto tiers = static_cast<float>(_battlePass->Config().Tiers.size());
+    const auto between = static_cast<float>(_battlePass->GetTierProgress() + 1);
+    const float end = std::clamp(_fill->FillAmount() * tiers, between - room, between + room);
+    const Vec2 anchor{0.5f, std::clamp(end / std::max(tiers, 1.0f), 0.0f, 1.0f)};
     place->SetAnchors(anchor, anchor);
     place->SetAnchoredPosition(_positionOffset);
 }

@@ -9,7 +9,7 @@ namespace ombrik {
 class Image;
 class Text;
 
-// Shows the progress towards the next tier in percent, at the end of the pass's bar. Its parent must be as
+// Shows the progress towards the next tier, at the end of the pass's bar. Its parent must be as
 // high as the bar.
 class MainBattlePassProgressIndicator : public Component {
     DESCRIBED_CLASS(MainBattlePassProgressIndicator, Component)
