@@ -123,7 +123,9 @@ void SummonAnimationPopup::SpawnCard(const RewardData& reward, const Ref<SceneOb
         .SetRealTime();
     _spawnCardAudioSource->Play();
     _summonGearViews.push_back(card);
-    card->ActivateNewItem(std::ranges::find(_result.NewItems, reward.Item) != _result.NewItems.end());
+    const bool isBest = _sortByRarity && &reward == &_result.Rewards.front();
+    card->ActivateNewItem(std::ranges::find(_result.NewItems, reward.Item) != _result.NewItems.end(),
+                          !IsMulti() || (isBest && card->Rarity()->Order >= RaritySO::Epic));
     if (!_isDealtHidden) return;
     ++_hiddenCount;
     ShowHint();

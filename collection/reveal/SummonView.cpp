@@ -1,5 +1,7 @@
 #include "collection/reveal/SummonView.h"
 
+#include <algorithm>
+
 #include "collection/gears/CardPopUp.h"
 #include "collection/gears/GearView.h"
 #include "collection/upgrade/popups/GearPopups.h"
@@ -114,6 +116,8 @@ void SummonView::Landed() {
         _mirrorImage->SetActive(false);
     });
     _isRevealed = true;
+    _isRevealing = false;
+    BeginToSway();
     if (_isBest) Burst();
     BurstExperience();
     OnRevealed.Raise(_item);
@@ -154,13 +158,19 @@ void SummonView::Flash() {
 void SummonView::SetInHoveringMode(const HoverData& hover) {
     _hoverInfos = hover;
     _isHovering = true;
+    BeginToSway();
 }
+
+void SummonView::BeginToSway() { _swaysSince = Clock::UnscaledTime(); }
 
 void SummonView::Update() {
     if (!_isHovering || _isRevealing) return;
+    constexpr double secondsUntilItSways = 0.5;  // or it would jump
+    const double now = Clock::UnscaledTime();
     const float noise = PerlinNoise(static_cast<float>(Owner()->InstanceId() % 1000),
-                                    static_cast<float>(Clock::UnscaledTime()) * _hoverInfos.RotationSpeed);
-    SetRotation(_hoverInfos.RotationAmplitude * (2 * noise - 1));
+                                    static_cast<float>(now) * _hoverInfos.RotationSpeed);
+    const auto strength = static_cast<float>(std::min((now - _swaysSince) / secondsUntilItSways, 1.0));
+    SetRotation(_hoverInfos.RotationAmplitude * (2 * noise - 1) * strength);
 }
 
 void SummonView::ShowExperience(double amount, int size) {
@@ -192,9 +202,11 @@ void SummonGearView::Show(const RewardData& reward, const Ref<RaritySO>& rarity,
     ShowExperience(GetGearService()->UpgradeSystem().GetGxpBreakAmount(*gear), 80);
 }
 
-void SummonGearView::ActivateNewItem(bool isNew) {
+void SummonGearView::ActivateNewItem(bool isNew, bool isLarge) {
+    constexpr float sizeInLargeCard = 0.5f;  // what it is good for matters less than who has come
     _newGearDisplay->SetActive(isNew);
     _knownGearDisplay->SetActive(!isNew && !_hasBeenBroken);
+    if (isLarge) _knownGearDisplay->SetLocalScale({sizeInLargeCard, sizeInLargeCard, 1});
 }
 
 void SummonGearView::OnClickedRevealed() {

@@ -43,7 +43,8 @@ public:
     void SetBest();  // the best card of a summon: it gets rays of its own, the larger the rarer it is
     bool IsBest() const { return _isBest; }
     const Ref<RaritySO>& Rarity() const { return _rarity; }
-    virtual void ActivateNewItem(bool isNew) {}
+    // `isLarge`: it is shown alone, as the only or best card of its summon.
+    virtual void ActivateNewItem(bool isNew, bool isLarge) {}
 
     const Ref<ItemView>& SummonItemView() const { return _itemView; }
     Event<std::shared_ptr<Item>> OnRevealed;
@@ -64,6 +65,7 @@ protected:
 private:
     void TurnOver();
     void Landed();
+    void BeginToSway();
     void PlayRevealSound(float volume) const;
     void ThrowSparks() const;
     void BurstExperience();
@@ -84,13 +86,14 @@ private:
     bool _isRevealed = false, _isRevealing = false, _isHovering = false, _hasExperience = false,
          _isBest = false;
     HoverData _hoverInfos;
+    double _swaysSince = 0;
 };
 
 class SummonGearView : public SummonView {
     DESCRIBED_CLASS(SummonGearView, SummonView)
 
 public:
-    void ActivateNewItem(bool isNew) override;
+    void ActivateNewItem(bool isNew, bool isLarge) override;
 
 protected:
     void Show(const RewardData& reward, const Ref<RaritySO>& rarity, bool isBroken) override;

@@ -96,6 +96,13 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
         return Reveal()->RevealClickTriggered;
     }));
     ASSERT_TRUE(StepUntil([] { return AreRevealed(*Reveal()); }));
+    const auto turn = [] {
+        return Reveal()->SummonViews().back()->Owner()->FindBelow("Turns")->LocalRotation().ToEuler().Y;
+    };
+    Engine::Step(0.5);
+    const float before = turn();
+    Engine::Step(0.5);
+    EXPECT_NE(turn(), before) << "they sway on";
     tap();
     EXPECT_TRUE(StepUntil([] { return !Reveal(); }));
 }
