@@ -60,7 +60,8 @@ constexpr const char* Usage =
   --remote FILE           lays values over the remote ones, as in ./play
   --sdk FILE              changes how ads and purchases behave, as in ./play
   --offers FILE           offers what the file says, as in ./play
-  --pictures FOLDER       saves a picture of each phase of each level's first run, of a defeat, and a film of what falls
+  --pictures FOLDER       saves a picture of each phase of each level's first run, of a defeat, and films of fights
+                          against keeps and bosses, and of their falls
   --sound FOLDER          records what is heard in the same runs, or at each stop of a walk; --size 360x640 makes it faster
   --size WxH              of the screen in pixels (720x1280))";
 

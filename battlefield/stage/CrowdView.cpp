@@ -10,6 +10,7 @@
 #include "battlefield/units/TroopContour.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/TroopSortingController.h"
 #include "battlefield/units/TroopView.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -31,6 +32,22 @@ constexpr float Eagerness = 5, Return = 1.2f;  // how fast they part, and come b
 constexpr float Height = 1.3f;                 // of most bodies
 constexpr int Crowd = 10;                      // with so many neighbours one may stand for others
 constexpr int LowestLayer = -5000;             // below all who fight, above the ground
+constexpr int BossLayer = 4500;                // above all of them, and all who are thrown to them
+
+int OrderAt(float y) { return RoundToInt(-1000 * y); }
+
+// How far the picture of a unit reaches to its left and to its right.
+Vec2 ReachOf(const SceneObject& unit) {
+    const float x = unit.Position().X;
+    Vec2 reach;
+    const auto body = unit.Find("Tilt");
+    if (!body) return reach;
+    for (const auto& part : body->GetComponentsInChildren<SpriteRenderer>()) {
+        const Rect area = part->Sprite() ? part->Bounds() : Rect{x, 0, 0, 0};
+        reach = {std::max(reach.X, x - area.X), std::max(reach.Y, area.Max().X - x)};
+    }
+    return reach;
+}
 
 }  // namespace
 
@@ -41,9 +58,13 @@ void CrowdView::Add(TroopView& view) {
     const bool yields = view.Troop()->MovementController && !TroopHelper::IsBossOrStructure(*view.Troop());
     Unit& unit = _units.emplace_back(Unit{.View = &view,
                                           .Picture = picture,
-                                          .Order = _count++,
+                                          .Sorting = view.Owner()->GetComponent<TroopSortingController>(),
+                                          .Number = _count++,
                                           .Kind = sprite ? std::abs(sprite->InstanceId()) : 0,
-                                          .Yields = yields});
+                                          .Yields = yields,
+                                          .IsBoss = TroopHelper::IsBoss(*view.Troop()),
+                                          .Height = view.Troop()->HealthController->TopObjectsOffset().Y});
+    if (!yields) unit.Reach = ReachOf(*view.Owner());
     if (yields) picture->Aside = unit.Home = {Random::Looks().Float(-0.4f, 0.4f), 0};
 }
 
@@ -52,31 +73,45 @@ Vec3 CrowdView::AsideOf(const SceneObject& unit) {
     return group ? Vec3{group->Aside.X, group->Aside.Y, 0} : Vec3{};
 }
 
+bool CrowdView::ShowsBossIn(const Rect& area) const {
+    const auto manager = CameraManager2D::Instance();
+    return manager && std::ranges::any_of(_units, [&](const Unit& unit) {
+               if (!unit.IsBoss || !unit.View) return false;
+               const auto& camera = *manager->Cam();
+               const Vec3 low = camera.WorldToScreen({unit.Place.X - unit.Reach.X, unit.Place.Y, 0});
+               const Vec3 high =
+                   camera.WorldToScreen({unit.Place.X + unit.Reach.Y, unit.Place.Y + unit.Height, 0});
+               return Rect::Between(Vec2::Of(low), Vec2::Of(high)).Overlaps(area);
+           });
+}
+
 void CrowdView::Gather(const Camera& camera) {
     std::erase_if(_units, [](const Unit& unit) { return !unit.View; });
     _doubles.clear();
     for (Unit& unit : _units) {
         const Vec3 place = unit.View->Owner()->Position();
         unit.Place = Vec2{place.X, place.Y + camera.GroundShift(place.Y)} + unit.Picture->Aside;
-        unit.Y = place.Y;
+        unit.Order = OrderAt(place.Y);
+        unit.Least = unit.IsBoss ? BossLayer : unit.Order;
         unit.Breadth = unit.View->Breadth();
         unit.IsAlly = unit.View->Troop()->IsAlly();
         unit.IsBeast = unit.View->Troop()->IsBeast;
         unit.Push = {};
         unit.Pushes = 0;
         unit.NeighboursBefore = std::exchange(unit.Neighbours, 0);
-        unit.Covers = std::numeric_limits<float>::infinity();
+        unit.Covers = LowestLayer;
         unit.HasDouble = false;
     }
     std::ranges::sort(_units, {}, [](const Unit& unit) { return unit.Place.X; });
 }
 
 void CrowdView::Compare(Unit& one, Unit& other) {
+    if (one.IsAlly != other.IsAlly) one.IsAlly ? Reveal(one, other) : Reveal(other, one);
     const Vec2 way = other.Place - one.Place;
     const float breadth = one.Breadth + other.Breadth;
     const float x = way.X / breadth, y = way.Y / Height;
     const float distance = std::sqrt(x * x + y * y);
-    Unit &first = one.Order < other.Order ? one : other, &later = one.Order < other.Order ? other : one;
+    Unit &first = one.Number < other.Number ? one : other, &later = one.Number < other.Number ? other : one;
     if (one.IsAlly == other.IsAlly && one.IsBeast == other.IsBeast && one.Kind == other.Kind) {
         const float crush = Clamp01(static_cast<float>(first.NeighboursBefore - Crowd) / 6);
         // Whoever is hidden stays so a little longer, and nobody flickers.
@@ -95,8 +130,17 @@ void CrowdView::Compare(Unit& one, Unit& other) {
     ++one.Pushes;
     ++other.Pushes;
     if (one.IsAlly == other.IsAlly) return;
-    Unit &front = one.Y < other.Y ? one : other, &back = one.Y < other.Y ? other : one;
-    front.Covers = std::min(front.Covers, back.Y);
+    const int order = one.Picture->SortingOrder(), orderOfOther = other.Picture->SortingOrder();
+    Unit& front = order > orderOfOther ? one : other;
+    front.Covers = std::max(front.Covers, std::min(order, orderOfOther));
+}
+
+// Whoever is fought comes to the front of those who would hide most of him.
+void CrowdView::Reveal(const Unit& ally, Unit& enemy) {
+    if (ally.Order < enemy.Order) return;
+    if (ally.Place.Y + ally.Height < enemy.Place.Y + enemy.Height / 2) return;
+    if (std::abs(ally.Place.X - enemy.Place.X) > ally.Breadth + enemy.Breadth) return;
+    enemy.Least = std::max(enemy.Least, ally.Order + 1);
 }
 
 // Whoever came last is seen, and stands for those beside him. Decided from him backwards: otherwise two who wait for each
@@ -106,12 +150,12 @@ void CrowdView::HideDoubles() {
         const int crowd = unit.Picture->IsHidden ? Crowd - 3 : Crowd;  // no flicker
         return unit.Yields && unit.HasDouble && unit.Neighbours >= crowd;
     };
-    std::ranges::sort(_doubles, std::greater(), [](const auto& pair) { return pair.first->Order; });
+    std::ranges::sort(_doubles, std::greater(), [](const auto& pair) { return pair.first->Number; });
     for (const auto& [unit, later] : _doubles) unit->HasDouble |= !isHidden(*later);
     for (const Unit& unit : _units) unit.Picture->IsHidden = isHidden(unit);
 }
 
-void CrowdView::Move(Unit& unit, float rightEdge, float seconds) {
+void CrowdView::Move(Unit& unit, const Rect& seen, float seconds) {
     Vec2& aside = unit.Picture->Aside;
     if (unit.Yields) {
         const Vec2 push = unit.Push / std::max(1.0f, 0.3f * static_cast<float>(unit.Pushes));
@@ -119,10 +163,11 @@ void CrowdView::Move(Unit& unit, float rightEdge, float seconds) {
         const Vec2 reach = unit.IsAlly ? Vec2{-Backwards, Forwards} : Vec2{-Forwards, Backwards};
         aside = {Clamp(aside.X, reach.X, reach.Y), Clamp(aside.Y, -Upwards, Upwards)};
     } else if (!unit.IsAlly) {
-        // Blows drive him back, but not out of sight.
-        const float outside = unit.Place.X - aside.X + unit.Breadth - rightEdge;
-        unit.HasCome |= outside <= 0;
-        const float goal = unit.HasCome ? -std::clamp(outside, 0.0f, Backwards) : 0;
+        // Blows drive him back, and he comes up to the castle, but never out of sight.
+        const float x = unit.Place.X - aside.X;
+        const float left = seen.X - (x - unit.Reach.X), right = x + unit.Reach.Y - seen.Max().X;
+        unit.HasCome |= right <= 0;
+        const float goal = left > 0 ? left : unit.HasCome ? -std::clamp(right, 0.0f, Backwards) : 0;
         aside.X += (goal - aside.X) * std::min(Eagerness * seconds, 1.0f);
     }
 }
@@ -138,18 +183,19 @@ void CrowdView::LateUpdate() {
     }
     HideDoubles();
     const float seconds = std::min(static_cast<float>(Clock::DeltaTime()), 0.1f);
-    const float rightEdge = manager->Field().Max().X;
+    const Rect picture = manager->Cam()->Bounds(), field = manager->Field();
+    const Rect seen = Rect::Between(picture.Min(), {field.Max().X, picture.Max().Y});
     for (Unit& unit : _units) {
-        Move(unit, rightEdge, seconds);
+        Move(unit, seen, seconds);
+        if (unit.Sorting) unit.Sorting->StandBefore(unit.Least);
         const auto& contour = unit.View->Contour();
         if (!contour) continue;
         using Army = TroopContour::Army;
         if (unit.IsBeast)
-            contour->Show(Army::Beast, RoundToInt(-1000 * unit.Y) - 1);  // above all who stand behind
+            contour->Show(Army::Beast, std::max(unit.Order, unit.Least) - 1);  // above all who stand behind
         else
-            contour->Show(unit.IsAlly ? Army::Ally : Army::Enemy, std::isfinite(unit.Covers)
-                                                                      ? RoundToInt(-1000 * unit.Covers) + 1
-                                                                      : LowestLayer - unit.Kind % 100);
+            contour->Show(unit.IsAlly ? Army::Ally : Army::Enemy,
+                          unit.Covers > LowestLayer ? unit.Covers + 1 : LowestLayer - unit.Kind % 100);
     }
 }
 

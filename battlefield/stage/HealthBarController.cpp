@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/CrowdView.h"
+#include "battlefield/stage/FieldCover.h"
 #include "battlefield/units/TroopController.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/utility/NumberConverter.h"
@@ -211,6 +213,21 @@ void HealthBarController::KeepInView() {
     const float lowered = -camera->GroundShift(_healthController->Owner()->Position().Y);
     place.Y = std::min(place.Y, seen.Y + seen.Height - margin + lowered);
     Owner()->SetPosition(place);
+    if (!_canvas->IsActive() || _parts.empty()) return;
+
+    // It begins to go down a little before it would slide below a counter.
+    constexpr float ahead = 0.4f, speed = 6;
+    const Vec2 drawn = Vec2::Of(CrowdView::AsideOf(*_healthController->Owner())) - Vec2{0, lowered};
+    const Rect bar = _parts.front().Picture->Bounds();
+    const auto onScreen = [&](Vec2 corner) {
+        return Vec2::Of(camera->WorldToScreen({corner.X + drawn.X, corner.Y + drawn.Y, 0}));
+    };
+    const Vec2 low = onScreen(bar.Min() - Vec2{ahead, 0}), high = onScreen(bar.Max() + Vec2{ahead, 0});
+    const float unit = (high.Y - low.Y) / bar.Height;
+    const float goal = unit > 0 ? FieldCover::WayBelow(Rect::Between(low, high)) / unit : 0;
+    const float step = speed * static_cast<float>(Clock::DeltaTime());
+    _lowered += std::clamp(goal - _lowered, -step, step);
+    Owner()->SetPosition(place - Vec3{0, _lowered, 0});
 }
 
 }  // namespace ombrik

@@ -52,7 +52,7 @@ private:
     Ref<WorldText> _displayHealth;
     Ref<SceneObject> _statusAnchor;
     bool _animateHeal = true;
-    bool _staysInView = false;  // even while its unit reaches beyond the upper edge of the screen
+    bool _staysInView = false;  // even while its unit reaches beyond the upper edge, or below the counters
     float _healAnimationDuration = 0.5f;
     Easing _healAnimationEase = Ease::OutQuad;
 
@@ -66,6 +66,7 @@ private:
     float _healthImageDelay = 0, _damageImageDelay = 0;
     bool _isHealAnimating = false;
     float _healAnimationFrom = 0, _healAnimationElapsed = 0;
+    float _lowered = 0;                // so much, to be seen below what lies over the battlefield
     float _peace = 0, _shownPart = 1;  // seconds since its last change, and how much of it is left since then
     struct Part {
         Ref<SpriteRenderer> Picture;

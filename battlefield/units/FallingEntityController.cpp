@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopHelper.h"
@@ -71,7 +72,9 @@ void FallingEntityController::Launch() {
     const float force = Draw(_velocityProfile.ForceRange);
     _rigidbody->AddImpulse({0, Draw(_velocityProfile.YPowerRange)});
     const auto toCenter = [&](float offset) {
-        const float way = Camera::Main()->Owner()->Position().X - Owner()->Position().X + offset;
+        const auto stage = CameraManager2D::Instance();  // the table's camera may still be moving
+        const auto view = stage ? stage->Owner() : Camera::Main()->Owner();
+        const float way = view->Position().X - Owner()->Position().X + offset;
         _rigidbody->AddImpulse({force * way / LaunchVelocityForceDivisionValue, force});
     };
     switch (_velocityProfile.VelocityMode) {

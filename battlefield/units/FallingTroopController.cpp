@@ -1,6 +1,11 @@
 #include "battlefield/units/FallingTroopController.h"
 
+#include <algorithm>
+#include <utility>
+
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/CrowdView.h"
 #include "battlefield/units/TroopContour.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
@@ -9,7 +14,9 @@
 #include "common/pooling/ResourceManager.h"
 #include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Tween.h"
@@ -58,11 +65,34 @@ void FallingTroopController::ShowParts(const ScriptableTroop& troop) {
 
 void FallingTroopController::LeapIn() {
     if (!Display::IsOpen()) return;
-    constexpr float way = 1.6f, seconds = 0.4f;
+    constexpr float least = 1.6f, outside = 0.5f, seconds = 0.4f;
     const auto body = _displaySprite->Owner();
     const Vec3 place = body->LocalPosition();
+    const float edge = CameraManager2D::Instance()->Cam()->Bounds().Max().X;  // wide pictures show more
+    const float way = std::max(least, edge + outside - Owner()->Position().X);
     body->SetLocalPosition(place + Vec3{way, 0, 0});
     Tween::LocalMove(body, Axis::X, place.X, seconds).SetEase(Ease::OutSine);
+}
+
+// On its way up from the board it is drawn over the battlefield: a boss is seen through it.
+void FallingTroopController::LateUpdate() {
+    if (!Display::IsOpen()) return;
+    constexpr float faded = 0.25f, seconds = 0.15f;
+    const float step = static_cast<float>(Clock::DeltaTime()) / seconds;
+    const float alpha = std::clamp(IsBeforeBoss() ? faded : 1, _alpha - step, _alpha + step);
+    if (std::exchange(_alpha, alpha) == alpha) return;
+    for (const auto& part : _displaySprite->Owner()->GetComponentsInChildren<SpriteRenderer>())
+        part->SetAlpha(alpha);
+}
+
+bool FallingTroopController::IsBeforeBoss() const {
+    const auto crowd = CrowdView::Instance();
+    const auto camera = Camera::Main();
+    if (!crowd || !camera) return false;
+    const Rect body = _displaySprite->Bounds();
+    const Vec3 low = camera->WorldToScreen({body.X, body.Y, 0});
+    const Vec3 high = camera->WorldToScreen({body.Max().X, body.Max().Y, 0});
+    return crowd->ShowsBossIn(Rect::Between(Vec2::Of(low), Vec2::Of(high)));
 }
 
 Ref<CharacterManager> FallingTroopController::GetSpawnManager() const {

@@ -22,12 +22,15 @@ public:
     // It lands at the edge of the screen, so that the unit is seen to leap in instead of just appearing.
     void LeapIn();
 
+    void LateUpdate() override;
+
 protected:
     Ref<CharacterManager> GetSpawnManager() const override;
     void Convert() override;
 
 private:
     void ShowParts(const ScriptableTroop& troop);
+    bool IsBeforeBoss() const;
 
     VelocityProfile _enemyVelocityProfile;
     Ref<SpriteRenderer> _displaySprite;
@@ -38,6 +41,7 @@ private:
     float _healthMultiplier = 1;
     float _damageMultiplier = 1;
     SuperHyperTier _tier{};
+    float _alpha = 1;
 };
 
 }  // namespace ombrik

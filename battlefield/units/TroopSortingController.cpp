@@ -1,5 +1,7 @@
 #include "battlefield/units/TroopSortingController.h"
 
+#include <algorithm>
+
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/draw/Display.h"
@@ -29,7 +31,7 @@ void TroopSortingController::UpdateSorting(float yPositionFromScript) {
             break;
         }
         case SortingType::Group:
-            if (_sortingGroup) _sortingGroup->SetSortingOrder(RoundToInt(-1000 * y));
+            if (_sortingGroup) _sortingGroup->SetSortingOrder(std::max(RoundToInt(-1000 * y), _leastOrder));
             break;
         case SortingType::Particle:
             if (_particleSystem) _particleSystem->SetSortingOrder(RoundToInt(-1000 * y));

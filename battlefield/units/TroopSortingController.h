@@ -1,5 +1,7 @@
 #pragma once
 
+#include <limits>
+
 #include "platform/data/Enumeration.h"
 #include "platform/scene/Component.h"
 
@@ -17,6 +19,8 @@ class TroopSortingController : public Component {
 
 public:
     void UpdateSorting(float yPositionFromScript = 0);
+    // At least this order counts from now on, however far behind the object stands. Only for groups.
+    void StandBefore(int order) { _leastOrder = order; }
 
     void OnFirstFrame() override;
     void LateUpdate() override;
@@ -28,6 +32,7 @@ private:
     Ref<ParticleSystem> _particleSystem;
     float _offsetY = 10;
     bool _updateAlways = false;
+    int _leastOrder = std::numeric_limits<int>::min();
 };
 
 }  // namespace ombrik

@@ -3,15 +3,19 @@
 #include <utility>
 
 #include "battlefield/effects/Remains.h"
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "framework/popups/Popup.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Enumeration.h"
 #include "platform/data/Type.h"
+#include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "playtest/players/Hand.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/generation/FightDetail.h"
 #include "run/hud/GearInfoPopup.h"
 #include "run/hud/InGamePausePopUp.h"
 
@@ -51,29 +55,50 @@ void Photographer::OpenDisplay() {
 }
 
 void Photographer::Watch() {
+    FollowFight();
     const Sight sight = Now();
     if (const std::string before = std::exchange(_sight, sight.Name); before != sight.Name) {
         _since = Clock::UnscaledTime();
         _isTaken = false;
         if (before == NameOf(GameState::Combat) && Remains::SecondsToWatch() > 0) {
-            _film.emplace(Rect{0, 0, Display::Size().X, Display::Size().Y});
-            _filmed = 0;
+            constexpr int between = 6, length = 210;
+            EndFilm();
+            _film.emplace("Fall", FilmStrip({0, 0, Display::Size().X, Display::Size().Y}), between, length);
         }
     }
-    if (_film) Film();
+    if (_film) Shoot();
     if (_isTaken || sight.Name.empty() || Clock::UnscaledTime() - _since < sight.SettlesAfter) return;
     _isTaken = true;
     TakePicture(sight.Name);
 }
 
-void Photographer::Film() {
-    constexpr int between = 6, length = 210;
-    if (Display::IsDrawing()) _film->Add(Display::LastFrame());
-    Display::SetDrawing(++_filmed % between == 0);
-    if (_filmed < length) return;
+// Against a building or a boss, once the battlefield has its size.
+void Photographer::FollowFight() {
+    constexpr double settled = 1;
+    constexpr int between = 60, longest = 300 * 60;
+    const auto stage = GameStateManager::Instance();
+    const bool isFighting = stage && stage->CurrentGameState() == GameState::Combat;
+    const double before = std::exchange(_fought, isFighting ? _fought + Clock::DeltaTime() : 0);
+    if (before > 0 && !isFighting) EndFilm();
+    if (before >= settled || _fought < settled) return;
+    const auto progress = GameProgressManager::Instance();
+    if (!progress->CurrentFight()->HasStructure()) return;
+    EndFilm();
+    _film.emplace("Fight" + std::to_string(progress->FightIndex() + 1),
+                  FilmStrip(CameraManager2D::Instance()->Cam()->ScreenArea()), between, longest);
+}
+
+void Photographer::Shoot() {
+    if (Display::IsDrawing()) _film->Strip.Add(Display::LastFrame());
+    Display::SetDrawing(++_film->Passed % _film->Between == 0);
+    if (_film->Passed >= _film->Length) EndFilm();
+}
+
+void Photographer::EndFilm() {
+    if (!_film) return;
     Display::SetDrawing(false);
     std::filesystem::create_directories(_folder);
-    _film->Picture().SavePng(FileOf("Fall"));
+    if (!_film->Strip.IsEmpty()) _film->Strip.Picture().SavePng(FileOf(_film->Name));
     _film.reset();
 }
 

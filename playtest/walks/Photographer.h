@@ -8,8 +8,8 @@
 
 namespace ombrik {
 
-// Takes a picture of each phase of a run and of each popup, as soon as nothing moves any more, and a strip of film when a
-// building or a boss falls. If something appears again, its new picture replaces the old one.
+// Takes a picture of each phase of a run and of each popup, as soon as nothing moves any more, and a strip of film of each
+// fight against a building or a boss, and of its fall. If something appears again, its new picture replaces the old one.
 class Photographer {
 public:
     // The files are called "BEGINNING-Combat.png". Opens the display if it is closed.
@@ -22,7 +22,16 @@ public:
     void TakePicture(const std::string& name) const;
 
 private:
-    void Film();
+    struct Film {
+        std::string Name;
+        FilmStrip Strip;
+        int Between;  // frames from one picture to the next
+        int Length;   // in frames
+        int Passed = 0;
+    };
+    void FollowFight();
+    void Shoot();
+    void EndFilm();
     std::filesystem::path FileOf(const std::string& name) const;
 
     std::filesystem::path _folder;
@@ -30,8 +39,8 @@ private:
     std::string _sight;
     double _since = 0;
     bool _isTaken = false;
-    std::optional<FilmStrip> _film;
-    int _filmed = 0;  // frames since it began
+    double _fought = 0;  // seconds since the fight began
+    std::optional<Film> _film;
 };
 
 }  // namespace ombrik

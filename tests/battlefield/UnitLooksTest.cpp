@@ -206,19 +206,38 @@ TEST_F(UnitLooksTest, ABossWhomBlowsDriveBackIsSeenAllTheSame) {
     Wait(1);
     EXPECT_LT(CrowdView::AsideOf(*boss->Owner()).X, -1);
     EXPECT_EQ(boss->Owner()->Position().X, edge);  // for the rules he is where they threw him
+
+    const Rect picture = CameraManager2D::Instance()->Cam()->Bounds();
+    boss->Owner()->SetPosition({picture.X, 0, 0});  // and at the castle
+    Wait(1);
+    for (const auto& part : boss->Owner()->Find("Tilt")->GetComponentsInChildren<SpriteRenderer>()) {
+        if (part->Sprite())
+            EXPECT_GT(part->Bounds().X + CrowdView::AsideOf(*boss->Owner()).X, picture.X - 0.3f);
+    }
 }
 
 TEST_F(UnitLooksTest, AContourLiesBelowItsArmyAndAboveTheEnemiesBehindIt) {
     Random::Looks().Seed(1);  // which draws them apart
     const auto caveman = ReleaseDummy(true, {0, -1, 0});
     ReleaseDummy(true, {0, -0.5f, 0});
-    const auto layer = [&] {
+    const auto layerOf = [&](const auto& one) {
         Wait(0.1);
-        return caveman->Owner()->Find("Contour")->GetComponent<SortingGroup>()->SortingOrder();
+        return one->Owner()->Find("Contour")->template GetComponent<SortingGroup>()->SortingOrder();
     };
-    EXPECT_LT(layer(), -2500);
-    ReleaseDummy(false, {0, -0.75f, 0});
-    EXPECT_EQ(layer(), 751);
+    EXPECT_LT(layerOf(caveman), -2500);
+    const auto enemy = ReleaseDummy(false, {0, -1.25f, 0});
+    EXPECT_EQ(layerOf(enemy), 1001);
+}
+
+TEST_F(UnitLooksTest, WhoeverIsFoughtIsSeenBeforeTheGreatOnesWhoWouldHideHim) {
+    const auto orderOf = [](const auto& one) {
+        return one->Owner()->template GetComponent<SortingGroup>()->SortingOrder();
+    };
+    const auto golem = Release(true, {0, -1, 0}, "ForestGolem");
+    const auto behind = ReleaseDummy(false, {0, 0, 0}), aside = ReleaseDummy(false, {3, 0, 0});
+    Wait(0.1);
+    EXPECT_GT(orderOf(behind), orderOf(golem));
+    EXPECT_EQ(orderOf(aside), 0);
 }
 
 TEST_F(UnitLooksTest, WhatIsLeftOfAKeepOrABossLiesThereUntilTheFightIsOver) {
