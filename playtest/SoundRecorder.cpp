@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstdint>
 
+#include "battlefield/effects/Remains.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "platform/sound/AudioOutput.h"
 #include "platform/system/Files.h"
@@ -44,17 +45,23 @@ void WriteWave(const std::filesystem::path& file, const std::vector<float>& samp
 }  // namespace
 
 SoundRecorder::SoundRecorder(std::filesystem::path folder, std::string beginning)
-    : _folder(std::move(folder)), _beginning(std::move(beginning)) {
-    AudioOutput::TakeOver();
+    : _folder(std::move(folder)),
+      _beginning(std::move(beginning)),
+      _started(std::make_shared<std::vector<std::string>>()) {
+    AudioOutput::TakeOver([started = _started](const AudioClip& clip) { started->push_back(clip.Path()); });
 }
 
 void SoundRecorder::Listen() {
     constexpr auto count = static_cast<std::size_t>(AudioClip::SampleRate * Hand::Frame + 0.5);
     const std::size_t before = _heard.size();
+    const double seconds = static_cast<double>(before) / AudioClip::SampleRate;
     const auto stage = GameStateManager::Instance();
     const std::string phase = stage ? NameOf(stage->CurrentGameState()) : "";
-    if (std::exchange(_phase, phase) != phase)
-        _phases += fmt::format("{:.2f} {}\n", static_cast<double>(before) / AudioClip::SampleRate, phase);
+    if (std::exchange(_phase, phase) != phase) _phases += fmt::format("{:.2f} {}\n", seconds, phase);
+    const bool lies = Remains::SecondsToWatch() > 0;
+    if (std::exchange(_hasFallen, lies) != lies && lies) _phases += fmt::format("{:.2f} Fall\n", seconds);
+    for (const std::string& clip : std::exchange(*_started, {}))
+        _clips += fmt::format("{:.2f} {}\n", seconds, clip);
     _heard.resize(before + count);
     if (AudioMixer::IsPaused()) {
         _music.resize(_heard.size());
@@ -75,6 +82,7 @@ void SoundRecorder::Save() const {
     WriteWave(_folder / (_beginning + "-Music.wav"), _music);
     WriteWave(_folder / (_beginning + "-Sfx.wav"), _sfx);
     Files::Write(_folder / (_beginning + "-Phases.txt"), _phases);
+    Files::Write(_folder / (_beginning + "-Clips.txt"), _clips);
 }
 
 }  // namespace ombrik

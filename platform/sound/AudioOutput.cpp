@@ -16,7 +16,7 @@ namespace {
 double time = 0;
 SDL_AudioDeviceID device = 0;
 bool isDeviceMissing = false;
-bool isTakenOver = false;
+std::function<void(const AudioClip&)> onClipStarted;  // once a tool has taken over
 
 void OnSamplesWanted(void* mix, Uint8* bytes, int size) {
     static_cast<SoundMix*>(mix)->Take(reinterpret_cast<float*>(bytes),
@@ -33,7 +33,7 @@ void HushAlsa() {
 
 // Returns false if nothing can be heard.
 bool OpenDevice() {
-    if (device != 0 || isTakenOver) return true;
+    if (device != 0 || onClipStarted) return true;
     if (isDeviceMissing || Display::IsHeadless()) return false;
     SDL_AudioSpec wanted{};
     wanted.freq = AudioClip::SampleRate;
@@ -74,6 +74,7 @@ int AudioOutput::Start(AudioClip& clip, SoundMix::Sound sound) {
     if (!OpenDevice()) return 0;
     sound.Samples = clip.GetSamples();
     sound.IsFanfare = clip.IsFanfare();
+    if (onClipStarted) onClipStarted(clip);
     return Mix().Start(std::move(sound));
 }
 
@@ -83,9 +84,9 @@ SoundMix& AudioOutput::Mix() {
     return mix;
 }
 
-void AudioOutput::TakeOver() {
+void AudioOutput::TakeOver(std::function<void(const AudioClip&)> onStarted) {
     CloseDevice();
-    isTakenOver = true;
+    onClipStarted = std::move(onStarted);
 }
 
 void AudioOutput::SetPaused(bool isPaused) {

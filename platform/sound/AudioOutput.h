@@ -1,5 +1,7 @@
 #pragma once
 
+#include <functional>
+
 #include "platform/sound/SoundMix.h"
 
 namespace ombrik {
@@ -17,8 +19,9 @@ public:
 
     static void SetPaused(bool isPaused);
 
-    // For tools that listen: from now on the caller takes the samples from the mix, not a sound card.
-    static void TakeOver();
+    // For tools that listen: from now on the caller takes the samples from the mix, not a sound card, and is told which
+    // clips begin.
+    static void TakeOver(std::function<void(const AudioClip&)> onStarted);
 };
 
 }  // namespace ombrik

@@ -4,6 +4,7 @@
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/IWave.h"
@@ -38,15 +39,21 @@ private:
         _feast->SetActive(false);
         _triumph->SetActive(false);
         if (data.GetValue<CompletionStatus>("status") != CompletionStatus::SUCCESS) return;
-        Tween::DelayedCall(Remains::SecondsToWatch(),
-                           [feast = isLast ? _triumph : _feast] { feast->SetActive(true); })
+        const float seconds = Remains::SecondsToWatch();
+        const auto music = seconds > 0 ? _conquest : isLast ? nullptr : _waveWon;
+        Tween::DelayedCall(seconds,
+                           [music, feast = isLast ? _triumph : _feast] {
+                               feast->GetComponent<AudioSource>()->SetClip(music);
+                               feast->SetActive(true);
+                           })
             .SetRealTime()
             .BindTo(this);
     }
 
     Ref<SceneObject> _begin, _feast, _triumph;
     Ref<Text> _wave;
+    Ref<AudioClip> _waveWon, _conquest;  // the second after the fall of a keep or a boss
 };
-DESCRIBE(WaveFeast, _begin, _feast, _triumph, _wave)
+DESCRIBE(WaveFeast, _begin, _feast, _triumph, _wave, _waveWon, _conquest)
 
 }  // namespace ombrik
