@@ -64,7 +64,8 @@ void AllyManager::StepApart(std::vector<Ref<TroopController>> units) const {
     std::ranges::sort(units, {}, [](const auto& unit) { return unit->Owner()->Position().X; });
     const auto columns = static_cast<float>((units.size() + rows - 1) / rows);
     const float step = std::min(widest, width / columns);
-    const float left = view->Cam()->Owner()->Position().X - step * (columns - 0.5f) / 2;
+    const float middle = std::max(view->Cam()->Owner()->Position().X, view->Field().Center().X);
+    const float left = middle - step * (columns - 0.5f) / 2;
     for (std::size_t i = 0; i < units.size(); ++i) {
         const auto column = static_cast<float>(i / rows), row = static_cast<float>(i % rows);
         const float depth = row / static_cast<float>(rows - 1);

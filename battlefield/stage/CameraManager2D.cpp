@@ -84,21 +84,22 @@ bool CameraManager2D::IsInBounds(Vec3 position, float additionalX) const {
 Vec3 CameraManager2D::ConvertFrom3DWorldspace(Vec3 point) const {
     const Vec3 place = Camera::Main()->WorldToViewport(point);
     const Rect field = Field();
-    return {field.X + place.X * field.Width, field.Y + place.Y * field.Height,
-            place.Z + _cam->Owner()->Position().Z};
+    return {point.X, field.Y + place.Y * field.Height, place.Z + _cam->Owner()->Position().Z};
 }
 
-void CameraManager2D::SpreadLanes(float part) const {
+void CameraManager2D::SpreadLanes(float fight, float shop) const {
     constexpr float belowFeet = 1, farthest = 3;
     constexpr float leastBelowFeet = 0.25f, highest = 1.6f;  // low pictures have less ground than the fight
+    constexpr float highestInShop = 3.2f;                    // where nobody comes towards him
     // Low pictures would also cut off the heads of giants who stand far behind, so there the ground comes down.
     constexpr float giant = 3.3f, nearest = 1.7f;
     const Vec2 lanes = TroopHelper::GetCharacterManager(true)->YSpawnRange();
     const Rect seen = _cam->Bounds();
     const float room = lanes.X - belowFeet - seen.Y, cut = lanes.Y + giant - seen.Max().Y;
-    const float front =
-        room > 0 ? std::min(room, farthest) : std::clamp(room + belowFeet - leastBelowFeet, -highest, 0.0f);
-    _cam->SpreadGround(lanes, front * part, std::clamp(cut, 0.0f, nearest) * part);
+    const float missing = std::min(room + belowFeet - leastBelowFeet, 0.0f);
+    const float front = room > 0 ? std::min(room, farthest) : std::max(missing, -highest);
+    const float frontInShop = std::max(missing, -highestInShop);
+    _cam->SpreadGround(lanes, front * fight + frontInShop * shop, std::clamp(cut, 0.0f, nearest) * fight);
 }
 
 Rect CameraManager2D::Field() const { return _field ? *_field : _cam->Bounds(); }

@@ -21,16 +21,17 @@ public:
     float GetLeftBound(bool includeBuffer = false) const;
     float GetRightBound(bool includeBuffer = false) const;
     bool IsInBounds(Vec3 position, float additionalX = 0) const;
-    // Converts a point as the main camera sees it into the same place of the battlefield.
+    // Converts a point as the main camera sees it into the same height of the battlefield. Its x stays, for the table moves
+    // with the view.
     Vec3 ConvertFrom3DWorldspace(Vec3 point) const;
     Ref<Camera> Cam() const { return _cam; }
     // All that the camera sees, unless it shows more than the field.
     Rect Field() const;
     void SetField(const Rect& field) { _field = field; }
     void EnableCombatCamera();
-    // Lets those who fight use the ground down to the lower edge
-    // of what the camera sees. `part` is how much of that: 0 to 1.
-    void SpreadLanes(float part) const;
+    // Lets those who fight use the ground down to the lower edge of what the camera sees. `fight` is how much of that: 0 to 1.
+    // While one shops, whoever already stands there is only drawn higher if he would be cut; `shop` is how much of that.
+    void SpreadLanes(float fight, float shop = 0) const;
 
     void OnFirstFrame() override;
 

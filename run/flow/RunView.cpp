@@ -23,6 +23,10 @@ constexpr float BoardTop = -36.45f, BoardBottom = -43.55f, ShopBottom = -49;
 constexpr float WideAspect = 1.1f, WideHeight = 12.2f;
 constexpr Vec3 BesideBoard{Width, 6.7f, 0};
 
+// The field on which a battle is fought, from the castle on. It is the same on all screens: otherwise each shape would have
+// battles of its own. X counts from the middle of the view.
+constexpr Rect Battlefield{-5, -1.95f, 10, 10.8f};
+
 // The visible part of the battlefield: its width, its least height (more above the shop, so that the castle can
 // stand below the counters), the lower edge of the ground on which units walk, and the end of the scenery.
 constexpr float FieldWidth = 10, FieldHeight = 6.2f, ShopFieldHeight = 7.4f, FieldBottom = -1.95f,
@@ -56,8 +60,9 @@ Rect LobbyPicture(float aspect) {
     return {(isWide ? WideLobbyX : LobbyX) - width / 2, bottom, width, height};
 }
 
-// The right edge of the picture lies beyond the place where the enemies come in, since troops fight there too.
-constexpr float BeyondField = 1.5f;
+// The right edge of the picture lies beyond the place where the enemies come in, since troops fight there too. What a wide
+// picture shows besides lies behind the castle.
+constexpr float BeyondField = 1.5f, MostBeyondField = 3.2f;
 // The left edge goes through the castle.
 constexpr float BeforeField = 0.45f;
 
@@ -76,10 +81,6 @@ struct Shares {
 // What has to be in sight of the battlefield.
 struct Field {
     float Left, Right, Bottom, Height;
-    float TooNarrow;  // so much of its width finds no room on the screen
-    Rect UpToNextCastle() const {
-        return Rect::Between({Left, Bottom}, {std::min(Right, NextCastle - BeyondField), Bottom + Height});
-    }
 };
 Field FieldFor(const Shares& shares, float aspect, float aspectOfScreen) {
     const float least = std::lerp(FieldHeight, ShopFieldHeight, shares.Shop);
@@ -94,7 +95,7 @@ Field FieldFor(const Shares& shares, float aspect, float aspectOfScreen) {
     const float seen = std::lerp(height, lobby.Height, shares.Lobby);
     const float middle = std::lerp(-tooNarrow / 2, lobby.Center().X, shares.Lobby);
     return {middle - seen / 2 * aspect, middle + seen / 2 * aspect,
-            std::lerp(runBottom, lobby.Y, shares.Lobby), seen, tooNarrow};
+            std::lerp(runBottom, lobby.Y, shares.Lobby), seen};
 }
 
 // What the battle's camera shows: the field, and as much around it as castle and keep need to stand below the counters.
@@ -102,10 +103,10 @@ struct Sight {
     float X, Bottom, Height;
 };
 Sight SightOf(const Field& field, const Shares& shares, float aspect, float countersPart) {
-    const float begin = field.Left - BeforeField * (1 - shares.Lobby);
-    const Rect fought = field.UpToNextCastle();
-    const float end =
-        std::lerp(field.Right, fought.X + fought.Width + BeyondField + field.TooNarrow, shares.Fight());
+    const float fight = shares.Fight();
+    const float begin = std::lerp(field.Left, Battlefield.X, fight) - BeforeField * (1 - shares.Lobby);
+    const float end = std::lerp(field.Right, Battlefield.Max().X + BeyondField, fight);
+    const float last = std::lerp(std::max(end, NextCastle), Battlefield.Max().X + MostBeyondField, fight);
     const float leastWideShop = std::max(LeastWideShop, WideShopWidth / aspect);
     const float leastInShop = std::lerp(LeastShop, leastWideShop, shares.BesideBoard);
     const float least = std::min(std::lerp(LeastFight, leastInShop, shares.Shop), WidestPicture / aspect);
@@ -117,11 +118,11 @@ Sight SightOf(const Field& field, const Shares& shares, float aspect, float coun
     const float fightBottom =
         std::max(std::max(FightY - FightPart * height, belowCounters) - moreGround, GroundBottom);
     const float otherBottom = std::lerp(belowCounters, field.Bottom, shares.Lobby);
-    const float bottom = std::min(std::lerp(otherBottom, fightBottom, shares.Fight()), SkyTop - height);
+    const float bottom = std::min(std::lerp(otherBottom, fightBottom, fight), SkyTop - height);
 
     const float width = height * aspect;
     const float aside = std::clamp(width / 2 - CastleAlone, 0.0f, CastleAside) * shares.Shop;
-    return {std::min((begin + end) / 2 + aside, std::max(end, NextCastle) - width / 2), bottom, height};
+    return {std::min((begin + end) / 2 + aside, last - width / 2), bottom, height};
 }
 
 constexpr float SlideSeconds = 0.45f;
@@ -149,7 +150,7 @@ void RunView::Update() {
 void RunView::Follow() {
     const auto field = CameraManager2D::Instance();
     const float middle = field->Owner()->Position().X, x = middle + _seenX;
-    field->SetField({middle + _field.X, _field.Y, _field.Width, _field.Height});
+    field->SetField({middle + Battlefield.X, Battlefield.Y, Battlefield.Width, Battlefield.Height});
     const auto battle = _battleCamera->Owner();
     if (battle->Position().X != x) battle->SetPosition({x, battle->Position().Y, battle->Position().Z});
 }
@@ -191,14 +192,13 @@ void RunView::FitCameras() {
     _battleCamera->SetViewport({0, tableTop, 1, 1 - tableTop});
 
     const float aspect = _battleCamera->Aspect();
-    const Field field = FieldFor(shares, aspect, _aspect);
-    _field = field.UpToNextCastle();
-    const Sight sight = SightOf(field, shares, aspect, CountersPart / (1 - tableTop));
+    const Sight sight =
+        SightOf(FieldFor(shares, aspect, _aspect), shares, aspect, CountersPart / (1 - tableTop));
     _seenX = sight.X;
     _battleCamera->SetOrthographicSize(sight.Height / 2);
     const auto battle = _battleCamera->Owner();
     battle->SetPosition({battle->Position().X, sight.Bottom + sight.Height / 2, battle->Position().Z});
-    CameraManager2D::Instance()->SpreadLanes(shares.Fight());
+    CameraManager2D::Instance()->SpreadLanes(shares.Fight(), shares.Shop * (1 - shares.Lobby));
     Follow();
 }
 

@@ -32,8 +32,7 @@ private:
     Ref<SceneObject> _counter;  // the shop and its tray
     Tween _change;
     float _tableBottom;  // the lowest visible part of the table
-    Rect _field;         // of the CameraManager2D; its X counts from there
-    float _seenX = 0;    // the middle of what the battle's camera sees, from there too
+    float _seenX = 0;    // the middle of what the battle's camera sees, counted from the CameraManager2D
     float _aspect = 0;   // of the screen when the cameras were last fitted to it
 };
 

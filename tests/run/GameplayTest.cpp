@@ -123,11 +123,15 @@ TEST_F(GameplayTest, AWonRunIsPaidBeforeItsTroopsCheerAndOnlyThenShowsItsVictory
 TEST_F(GameplayTest, EnemiesAreSeenBeforeTheyComeInWhateverTheShapeOfTheScreen) {
     Fight();
     const Vec2 before = Display::Size();
+    const auto field = CameraManager2D::Instance();
+    const Rect fought = field->Field();
     for (const auto& [width, height] :
          {std::pair(720, 1280), {1080, 2340}, {1536, 2048}, {1280, 720}, {2400, 1080}}) {
         Display::SetSize(width, height);
         Play(1);
-        const auto field = CameraManager2D::Instance();
+        // Otherwise a seed would have other battles there, and guns on the board would hit others.
+        EXPECT_EQ(field->Field(), fought) << width << "x" << height;
+        EXPECT_EQ(field->ConvertFrom3DWorldspace({3, -40, 0}).X, 3) << width << "x" << height;
         const Rect picture = field->Cam()->Bounds();
         EXPECT_GT(picture.Max().X, field->GetRightBound() + 1.4f) << width << "x" << height;
         EXPECT_LT(picture.X, field->GetLeftBound()) << width << "x" << height;
