@@ -4,6 +4,7 @@
 #include "battlefield/effects/SparseParticles.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/CrowdView.h"
+#include "battlefield/stage/FieldCover.h"
 #include "battlefield/stage/HealthBarController.h"
 #include "battlefield/units/TroopAnimationController.h"
 #include "battlefield/units/TroopContour.h"
@@ -17,6 +18,8 @@
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
 #include "platform/motion/Particles.h"
+#include "platform/ui/Canvas.h"
+#include "platform/ui/RectTransform.h"
 #include "tests/Battle.h"
 
 namespace ombrik {
@@ -300,6 +303,30 @@ TEST_F(UnitLooksTest, AHealthBarFadesASecondAfterTheLastHit) {
         Wait(0.6);
         EXPECT_EQ(alpha(), 0);
     }
+}
+
+TEST_F(UnitLooksTest, TheBarOfABossHangsBelowTheCountersOverTheField) {
+    const auto boss = Release(false, {0, 0, 0}, "WolfBoss");
+    boss->MovementController->AddMovementBlocker(this);
+    Wait(0.1);
+    boss->HealthController->DamageThis(1);
+    const auto bar = [&] {
+        Wait(0.5);
+        const auto frame = boss->HealthController->HealthBar()->Owner()->FindBelow("Frame");
+        const Rect area = frame->GetComponent<SpriteRenderer>()->Bounds();
+        const auto& camera = *CameraManager2D::Instance()->Cam();
+        const float shift = camera.GroundShift(boss->Owner()->Position().Y);
+        return camera.WorldToScreen({area.X, area.Max().Y + shift, 0});
+    };
+    const float height = bar().Y;
+    const auto canvas = SceneObject::Create("Screen")->AddComponent<Canvas>();
+    const auto counter = SceneObject::Create("Counter", canvas->Owner());
+    const float edge = height - 5;  // in pixels, above the lower end of the screen
+    counter->AddComponent<RectTransform>()->SetAnchors({0, edge / Display::Size().Y}, {1, 1});
+    counter->AddComponent<FieldCover>();
+    EXPECT_LE(bar().Y, edge + 0.5f);
+    counter->SetActive(false);
+    EXPECT_NEAR(bar().Y, height, 0.5f);
 }
 
 // In a run the main camera shows the board, far below the field.
