@@ -30,7 +30,8 @@ constexpr const char* Usage =
   --fit X                 enemies up to X times stronger and weaker: finds the powers with which levels are fair
   --power X               players of bosses and the tower have X times the power that is asked for: 0.9 is a tenth less
   --finales               prints only how long each keep, mini-boss and boss stood, and the last fight of levels without one:
-                          "Wolf 8 plain 34 21 0.7" is the median, the shortest, and the share of the enemies that had come;
+                          "Wolf 8 plain 34 21 0.7 3 9" is the median, the shortest, the share of the enemies that had come, and
+                          the seconds without any enemy but the boss himself, the median and the most;
                           "Wolf 8:5" is the fifth fight, without a number it is the last one
   --no-perks              climbs without any
   --career                plays on from a new account, through wins and losses, until all levels are won; --runs careers

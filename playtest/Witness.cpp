@@ -35,7 +35,7 @@
 namespace ombrik {
 
 DESCRIBE(RunReport::Crossing, Kind, Fight)
-DESCRIBE(RunReport::Finale, Fight, Seconds, Came)
+DESCRIBE(RunReport::Finale, Fight, Seconds, Came, Deserted)
 DESCRIBE(RunReport, EnemyPower, IsWon, Minutes, CoinsIn, CoinsOut, CoinsLeft, Rerolls, Health, Fights,
          FightCount, FightSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems,
          SeasonXP, Crossings, Finales, Quests, Problem)
@@ -161,13 +161,14 @@ void Witness::WatchField(GameState state) {
     _report.LongestGap = std::max(_report.LongestGap, _gap);
     if (state == GameState::Combat) {
         _combat += Clock::DeltaTime();
+        if (enemies->NumAttackers() == 0) _deserted += Clock::DeltaTime();
         _fight = GameProgressManager::Instance()->FightIndex();
         const auto fight = static_cast<std::size_t>(_fight);
         _report.FightSeconds.resize(std::max(_report.FightSeconds.size(), fight + 1));
         _report.FightSeconds[fight] += Clock::DeltaTime();
     } else if (_combat > 0) {
         if (state != GameState::FailGame) NoteFinale();
-        _combat = 0;
+        _combat = _deserted = 0;
     }
 }
 
@@ -177,7 +178,7 @@ void Witness::NoteFinale() {
     if (!fight.HasStructure() && _fight + 1 < std::ssize(fights)) return;
     const auto enemies = static_cast<double>(fight.Enemies.size());
     const bool isCounted = !fight.IsEndless && enemies > 0;
-    _report.Finales.push_back({_fight + 1, _combat, isCounted ? 1 - _remaining / enemies : 1});
+    _report.Finales.push_back({_fight + 1, _combat, isCounted ? 1 - _remaining / enemies : 1, _deserted});
 }
 
 // An enemy has reached the castle: the one that had come furthest a frame ago, since he may be gone by now.

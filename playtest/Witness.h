@@ -56,6 +56,7 @@ private:
     std::string _nearest;            // the kind of the enemy that was nearest to the castle
     int _remaining = 0;              // enemies of the fight that haven't appeared yet
     double _combat = 0;              // seconds of the current fight
+    double _deserted = 0;            // of these, without any enemy but the one that has to fall
     int _fight = 0;                  // index of the last one that was fought
     std::array<double, 6> _trace{};  // see TraceOf
     double _lastChange = 0, _lastPeace = 0;

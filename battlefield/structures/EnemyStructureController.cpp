@@ -13,7 +13,7 @@
 namespace ombrik {
 
 DESCRIBE(EnemyStructureController, _type, _spawnTransform, (_healthController, Optional), _spawnOffset,
-         _originOffsetForDamage, _decayStrategy, DamageWhenNoAllies, DropChest)
+         _originOffsetForDamage, _decayStrategy, (_fire, Optional), DamageWhenNoAllies, DropChest)
 
 void EnemyStructureController::Heal() { _healthController->Initialize(_healthController->MaxHealth()); }
 
@@ -30,7 +30,9 @@ void EnemyStructureController::OnFirstFrame() {
 }
 
 void EnemyStructureController::Update() {
-    if (!DamageWhenNoAllies || !IsInCombat() || !IsLeftAlone()) return;
+    const bool crumbles = DamageWhenNoAllies && IsInCombat() && IsLeftAlone();
+    if (_fire) _fire->SetActive(crumbles);
+    if (!crumbles) return;
     constexpr double shareOfASecond = 0.1;
     _healthController->DamageThis(_healthController->MaxHealth() * shareOfASecond * Clock::DeltaTime());
 }

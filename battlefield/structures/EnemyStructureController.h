@@ -50,6 +50,7 @@ private:
     Vec2 _spawnOffset;
     float _originOffsetForDamage = 2;
     DecayStrategy _decayStrategy{};
+    Ref<SceneObject> _fire;  // burns while it decays, so that players see why it falls
     Ref<EnemyManager> _enemyManager;
     Ref<AllyManager> _allyManager;
 };

@@ -79,7 +79,11 @@ std::string Losses(const std::vector<RunReport>& runs) {
 
 struct FinaleTimes {
     double Median = 0, Shortest = 0, Came = 0;  // Came is a mean
-    std::string ToText() const { return fmt::format("{:.0f} {:.0f} {:.1f}", Median, Shortest, Came); }
+    double Deserted = 0, LongestDeserted = 0;   // the median and the most
+    std::string ToText() const {
+        return fmt::format("{:.0f} {:.0f} {:.1f} {:.0f} {:.0f}", Median, Shortest, Came, Deserted,
+                           LongestDeserted);
+    }
 };
 
 // By the number of the fight.
@@ -89,11 +93,16 @@ std::map<int, FinaleTimes> TimeFinales(const std::vector<RunReport>& runs) {
         for (const RunReport::Finale& finale : run.Finales) all[finale.Fight].push_back(finale);
     std::map<int, FinaleTimes> times;
     for (auto& [fight, finales] : all) {
-        std::ranges::sort(finales, {}, &RunReport::Finale::Seconds);
         double came = 0;
         for (const RunReport::Finale& finale : finales) came += finale.Came;
-        times[fight] = {finales[finales.size() / 2].Seconds, finales.front().Seconds,
-                        came / static_cast<double>(finales.size())};
+        FinaleTimes& each = times[fight];
+        each.Came = came / static_cast<double>(finales.size());
+        std::ranges::sort(finales, {}, &RunReport::Finale::Deserted);
+        each.Deserted = finales[finales.size() / 2].Deserted;
+        each.LongestDeserted = finales.back().Deserted;
+        std::ranges::sort(finales, {}, &RunReport::Finale::Seconds);
+        each.Median = finales[finales.size() / 2].Seconds;
+        each.Shortest = finales.front().Seconds;
     }
     return times;
 }
@@ -132,7 +141,7 @@ void PrintShareRow(const std::string& first, const LevelShares& level) {
 void LevelTable::PrintHeader() {
     PrintColumns({"level", "runs", "won %", "fair", "minutes", "coins: in out left", "rerolls", "hearts",
                   "gap", "home: blue green gems", "seconds in each fight", "shops with purchases",
-                  "keep, boss or last fight: s min came", "lost in each fight",
+                  "keep, boss or last fight: s min came, without enemies: s max", "lost in each fight",
                   "crossed the edge in each fight"});
 }
 

@@ -20,8 +20,9 @@ struct LevelShares {
 struct LevelTable {
     static void PrintHeader();
     static void PrintRow(int level, const FairShare& fair, const std::vector<RunReport>& runs);
-    // Prints a line for each fight that has a finale, such as "Wolf 8 plain 34 21 0.7": the level, the median and the
-    // shortest time in seconds, and the share of the enemies that had come. "Wolf 8:5" is a fight before the last one.
+    // Prints a line for each fight that has a finale, such as "Wolf 8 plain 34 21 0.7 3 9": the level, the median and the
+    // shortest time in seconds, the share of the enemies that had come, and the seconds without any of them, the median and
+    // the most. "Wolf 8:5" is a fight before the last one.
     static void PrintFinales(const std::string& level, PlayerSkill skill, const std::vector<RunReport>& runs);
     // Prints a line for each group of levels that should have the same shares: more runs give a more exact result.
     static void PrintShares(const std::vector<LevelShares>& levels);

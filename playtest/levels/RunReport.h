@@ -25,6 +25,7 @@ struct RunReport {
         int Fight = 0;       // from 1
         double Seconds = 0;  // from the start of the combat until it was won
         double Came = 1;     // the share of the fight's enemies that had come by then; 1 in endless fights
+        double Deserted = 0;  // seconds without any enemy but the keep, mini-boss or boss itself
     };
 
     double EnemyPower = 1;  // multiplies the power of the campaign's enemies

@@ -77,6 +77,8 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
     _activeFight = fight;
     ShareCoins(*fight);
     _ahead = 0;
+    _numFalling = 0;
+    _structure = structure;
     const int number = static_cast<int>(fight->Enemies.size());
     Source source{structure, spawnOrigin};
     const bool isMiniBoss = structure.As<EnemyMiniBossController>() != nullptr;
@@ -99,8 +101,9 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
         const float multiplier = DelayMultiplier(*fight);
         const float longest = std::ranges::max(fight->Enemies, {}, &EnemyDetail::Delay).Delay;
         SpawnEnemies(source, {.Multiplier = multiplier, .MaximumDelay = longest * multiplier});
-        if (!structure) StartRoutine(HurryWhileHeld());
+        if (structure && !structure->DamageWhenNoAllies) StartRoutine(Reinforce(source));
     }
+    StartRoutine(HurryWhileHeld());
     StartRoutine(StormTheCastle());
     OnFightStarted.Raise(*fight);
     return _numSpawnsRemaining;
@@ -157,37 +160,60 @@ void EnemyManager::SpawnEnemies(const Source& source, const Schedule& schedule) 
         const float threshold =
             source.Structure && schedule.MaximumDelay > 0 ? 1 - delay / schedule.MaximumDelay : -1;
         const int coins = _valuePerKill + (index++ < _valueRemainder ? 1 : 0);
-        StartRoutine(SpawnLater(enemy, coins, Clock::Time() + delay + offset, threshold, source));
+        StartRoutine(SpawnLater(enemy, coins, Now() + delay + offset, threshold, source));
     }
 }
 
 Routine EnemyManager::SpawnLater(EnemyDetail enemy, int coins, double time, float healthThreshold,
                                  Source source) {
     co_await wait::Until([&] {
-        return Clock::Time() + _ahead >= time ||
+        return Now() >= time ||
                (source.Structure &&
                 source.Structure->HealthController()->GetHealthPercentage() <= healthThreshold);
     });
     if (IsInCombat()) Spawn(enemy, coins, source);
 }
 
-// Nobody has to watch a won fight for long.
+// The time by which enemies come.
+double EnemyManager::Now() const { return Clock::Time() + _ahead; }
+
+// A boss never stands alone: once his whole company has come, some of it always comes back.
+Routine EnemyManager::Reinforce(Source source) {
+    constexpr float pause = 0.4f;
+    const auto company = _activeFight->Enemies;
+    co_await wait::Until([this] { return _numSpawnsRemaining <= 0; });
+    for (std::size_t i = 0; IsInCombat(); co_await wait::Seconds(pause)) {
+        if (!AreHeld()) continue;
+        ++_numSpawnsRemaining;
+        Spawn(company[i++ % company.size()], 0, source);
+    }
+}
+
+// Nobody has to watch a won fight for long, or to wait before an empty field.
 Routine EnemyManager::HurryWhileHeld() {
     constexpr double haste = 4;
     for (; IsInCombat(); co_await wait::NextFrame())
-        if (IsHeldAtItsEdge()) _ahead += (haste - 1) * Clock::DeltaTime();
+        if (AreHeld()) _ahead += (haste - 1) * Clock::DeltaTime();
 }
 
 // Whether the player can't lose as long as it stays like this: he has a crowd on the field, and no enemy gets away from
-// where they come in.
-bool EnemyManager::IsHeldAtItsEdge() const {
+// where they come in; at a structure, where all fight, that nobody is left.
+bool EnemyManager::AreHeld() const {
     constexpr std::size_t crowd = 5;
     constexpr float width = 3;  // of the edge
+    if (CharacterManagerContainer::Instance()->AllyManager->AllCharacters().size() < crowd) return false;
+    if (_structure) return NumAttackers() == 0;
     const float end = GetSideBound() - width;
-    return CharacterManagerContainer::Instance()->AllyManager->AllCharacters().size() >= crowd &&
-           std::ranges::none_of(AllCharacters(), [end](const auto& enemy) {
-               return enemy && enemy->IsAlive() && enemy->Owner()->Position().X < end;
-           });
+    return std::ranges::none_of(AllCharacters(), [end](const auto& enemy) {
+        return enemy && enemy->IsAlive() && enemy->Owner()->Position().X < end;
+    });
+}
+
+int EnemyManager::NumAttackers() const {
+    const auto fights = [this](const auto& enemy) {
+        return enemy && enemy->IsAlive() && (!_structure || enemy->Owner() != _structure->Owner());
+    };
+    return _numFalling + static_cast<int>(std::ranges::count_if(AllCharacters(), fights));
 }
 
 void EnemyManager::Spawn(const EnemyDetail& enemy, int coins, const Source& source) {
@@ -210,11 +236,13 @@ void EnemyManager::Spawn(const EnemyDetail& enemy, int coins, const Source& sour
             falling->OverrideSortingOrder(BehindUnits);
         }
     }
+    ++_numFalling;
     falling->OnThrown.Add(this, [this] { OnEnemyThrown.Raise(); });
     falling->OnSpawned.Add(this, [this, coins, isBeast = enemy.IsBeast](TroopController& unit) {
         unit.KillValue = coins;
         if (isBeast) unit.ActivateBeastMode();
         --_numSpawnsRemaining;
+        --_numFalling;
         _unspawnedCoinValue -= coins;
     });
 }
@@ -233,10 +261,11 @@ Routine EnemyManager::SpawnEndlessly(Source source) {
             for (EnemyDetail& enemy : fight->Enemies) enemy.Power *= power->GetPowerEvolution(wave);
         }
         const float time = pause + betweenUnits * static_cast<float>(fight->Enemies.size());
+        const double start = Now();
         float timer = 0;
         do {
             co_await wait::NextFrame();
-            timer += static_cast<float>(Clock::DeltaTime());
+            timer = static_cast<float>(Now() - start);
             WaveDelayUpdated.Raise(timer / std::max(time, 0.01f), std::max(time - timer, 0.0f));
         } while (timer < time);
         SpawnEnemies(source, {.Multiplier = betweenUnits, .MaximumDelay = betweenUnits, .IsInSteps = true});

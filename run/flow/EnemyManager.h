@@ -33,6 +33,7 @@ public:
     // For a won fight: no more enemies come, and those that are left fall.
     void OnFightFinished() override;
     int NumSpawnsRemaining() const { return _numSpawnsRemaining; }  // those that haven't landed yet, too
+    int NumAttackers() const;  // on the field or just coming, without the structure or boss who has to fall
     int GetUnspawnedCoinValue() const { return std::max(_unspawnedCoinValue, 0); }
     bool ReportsKills = true;  // whether quests and analytics count kills of enemies that join from now on
 
@@ -58,15 +59,18 @@ private:
     Routine SpawnLater(EnemyDetail enemy, int coins, double time, float healthThreshold, Source source);
     void Spawn(const EnemyDetail& enemy, int coins, const Source& source);
     Routine SpawnEndlessly(Source source);
+    Routine Reinforce(Source source);
     Routine HurryWhileHeld();
-    bool IsHeldAtItsEdge() const;
+    bool AreHeld() const;
+    double Now() const;
     Routine StormTheCastle();
     static void OverrideTroops(FightDetail& fight, int wave);
     void OnGameStateChanged(GameState state);
     void Ignore(TroopController& unit) override;
     void ReportKill(TroopController& unit);
 
-    int _numSpawnsRemaining = 0;
+    int _numSpawnsRemaining = 0, _numFalling = 0;
+    Ref<EnemyStructureController> _structure;
     double _ahead = 0;  // so many seconds earlier than planned enemies come now
     int _valuePerKill = 0;
     int _valueRemainder = 0;  // this many of the first enemies give one coin more

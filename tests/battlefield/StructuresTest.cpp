@@ -93,7 +93,7 @@ TEST_F(StructuresTest, AMiniBossBreaksOutOfTheGroundWithItsOwnMusic) {
     Wait(3.2);
     EXPECT_FALSE(Popup::TryGetActive<MiniBossSpottedCanvasController>());
     Wait(0.6);
-    EXPECT_EQ(TroopHelper::GetAllyTroops(false).size(), 2u);  // the structure has summoned a unit
+    EXPECT_GT(TroopHelper::GetAllyTroops(false).size(), 1u);  // the structure has summoned help
 
     boss->HealthController->KillThis();
     Wait(0.5);

@@ -154,6 +154,39 @@ TEST_F(EnemyManagerTest, SendsSubWavesWithoutEnd) {
     EXPECT_EQ(fight->Enemies.back().Power, 80);  // begins with 10, and doubles with each sub-wave
 }
 
+TEST_F(EnemyManagerTest, AKeepBurnsDownOnceItsLastDefenderHasFallen) {
+    const auto keep = Release(false, {3, 0, 0}, "Structure");
+    ReleaseDummy(true, {-3, 0, 0});
+    enemies.StartFight(MakeFight({0, 2}), keep->Owner()->GetComponent<EnemyStructureController>());
+    const auto fellEnemies = [&] {
+        for (const auto& enemy : std::vector(enemies.AllCharacters()))
+            if (enemy != keep) enemy->HealthController->InstantKillThis();
+    };
+    Wait(1);
+    fellEnemies();
+    Wait(0.5);
+    EXPECT_EQ(keep->HealthController->GetHealthPercentage(), 1);  // one is still to come
+    Wait(2);
+    fellEnemies();
+    Wait(2);
+    EXPECT_NEAR(keep->HealthController->GetHealthPercentage(), 0.8, 0.02);
+}
+
+TEST_F(EnemyManagerTest, ABossBeforeACrowdIsNeverLeftAlone) {
+    const auto boss = Release(false, {3, 0, 0}, "WolfBoss");
+    for (int i = 0; i < 5; ++i) ReleaseDummy(true, {-3, 0, 0});
+    enemies.StartFight(MakeFight({0, 20}), boss->Owner()->AddComponent<EnemyStructureController>());
+    double alone = 0;
+    for (double time = 0; time < 15; time += 0.5) {
+        for (const auto& enemy : std::vector(enemies.AllCharacters()))
+            if (enemy != boss) enemy->HealthController->InstantKillThis();
+        Wait(0.5);
+        if (enemies.NumAttackers() == 0) alone += 0.5;
+    }
+    EXPECT_GT(thrown, 5);
+    EXPECT_LT(alone, 6);
+}
+
 TEST_F(EnemyManagerTest, GatesThatNobodyBreaksCrumbleInTheEnd) {
     enemies.StartFight(MakeFight({}), nullptr);
     const auto gate = Assets::Load<ScriptableTroop>("campaign/Structures/DesertGate")
