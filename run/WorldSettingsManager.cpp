@@ -49,7 +49,6 @@ struct WorldSettings {
     bool HasInitialized = false;
     bool IsHapticEnabled = false;
     bool IsPaused = false;
-    bool IsDoubleSpeed = false;
     bool IsSpeedOverridden = false;
     Event<bool> DoubleSpeedChanged;
 };
@@ -68,7 +67,10 @@ float WorldSettingsManager::MusicLevel() { return settings.Music.Level; }
 float WorldSettingsManager::SFXLevel() { return settings.Sfx.Level; }
 bool WorldSettingsManager::IsHapticEnabled() { return settings.IsHapticEnabled; }
 bool WorldSettingsManager::IsPaused() { return settings.IsPaused; }
-bool WorldSettingsManager::DoubleSpeedActive() { return settings.IsDoubleSpeed; }
+bool WorldSettingsManager::DoubleSpeedActive() {
+    const auto params = GetData<GameParams>();  // none while the records are loaded anew
+    return params && params->DoubleSpeedActive;
+}
 Event<float>& WorldSettingsManager::OnMusicValueChanged() { return settings.Music.Changed; }
 Event<float>& WorldSettingsManager::OnSFXValueChanged() { return settings.Sfx.Changed; }
 Event<bool>& WorldSettingsManager::OnDoubleSpeedActiveStatusChanged() { return settings.DoubleSpeedChanged; }
@@ -86,7 +88,7 @@ void WorldSettingsManager::Initialize() {
     SetHapticActivationStatus(Preferences::GetInt("HapticEnabled", 1) == 1);
     settings.Sfx.Load();
     settings.Music.Load();
-    SetTimescaleStatus(GetData<GameParams>()->DoubleSpeedActive);
+    UpdateTimeScale();
 }
 
 void WorldSettingsManager::SetMusicVolumeLevel(float value01) { settings.Music.Set(value01); }
@@ -109,15 +111,14 @@ void WorldSettingsManager::SetPause(bool pause) {
 }
 
 void WorldSettingsManager::SetTimescaleStatus(bool status) {
-    settings.IsDoubleSpeed = status;
-    GetData<GameParams>()->DoubleSpeedActive = status;
+    const auto params = GetData<GameParams>();
+    params->DoubleSpeedActive = status;
+    params->Save();
     UpdateTimeScale();
     settings.DoubleSpeedChanged.Raise(status);
 }
 
-void WorldSettingsManager::TriggerDoubleTimescale() {
-    SetTimescaleStatus(!GetData<GameParams>()->DoubleSpeedActive);
-}
+void WorldSettingsManager::TriggerDoubleTimescale() { SetTimescaleStatus(!DoubleSpeedActive()); }
 
 void WorldSettingsManager::AttachToGameStateManager(const Ref<GameStateManager>& stateManager) {
     // Connects only once, because the lobby can be entered several times in one scene.
@@ -145,8 +146,7 @@ double WorldSettingsManager::FindTimeScale() const {
     if (IsLobby(_gameStateManager)) return 1;
     const auto normal = GetRemoteConfiguration<ABTestingDoubleSpeedConfig>();
     double speed = normal->DefaultSpeedTestEnabled ? normal->DefaultSpeedMultiplier : 1;
-    if (_gameStateManager->CurrentGameState() == GameState::Combat &&
-        GetData<GameParams>()->DoubleSpeedActive)
+    if (_gameStateManager->CurrentGameState() == GameState::Combat && DoubleSpeedActive())
         speed = GetRemoteConfiguration<SpeedBoostConfig>()->SpeedMultiplier;
     return speed > 0 ? speed : 1;  // a wrong remote value can't stop the run
 }

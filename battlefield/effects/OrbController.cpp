@@ -50,6 +50,7 @@ Routine OrbController::Fly(std::shared_ptr<SequenceRunner> onArrival, float dela
         co_return;
     }
     const Ref<SceneObject> target = _targetTroop->Owner();
+    // Orbs wait their delay a second time on purpose: so those thrown one after the other arrive further apart.
     // The orb itself flies to the target's place at the launch; its picture follows the target.
     Vec3 place = target->Position();
     co_await Tween::Move(Owner(), place, _motionTime)

@@ -9,14 +9,9 @@
 namespace ombrik {
 
 DESCRIBE(AudioSourcePlayer, _target)
-DESCRIBE(AudioSourceVariablePlayer, _target)
-DESCRIBE(ParticleSystemPlayer, _target)
 
 void AudioSourcePlayer::Play(AudioSource& target) { target.Play(); }
 void AudioSourcePlayer::Stop(AudioSource& target) { target.Stop(); }
-void AudioSourceVariablePlayer::Play(AudioSourceVariable& target) { target.Play(); }
-void ParticleSystemPlayer::Play(ParticleSystem& target) { target.Play(); }
-void ParticleSystemPlayer::Stop(ParticleSystem& target) { target.Stop(); }
 
 void LeaveBehind(const Ref<SceneObject>& part, float seconds) {
     part->SetParent(nullptr);

@@ -5,8 +5,6 @@
 namespace ombrik {
 
 class AudioSource;
-class AudioSourceVariable;
-class ParticleSystem;
 
 // Plays something of its object whenever that is switched on.
 template <class T>
@@ -28,18 +26,6 @@ class AudioSourcePlayer : public APlayer<AudioSource> {
     DESCRIBED_CLASS(AudioSourcePlayer, Component)
     void Play(AudioSource& target) override;
     void Stop(AudioSource& target) override;
-};
-
-class AudioSourceVariablePlayer : public APlayer<AudioSourceVariable> {
-    DESCRIBED_CLASS(AudioSourceVariablePlayer, Component)
-    void Play(AudioSourceVariable& target) override;
-    void Stop(AudioSourceVariable&) override {}
-};
-
-class ParticleSystemPlayer : public APlayer<ParticleSystem> {
-    DESCRIBED_CLASS(ParticleSystemPlayer, Component)
-    void Play(ParticleSystem& target) override;
-    void Stop(ParticleSystem& target) override;
 };
 
 // Detaches a part from an object that is about to go, so that it is seen or heard for some seconds more.

@@ -44,18 +44,28 @@ std::vector<Ref<IWorn>> WornThingsOn(const GearPeg& peg) {
     return things;
 }
 
+std::vector<int> WearOf(const std::vector<Ref<IWorn>>& things) {
+    std::vector<int> wear;
+    for (const auto& thing : things) wear.push_back(thing->Wear());
+    return wear;
+}
+
+void SetWearOf(const std::vector<Ref<IWorn>>& things, const std::vector<int>& wear) {
+    for (std::size_t i = 0; i < std::min(things.size(), wear.size()); ++i) things[i]->SetWear(wear[i]);
+}
+
 }  // namespace
 
 SerializedGridGear GearGridController::Serialize(GearController& gear) {
     SerializedGridGear entry;
     entry.GearName = NameOf(gear.gearName);
     entry.Power = ToInt(gear.Power());
-    entry.LockType =
-        static_cast<int>(gear.LockModule().Moveable() ? LockType::NotLocked : LockType::PermanentLocked);
+    entry.LockType = static_cast<int>(gear.LockModule().LastingLock());
     entry.GemGearId = "";
     entry.MergeTier = gear.MergeModule().MergeTier();
     entry.IsOwned = GetGearService()->Deckbuilding().FindEquipedIndex(gear.Data) >= 0;
     entry.DrawnAs = gear.DrawnAs;
+    if (!gear.CurrentPeg()) entry.Wear = WearOf(gear.Owner()->GetComponentsInChildren<IWorn>(true));
     return entry;
 }
 
@@ -142,8 +152,7 @@ std::vector<SerializedWear> GearGridController::GetWear() const {
     std::vector<SerializedWear> all;
     for (const auto& peg : AllPegs) {
         if (!peg) continue;
-        SerializedWear wear{peg->Cell.X, peg->Cell.Y, {}};
-        for (const auto& thing : WornThingsOn(*peg)) wear.Wear.push_back(thing->Wear());
+        SerializedWear wear{peg->Cell.X, peg->Cell.Y, WearOf(WornThingsOn(*peg))};
         if (!wear.Wear.empty()) all.push_back(std::move(wear));
     }
     return all;
@@ -157,10 +166,12 @@ void GearGridController::SetWear(const std::vector<SerializedWear>& all) {
         if (const auto frosty = peg.As<FrostyPegController>()) {
             for (auto i = WornThingsOn(*peg).size(); i < wear.Wear.size(); ++i) frosty->FreezeThis();
         }
-        const auto things = WornThingsOn(*peg);
-        for (std::size_t i = 0; i < std::min(things.size(), wear.Wear.size()); ++i)
-            things[i]->SetWear(wear.Wear[i]);
+        SetWearOf(WornThingsOn(*peg), wear.Wear);
     }
+}
+
+void GearGridController::SetWear(const GearController& gear, const SerializedGridGear& kept) {
+    SetWearOf(gear.Owner()->GetComponentsInChildren<IWorn>(true), kept.Wear);
 }
 
 }  // namespace ombrik

@@ -32,6 +32,12 @@ void StopHighlighting(GearController& gear) {
 
 }  // namespace
 
+LockType GearLockModule::LastingLock() const {
+    const auto lasts = [](const auto& lock) { return lock.second != LockType::CompleteFreeze; };
+    const auto lock = std::ranges::find_if(_allLocks, lasts);
+    return lock == _allLocks.end() ? LockType::NotLocked : lock->second;
+}
+
 void GearLockModule::SetStaticStatus(bool staticStatus) {
     _static = staticStatus;
     StopHighlighting(Gear);

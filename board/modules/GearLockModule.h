@@ -27,6 +27,8 @@ public:
     bool CanRotate() const { return _allRotationBlockers.empty(); }
     bool Mergeable() const { return _allMergeBlockers.empty(); }
     bool Moveable() const { return _allLocks.empty(); }
+    // The first lock that outlives the present moment: effects freeze a gear completely for half a second.
+    LockType LastingLock() const;
     // It stays where it is put: it is no partner for swaps and merges, and can't be sold.
     bool Static() const { return _static; }
     void SetStaticStatus(bool staticStatus);

@@ -19,7 +19,6 @@ namespace ombrik {
 DESCRIBE(GearEffectorController)
 DESCRIBE(GearEffectorBoostController, _productionMultiplierAddition)
 DESCRIBE(GearEffectorFreezeController, _iceGearPrefab)
-DESCRIBE(ConveyerController, _forceVector)
 
 namespace {
 
@@ -145,12 +144,6 @@ void GearEffectorFreezeController::RevertEffect(const std::vector<Ref<GearPeg>>&
     for (const auto& ice : std::exchange(_allIceGears, {})) {
         if (ice) Destroy(ice->Owner());
     }
-}
-
-void ConveyerController::OnContact(const Contact& contact) {
-    if (!contact.OtherBody) return;
-    contact.OtherBody->AngularVelocity = 0;
-    contact.OtherBody->Velocity = _forceVector / contact.OtherBody->Mass;
 }
 
 }  // namespace ombrik

@@ -3,7 +3,6 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/IWorn.h"
-#include "platform/physics/Rigidbody.h"
 
 namespace ombrik {
 
@@ -66,17 +65,6 @@ protected:
 private:
     Ref<IceGearController> _iceGearPrefab;
     std::vector<Ref<IceGearController>> _allIceGears;
-};
-
-// A conveyor belt: whatever lies on it moves with it.
-class ConveyerController : public Component, public IContactListener {
-    DESCRIBED_CLASS(ConveyerController, Component)
-
-public:
-    void OnContact(const Contact& contact) override;
-
-private:
-    Vec2 _forceVector;
 };
 
 }  // namespace ombrik

@@ -158,6 +158,15 @@ void GearSpawnerController::TakeEnergyTick() {
     ShowTick();
 }
 
+float GearSpawnerController::Gathered01() const {
+    return RequiredNumber() > 0 ? Clamp01(1 - _currentNumber / RequiredNumber()) : 0;
+}
+
+void GearSpawnerController::SetGathered01(float part) {
+    _currentNumber = RequiredNumber() * (1 - Clamp01(part));
+    _targetFillValue = part;
+}
+
 // In the usual model of production the release comes one frame later.
 Routine GearSpawnerController::DelaySpin() {
     co_await wait::NextFrame();

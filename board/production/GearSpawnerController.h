@@ -53,6 +53,7 @@ public:
     bool IsActiveProducer() const;  // on the board, and not frozen
     bool IsOnCooldown() const { return _currentCooldown > 0; }
     bool PendingLaunch() const { return _pendingLaunch; }         // full, but it has nobody to release to
+    float Gathered01() const;                                     // of the energy that the next release needs
     int NumberOfReleases() const { return _numberOfReleases; }    // since it was made
     float LastDisplayValue() const { return _lastDisplayValue; }  // releases a second, as shown last
     float RoundedDisplayValue() const { return RoundToDisplayPrecision(_lastDisplayValue); }
@@ -111,6 +112,7 @@ protected:
     void SetPendingLaunch(bool isPending) { _pendingLaunch = isPending; }
     void StartCooldown() { _currentCooldown = Cooldown(); }
     void RestartRequirement() { _currentNumber = RequiredNumber(); }
+    void SetGathered01(float part);
     const Ref<GearSpawnerReferenceContainer>& Parts() const { return _parts; }
 
 private:

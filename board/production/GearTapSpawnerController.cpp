@@ -7,6 +7,7 @@
 #include "battlefield/stage/IsInCombat.h"
 #include "board/input/GearPlacementModule.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
 #include "platform/physics/Collider.h"
@@ -17,9 +18,22 @@ namespace ombrik {
 
 DESCRIBE(GearTapSpawnerController, _instantiationType, _tapToActivateObject)
 
+namespace {
+constexpr float Thousandths = 1000;
+}
+
 void GearTapSpawnerController::OnFirstFrame() {
     GearSpawnerController::OnFirstFrame();
     ResetProgressBetweenFights = false;
+}
+
+int GearTapSpawnerController::Wear() const {
+    return PendingLaunch() ? 1 : -RoundToInt(Gathered01() * Thousandths);
+}
+
+void GearTapSpawnerController::SetWear(int wear) {
+    SetPendingLaunch(wear > 0);
+    SetGathered01(wear > 0 ? 0 : static_cast<float>(-wear) / Thousandths);
 }
 
 void GearTapSpawnerController::DoSpawn(int) {

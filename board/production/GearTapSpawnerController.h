@@ -13,8 +13,8 @@ class GearTapSpawnerController : public GearSpawnerController, public IWorn {
 
 public:
     ombrik::GearType GearType() const override { return GearType::Spell; }
-    int Wear() const override { return PendingLaunch(); }  // whether it is full
-    void SetWear(int wear) override { SetPendingLaunch(wear > 0); }
+    int Wear() const override;  // 1 when it is full; else below 0, in thousandths of what fills it
+    void SetWear(int wear) override;
 
     void OnFirstFrame() override;
     void Update() override;

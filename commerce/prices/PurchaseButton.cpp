@@ -35,8 +35,6 @@ DESCRIBE(PurchaseButton, (_settings, Optional), _button, (_purchaseableAnimator,
          _transactionAnalyticsTrigger, ConfirmationOverlayCurrency, _shouldUpdatePriceColor,
          _priceColorPurchasable, _priceColorNotPurchasable, onPurchaseChanged, _formatting,
          _showConfirmationPopUp, _showGetMorePopUp, _skipConfirmationPopup)
-DESCRIBE(ShopItemDisplay, _icon, _quantityText)
-DESCRIBE(ShopPriceButtonWarningCurrencyCoupler, _currency)
 
 namespace {
 
@@ -337,16 +335,5 @@ void PurchaseButton::ShowGetMoreGems(ombrik::TransactionLocation location,
         data->Amount = price->Amount();
     GetUIService()->ShowPopUp<GetMoreGemsPopUp>(data).Forget();
 }
-
-void ShopItemDisplay::Init(const Ref<Sprite>& icon, int quantity) {
-    _icon->SetSprite(icon);
-    _quantityText->SetText(Format("x{0}", quantity));
-}
-
-void ShopPriceButtonWarningCurrencyCoupler::OnCreated() {
-    _currency->onAmountChanged().Add(this, &ShopPriceButtonWarningCurrencyCoupler::Refresh);
-}
-
-void ShopPriceButtonWarningCurrencyCoupler::Refresh(double) { Owner()->SetActive(_currency->Amount() > 0); }
 
 }  // namespace ombrik

@@ -91,7 +91,7 @@ protected:
 private:
     void Bind(Ref<TransactionSO> settings, OnComplete onTransactionSucceed, std::function<Vec2()> position);
     void Register();
-    bool AsksFirst();  // true if it has opened a question, whose answer buys
+    bool AsksFirst();   // true if it has opened a question, whose answer buys
     void PurchaseV2();  // a press in the shop
     bool CostsGems() const;
     bool CanOfferMore() const;
@@ -128,31 +128,6 @@ private:
     bool _skipConfirmationPopup = false;
     bool _asksFirst = false;
     int _parentPopUpId = -1;
-};
-
-// An entry of a shop: its picture and how much it is.
-class ShopItemDisplay : public Component {
-    DESCRIBED_CLASS(ShopItemDisplay, Component)
-
-public:
-    void Init(const Ref<Sprite>& icon, int quantity);
-
-private:
-    Ref<Image> _icon;
-    Ref<Text> _quantityText;
-};
-
-// Shows its object while the player owns some of a currency.
-class ShopPriceButtonWarningCurrencyCoupler : public Component {
-    DESCRIBED_CLASS(ShopPriceButtonWarningCurrencyCoupler, Component)
-
-public:
-    void OnCreated() override;
-    void OnFirstFrame() override { Refresh(0); }
-
-private:
-    void Refresh(double change);
-    Ref<CurrencySO> _currency;
 };
 
 }  // namespace ombrik

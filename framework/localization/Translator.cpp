@@ -3,7 +3,6 @@
 #include "common/localization/Localization.h"
 #include "framework/localization/LocalizationService.h"
 #include "platform/data/Describe.h"
-#include "platform/data/Format.h"
 #include "platform/draw/Material.h"
 #include "platform/draw/TextLabel.h"
 #include "platform/scene/SceneObject.h"
@@ -12,7 +11,6 @@ namespace ombrik {
 
 DESCRIBE(ATranslator, (_parameter, Optional), _translateOnFirstFrame, _translateOnEnable)
 DESCRIBE(Translator, Key)
-DESCRIBE(FormattedTranslator, _format, _keys)
 
 void ATranslator::OnFirstFrame() {
     if (_translateOnFirstFrame) Translate();
@@ -40,12 +38,6 @@ std::string ATranslator::TranslationOf(const std::string& key, std::string_view 
                                                                  : LocalizationParameterName::NO_OUTLINE);
     }
     return Localization::GetTranslation(key, languageCode, parameter);
-}
-
-std::string FormattedTranslator::TextIn(std::string_view languageCode) const {
-    std::vector<std::string> translations;
-    for (const std::string& key : _keys) translations.push_back(TranslationOf(key, languageCode));
-    return FormatWith(_format, std::vector<FormatArgument>(translations.begin(), translations.end()));
 }
 
 }  // namespace ombrik

@@ -10,8 +10,6 @@
 
 namespace ombrik {
 
-DESCRIBE(ScrollEnabler, (_content, Optional), (_viewport, Optional), Refresh)
-
 float ScrollRectExtensions::PositionBelowTop(const ScrollRect& scrollRect, float units) {
     const float hidden = scrollRect.Content()->Height() - scrollRect.Viewport()->Height();
     return hidden <= 0 ? 1 : 1 - Clamp01(units / hidden);
@@ -47,11 +45,6 @@ bool ScrollRectExtensions::RectContainsAnother(const RectTransform& a, const Rec
     const Rect outer = a.WorldRect(), inner = b.WorldRect();
     return inner.X >= outer.X && inner.Y >= outer.Y && inner.Max().X <= outer.Max().X &&
            inner.Max().Y <= outer.Max().Y;
-}
-
-void ScrollEnabler::Refresh() {
-    if (!_content || !_viewport) return;
-    Owner()->GetComponent<ScrollRect>()->SetVertical(_content->Height() > _viewport->Height());
 }
 
 }  // namespace ombrik

@@ -23,16 +23,4 @@ public:
     static bool RectContainsAnother(const RectTransform& a, const RectTransform& b);
 };
 
-// Lets a view scroll only while there is more than it can show.
-class ScrollEnabler : public Component {
-    DESCRIBED_CLASS(ScrollEnabler, Component)
-
-public:
-    void Refresh();  // after the content has changed
-
-private:
-    Ref<RectTransform> _content;
-    Ref<RectTransform> _viewport;
-};
-
 }  // namespace ombrik

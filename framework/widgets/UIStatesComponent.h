@@ -3,17 +3,13 @@
 #include <memory>
 #include <vector>
 
-#include "common/ScriptableVariable.h"
 #include "platform/data/Enumeration.h"
 #include "platform/data/OrderedMap.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
 
-class Image;
 class SceneObject;
-class Text;
-class Translator;
 
 DESCRIBED_ENUM(UIStateId, LOCKED, UNLOCKED, FORESHADOWED, SELECTED, CLAIMED)
 
@@ -32,31 +28,10 @@ protected:
     TValue _variable{};
 };
 
-class UISpriteRefresher : public UIRefresherBase<Image, Ref<SpriteScriptableVariable>> {
-    DESCRIBED_CLASS(UISpriteRefresher, IUIRefresher)
-    void Refresh() override;
-};
-class UIImageColorRefresher : public UIRefresherBase<Image, Ref<ColorScriptableVariable>> {
-    DESCRIBED_CLASS(UIImageColorRefresher, IUIRefresher)
-    void Refresh() override;
-};
-class UIImageMaterialRefresher : public UIRefresherBase<Image, Ref<MaterialScriptableVariable>> {
-    DESCRIBED_CLASS(UIImageMaterialRefresher, IUIRefresher)
-    void Refresh() override;
-};
 class UIObjectActivationRefresher : public UIRefresherBase<SceneObject, bool> {
     DESCRIBED_CLASS(UIObjectActivationRefresher, IUIRefresher)
     void Refresh() override;
 };
-class UITextColorRefresher : public UIRefresherBase<Text, Ref<ColorScriptableVariable>> {
-    DESCRIBED_CLASS(UITextColorRefresher, IUIRefresher)
-    void Refresh() override;
-};
-class UILocalizationRefresher : public UIRefresherBase<Translator, Ref<StringScriptableVariable>> {
-    DESCRIBED_CLASS(UILocalizationRefresher, IUIRefresher)
-    void Refresh() override;
-};
-
 struct UIState {
     DESCRIBED_RECORD(UIState)
     std::vector<std::shared_ptr<IUIRefresher>> Refreshers;  // in this order

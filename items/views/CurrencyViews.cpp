@@ -2,9 +2,7 @@
 
 #include "commerce/IAPCanvasController.h"
 #include "common/components/AudioSourceVariable.h"
-#include "common/config/EconomyVariants.h"
 #include "common/localization/Localization.h"
-#include "framework/RemoteConfigService.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/NumberExtension.h"
 #include "items/currencies/TicketSubServiceBase.h"
@@ -27,7 +25,6 @@ DESCRIBE(CurrencyViewFormatterBase)
 DESCRIBE(CurrencyView, (_currency, Optional), _amount, (_icon, Optional), (_attractor, Optional),
          (_customFormatter, Optional), (_root, Optional), (_arrival, Optional))
 DESCRIBE(CurrencyShopShortcut, _button, (_currency, Optional), _activateOnShopUnlocked)
-DESCRIBE(ABLimitedRewardCurrencyViewComponent, _event, (_shortcut, Optional))
 DESCRIBE(TicketTimerView, _timerText, (_currency, Optional), (_canvasGroup, Optional), _freeInLocalizationKey)
 
 void CurrencyView::OnCreated() {
@@ -153,14 +150,6 @@ void CurrencyShopShortcut::Open() {
     if (const auto shop = menu->ScreenSystem()->Open<IAPCanvasController>())
         shop->MoveToSection(_currency->Id);
     menu->TabsController()->FadeIn(true);
-}
-
-void ABLimitedRewardCurrencyViewComponent::OnCreated() {
-    if (_shortcut) _shortcut->ShopChecked.Add(this, &ABLimitedRewardCurrencyViewComponent::OnShopChecked);
-}
-
-void ABLimitedRewardCurrencyViewComponent::OnShopChecked() {
-    if (GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableLimitedRewards) _event.Raise();
 }
 
 void TicketTimerView::Initialize(Ref<TicketSubServiceBase> ticketSubService) {

@@ -85,20 +85,6 @@ private:
     std::vector<Ref<SceneObject>> _activateOnShopUnlocked;
 };
 
-// Changes a currency's counter for players who get less for lost runs.
-class ABLimitedRewardCurrencyViewComponent : public Component {
-    DESCRIBED_CLASS(ABLimitedRewardCurrencyViewComponent, Component)
-
-public:
-    void OnCreated() override;
-
-private:
-    void OnShopChecked();
-
-    AuthoredEvent<> _event;
-    Ref<CurrencyShopShortcut> _shortcut;  // may be null
-};
-
 // Shows how long it takes until the next ticket is refilled.
 class TicketTimerView : public Component {
     DESCRIBED_CLASS(TicketTimerView, Component)

@@ -192,11 +192,11 @@ void BossBattleDisplayController::OnPlayPressedTicketMode(bool paid) {
         Popup::New<OutOfBossTicketsPopup>().SetBackdrop(BackdropUsage::TriggerEvent);
         return;
     }
+    const int cost = GetBossModeService()->TicketSubService().GetBossLevelCost(*_bossMission);
     RunRecorder::Announce(GameplayMode::Boss, _bossMission->LevelID,
                           Progression().GetLevelEquivalent(*_bossMission),
-                          Progression().GetBossLevel(*_bossMission).NumberOfFights);
+                          Progression().GetBossLevel(*_bossMission).NumberOfFights, cost);
     _canvasGroup->SetInteractable(false);
-    const int cost = GetBossModeService()->TicketSubService().GetBossLevelCost(*_bossMission);
     Popup::New<TicketPlayTransitionPopup>()
         .OnOpen(
             [cost](TicketPlayTransitionPopup& popup) { popup.Initialize(cost, ItemNames::BossModeTicket); })
@@ -215,17 +215,10 @@ Task<> BossBattleDisplayController::PlayTransition(Ref<BossBattleDisplayControll
         const bool hasBegun = Guarded("the start of a boss run", [&] { self->StartMission(); });
         if (!hasBegun) {
             BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
-            RunRecorder::Forget();
-            if (HasTickets()) self->GiveTicketsBack();
+            RunRecorder::GiveBack();
         }
     }
     co_await cover.ExitAsync();
-}
-
-void BossBattleDisplayController::GiveTicketsBack() const {
-    GetWallet()->Add(ItemNames::BossModeTicket,
-                     GetBossModeService()->TicketSubService().GetBossLevelCost(*_bossMission),
-                     TransactionLocation::BossMode);
 }
 
 void BossBattleDisplayController::StartMission() {

@@ -57,7 +57,6 @@ private:
     void OnPlayPressedTicketMode(bool paid);
     static Task<> PlayTransition(Ref<BossBattleDisplayController> self);
     void StartMission();
-    void GiveTicketsBack() const;  // if no run begins
 
     Ref<Text> _displayText, _lockedInfoText, _timerDisplay;
     Ref<UnitFigure> _figure;

@@ -7,7 +7,9 @@
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/popups/ConfirmationPopup.h"
+#include "framework/popups/InfoPopup.h"
 #include "framework/popups/ProcessingPopup.h"
+#include "framework/screens/MainMenuScreen.h"
 #include "framework/tabs/TabsController.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "items/ItemService.h"
@@ -16,6 +18,7 @@
 #include "items/rewards/RewardSystem.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "lobby/MainMenu.h"
+#include "lobby/MainMenuService.h"
 #include "lobby/notices/ResumeRunPopup.h"
 #include "modes/tower/TowerModeInstance.h"
 #include "modes/tower/TowerModeService.h"
@@ -23,6 +26,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
+#include "platform/data/Format.h"
 #include "run/flow/Gameplay.h"
 #include "run/flow/InterruptedRun.h"
 #include "run/flow/RunRecorder.h"
@@ -78,6 +82,29 @@ void End() {
     BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
 }
 
+// Ends once the player has seen it.
+Task<> TellThatItIsOver(int tickets) {
+    const TaskSource<> seen;
+    Popup::New<InfoPopup>()
+        .OnOpen([tickets](InfoPopup& popup) {
+            std::string text = Localization::GetTranslation("l_run_over_info");
+            if (tickets > 0) text += "\n" + Format(Localization::GetTranslation("l_tickets_back"), tickets);
+            popup.SetTexts(Localization::GetTranslation("l_run_over"), text);
+        })
+        .OnEnd([seen] { seen.TrySetResult(); })
+        .SetBackdrop(BackdropUsage::TriggerEvent);
+    return seen.Task();
+}
+
+// A run needs a whole deck, also one that goes on. If this one has a gap, the player is led there.
+Task<bool> HasWholeDeck() {
+    const TaskSource<> seen;
+    const bool isLed = BaseGameContext::Get<MainMenuService>()->TryOpenIncompleteDeckPopup(
+        GetMainMenuScreen(), [seen] { seen.TrySetResult(); });
+    if (isLed) co_await seen.Task();
+    co_return !isLed;
+}
+
 // Without the server nobody knows whether the tower is still there.
 Task<bool> GiveUpTower() {
     const bool isGivenUp = co_await ConfirmationPopup::AskForLeave(
@@ -116,8 +143,8 @@ Task<ResumeAnswer> ResumeQuestion::Ask() {
     const auto before = CurrentMode();
     if (!EnterMode()) {
         Log::Warning("The run that was interrupted can't go on any more.");
-        RunRecorder::Forget();
         Modes()->SetModeAsync(before);
+        co_await TellThatItIsOver(RunRecorder::GiveBack());
         co_return ResumeAnswer::Impossible;
     }
     const TaskSource<ResumeAnswer> answer;
@@ -129,7 +156,8 @@ Task<ResumeAnswer> ResumeQuestion::Ask() {
         })
         .OnEnd([answer] { answer.TrySetResult(ResumeAnswer::Later); })
         .SetBackdrop(BackdropUsage::BlockRaycast);
-    const ResumeAnswer decision = co_await answer.Task();
+    ResumeAnswer decision = co_await answer.Task();
+    if (decision == ResumeAnswer::GoesOn && !co_await HasWholeDeck()) decision = ResumeAnswer::Later;
     if (decision == ResumeAnswer::GoesOn) GoOn();
     if (decision == ResumeAnswer::Ended) End();
     // A lobby that is loaded anew sets its mode by itself.
@@ -138,6 +166,7 @@ Task<ResumeAnswer> ResumeQuestion::Ask() {
 }
 
 void ResumeQuestion::PayChests() {
+    if (!InterruptedRun::IsOwn(Waiting())) return RunRecorder::Forget();
     const auto save = GetSaveGameService();
     const int gems = save->ResumeRunSave.ChestGems;
     int& chests = save->ResumeRunSave.Chests;

@@ -24,7 +24,8 @@ public:
     // Ends when the server has told whether there is a tower, if the run is one of that.
     static Task<> WaitForTower(double longestInSeconds);
 
-    // What the enemies of the interrupted run have left behind comes with the next rewards.
+    // For a lobby that opens: what the enemies of the interrupted run have left behind comes with the next rewards.
+    // Another account's run is forgotten.
     static void PayChests();
 };
 

@@ -253,7 +253,8 @@ void TowerModeScreen::OnPlayPressedTicketMode(bool success) {
     _isStarting = true;
     const auto mode = CurrentMode();
     RunRecorder::Announce(GameplayMode::Tower, mode->GetMission(), mode->GetProgressionLevel(),
-                          mode->GetNumberOfWave());
+                          mode->GetNumberOfWave(),
+                          GetTowerModeService()->TicketSubService()->GetTicketCost());
     _playButton->ForceBlockPurchase(true);
     Popup::New<TicketPlayTransitionPopup>()
         .OnOpen([](TicketPlayTransitionPopup& popup) {
@@ -289,9 +290,7 @@ void TowerModeScreen::StartMission() {
         hasStarted = Guarded("the start of a tower run", _onTowerBattleStartedCallback);
     }
     if (hasStarted) return;
-    RunRecorder::Forget();
-    GetWallet()->Add(ItemNames::TowerModeTicket, GetTowerModeService()->TicketSubService()->GetTicketCost(),
-                     TransactionLocation::TowerMode);
+    RunRecorder::GiveBack();
     _isStarting = false;
     CloseScreen();
 }

@@ -39,7 +39,7 @@ public:
     // Starts a new day for the videos that multiply rewards, if it is due.
     void ResetMultiplyRewardRVDailyCount();
 
-    // Updates the saves of players who come from versions before 3.5.0 and 4.0.0.
+    // They convert saves of versions before 3.5.0 and 4.0.0. Nothing calls them today: a start doesn't look for such saves.
     void Migration350();
     void Migration400();
 

@@ -19,7 +19,7 @@ DESCRIBE(MigrationHelperSave, InMigrationTutorial, PortalUnlockIndex)
 DESCRIBE(GameVersionSave, FlexibleVersionsSkipped)
 DESCRIBE(LocalTransientSave, SlotToUnlock, SummonBlacklistedGears)
 DESCRIBE(SerializedGridGear, PegX, PegY, GearName, Power, LockType, IsGemGear, GemGearId, MergeTier, IsOwned,
-         IsAuthored, DrawnAs)
+         IsAuthored, DrawnAs, Wear)
 DESCRIBE(SerializedWear, PegX, PegY, Wear)
 DESCRIBE(SerializedShopSlot, SlotIndex, GearName, Power, IsPremium, SlotKind, MergeTier, IsLucky, IsFree,
          IsOwned)
@@ -28,8 +28,9 @@ DESCRIBE(ShopMemory, FreeRerolls, PremiumFreeRerolls, RerollPrice, OffersAll, La
 DESCRIBE(RunCounters, ShopRerolls, GearsPurchased, BlessingVideos, Puzzle)
 DESCRIBE(ResumeRunSave, HasPendingMatch, GameVersion, FightIndex, TotalWaves, CurrentHealth, MaxHealth, Coins,
          GameplayMode, BossMissionLevelID, CustomGridIndex, SkipShop, GridGears, ShopOfferings, Account,
-         ProgressionLevel, Pegs, Wear, PutAside, Structures, IsFighting, RepeatedFight, Seed, Defeats,
-         HeartsLost, Chests, ChestGems, ChestProgressBefore, Shop, Counters, Perks, ArePerksPaid)
+         Tickets, ProgressionLevel, Pegs, Wear, PutAside, Structures, StructureHealth, IsFighting,
+         RepeatedFight, Seed, Defeats, HeartsLost, Chests, ChestGems, ChestProgressBefore, Shop, Counters,
+         Perks, ArePerksPaid)
 
 int RVValues::GetRVEngagement(const std::string& id) const {
     const auto found = RVEngagements.find(id);

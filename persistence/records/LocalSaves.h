@@ -99,6 +99,7 @@ struct SerializedGridGear {
     bool IsOwned = false;     // the player's own, with its abilities
     bool IsAuthored = false;  // came with the board
     std::string DrawnAs;      // a special one of this board; see GearController
+    std::vector<int> Wear;    // of one that is put aside; for those on pegs see SerializedWear
 };
 
 // What fights have done to the things on a peg: a number for each, see IWorn.
@@ -166,15 +167,17 @@ struct ResumeRunSave {
     std::optional<std::vector<SerializedShopSlot>> ShopOfferings;  // none: the shop hasn't opened yet
 
     std::string Account;       // whose run it is
+    int Tickets = 0;           // that it has cost
     int ProgressionLevel = 0;  // of the player in this mode
     std::string Pegs;          // the board without its gears, as a drawing
     std::vector<SerializedWear> Wear;
     std::vector<SerializedGridGear> PutAside;
     // The assets of those that stand in the fights; empty texts for none.
     std::vector<std::string> Structures;
-    bool IsFighting = false;  // all else is as it was when the present fight began
-    int RepeatedFight = -1;   // the last one that was interrupted, and so begins anew
-    int Seed = -1;            // of the random draws in that fight
+    std::vector<float> StructureHealth;  // what multiplies theirs
+    bool IsFighting = false;             // all else is as it was when the present fight began
+    int RepeatedFight = -1;              // the last one that was interrupted, and so begins anew
+    int Seed = -1;                       // of the random draws in that fight
     int Defeats = 0;
     int HeartsLost = 0;              // in the latest fight
     int Chests = 0;                  // left behind by enemies, and not opened yet

@@ -33,6 +33,7 @@ struct Rule {
 const std::vector<Rule>& Rules() {
     static const std::vector<Rule> rules{
         {Counts, {"Amount"}, "LocalGameSave"},
+        {{-1'000, 1e9}, {"Wear"}, "LocalGameSave"},              // see GearTapSpawnerController::Wear
         {{0, 1'000}, {"Chests", "ChestGems"}, "LocalGameSave"},  // each one is granted
         {{0, 100'000},
          {"SceneOn", "OverScene", "AnalyticsTracking", "Level", "SubLevel", "StartingLevel", "UnlockLevel",

@@ -12,6 +12,7 @@
 #include "framework/views/DefaultSceneTransition.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "persistence/OwedPurchases.h"
+#include "persistence/local/SaveGameService.h"
 #include "persistence/players/LeaderboardManager.h"
 #include "persistence/players/PlayerProfileManager.h"
 #include "persistence/session/AppleAuthProvider.h"
@@ -293,6 +294,10 @@ void NakamaManager::DeleteAccountAndRestart(std::function<void(int, const std::s
 
 void NakamaManager::LeaveAccount() {
     isReloading = true;
+    if (const auto save = GetSaveGameService()) {  // the interrupted run goes with its account
+        save->ResumeRunSave = {};
+        save->SaveLocalData();
+    }
     _dataManager->ClearData();
     _nakamaServer->ClearUserData();
     ReloadGame();

@@ -10,9 +10,11 @@
 #include "board/gear/GearController.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
+#include "board/grid/IWorn.h"
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/production/GearSpawnerController.h"
 #include "common/names/ItemNames.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
@@ -43,12 +45,27 @@ struct Kind {
     const char* Boss;
     bool IsTower;
 };
-constexpr std::array Kinds{Kind{"campaign", 11, "", false}, Kind{"boss", 2, "Wolf", false},
-                           Kind{"tower", 1, "", true}};
+constexpr std::array Kinds{Kind{"campaign", 11, "", false}, Kind{"second round", 28, "", false},
+                           Kind{"boss", 2, "Wolf", false}, Kind{"tower", 1, "", true}};
 
 // The lives of each player: in which phase the app is killed. The last run is played to its end.
 enum class Death { Workshop, Fight, SameFight, None };
 constexpr int LivesOfEach = 4;
+
+// How good a gear is now, whatever made it so.
+std::string StateOf(GearController& gear) {
+    std::string text = fmt::format("{}*{} of power {}", NameOf(gear.gearName), gear.MergeModule().MergeTier(),
+                                   static_cast<int>(gear.Power()));
+    if (const auto spawner = Ref(&gear).As<GearSpawnerController>()) {
+        text += fmt::format(", releases {:.2f}", spawner->RoundedDisplayValue());
+        if (!spawner->ResetProgressBetweenFights)
+            text +=
+                fmt::format(", {:.0f} % full", spawner->PendingLaunch() ? 100 : 100 * spawner->Gathered01());
+    }
+    for (const auto& thing : gear.Owner()->GetComponentsInChildren<IWorn>(true))
+        text += fmt::format(", worn by {}", thing->Wear());
+    return text + '\n';
+}
 
 // What the player of a run sees and has, a line for each thing. What follows this line only counts in a shop.
 constexpr const char* EndOfFight = "what is to come:\n";
@@ -57,11 +74,9 @@ std::string WhatThereIs(bool isInShop) {
     const auto stats = GameWorldStatsManager::Instance();
     const auto progress = GameProgressManager::Instance();
     std::string text = "board:\n" + BoardText::Write(board);
-    board.ForEachGear([&](GearController& gear) {
-        text += fmt::format("power of {}: {}\n", NameOf(gear.gearName), static_cast<int>(gear.Power()));
-    });
+    board.ForEachGear([&](GearController& gear) { text += StateOf(gear); });
     for (const auto& gear : Scenes::FindFirst<GearDeadzone>()->Gears())
-        text += fmt::format("put aside: {}\n", NameOf(gear->gearName));
+        text += "put aside: " + StateOf(*gear);
     text += fmt::format("coins: {}\nhearts: {}/{}\nfight: {} of {}\ndefeats: {}\n", stats->Coins(),
                         stats->CurrentHealth(), stats->MaxHealth(), progress->FightIndex() + 1,
                         progress->FightCount(), progress->FailCount());
@@ -73,7 +88,8 @@ std::string WhatThereIs(bool isInShop) {
         if (fight->FightIndex() < progress->FightIndex()) continue;
         text += fmt::format("enemies: {}", fight->HasStructure() ? fight->Structure->Name() + " " : "");
         for (const auto& enemy : fight->Enemies) text += enemy.Character->Name() + " ";
-        text += fmt::format("of power {}\n", static_cast<int>(fight->FightGearPower));
+        text += fmt::format("of power {}, structures of {:.2f} times their health\n",
+                            static_cast<int>(fight->FightGearPower), fight->StructureHealthMultiplier());
     }
     if (const auto perks = CurrentMode()->TryGetModuleOfType<IPerkModeModule>()) {
         for (const auto& perk : perks->PerkService().Perks())

@@ -2,7 +2,6 @@
 
 #include "common/localization/Localization.h"
 #include "persistence/PlayerLevel.h"
-#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/TextCase.h"
@@ -14,7 +13,6 @@
 namespace ombrik {
 
 DESCRIBE(InfoPopupController, _displayText, _rootRect, _anim, _offsetValue)
-DESCRIBE(SimpleLockPopupHelper, _transformUsed, _localizationString, OnClick)
 
 void InfoPopupController::Say(const std::string& text, Vec3 position) {
     Popup::New<InfoPopupController>()
@@ -44,18 +42,6 @@ std::string InfoPopupController::ComputeLevelString(int level) {
         return Format("{0} {1}", Localization::GetTranslation("unlockChap"), chapter + 1);
     return Format("{0} {1} {2}", Localization::GetTranslation("unlockIn"), left,
                   ToUpper(Localization::GetTranslation(left > 1 ? "l_levels" : "l_level")));
-}
-
-void SimpleLockPopupHelper::OnClick() {
-    if (Clock::UnscaledTime() - _lastClickTime < 0.5) return;  // caused by the same tap
-    _lastClickTime = Clock::UnscaledTime();
-    Popup::New<InfoPopupController>()
-        .OnOpen([self = Ref(this)](InfoPopupController& popup) {
-            if (self)
-                popup.Activate(Localization::GetTranslation(self->_localizationString),
-                               self->_transformUsed->Position());
-        })
-        .SetBackdrop(BackdropUsage::None);
 }
 
 }  // namespace ombrik

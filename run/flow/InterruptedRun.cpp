@@ -43,10 +43,13 @@ bool IsKnown(const SerializedGridGear& gear) {
 
 }  // namespace
 
-bool InterruptedRun::Fits(const ResumeRunSave& run, const IMode& mode) {
+bool InterruptedRun::IsOwn(const ResumeRunSave& run) {
     const std::string account = NakamaManager::Instance()->UserId();
-    const bool isOwn = run.Account.empty() || account.empty() || run.Account == account;
-    return run.HasPendingMatch && isOwn && run.BossMissionLevelID.value_or("") == mode.GetMission() &&
+    return run.Account.empty() || account.empty() || run.Account == account;
+}
+
+bool InterruptedRun::Fits(const ResumeRunSave& run, const IMode& mode) {
+    return run.HasPendingMatch && IsOwn(run) && run.BossMissionLevelID.value_or("") == mode.GetMission() &&
            run.ProgressionLevel == mode.GetProgressionLevel() && run.TotalWaves > 0 &&
            run.TotalWaves == GameProgressManager::Instance()->FightCount() && run.FightIndex >= 0 &&
            run.FightIndex <= run.TotalWaves &&
@@ -72,6 +75,8 @@ void InterruptedRun::RestoreFights() const {
             Guarded("the interrupted run",
                     [&] { fights[i]->Structure = Assets::Load<ScriptableTroop>(path); });
     }
+    for (std::size_t i = 0; i < std::min(fights.size(), _run.StructureHealth.size()); ++i)
+        fights[i]->SetStructureHealthMultiplier(_run.StructureHealth[i]);
 }
 
 void InterruptedRun::RestoreState() {
@@ -89,6 +94,7 @@ void InterruptedRun::RestoreState() {
     mode->GetBestGeasRVConfig().UpdateLastShownPremiumGear(_run.Shop.LastOfferOfTheBest);
     if (const auto perks = mode->TryGetModuleOfType<IPerkModeModule>())
         perks->PerkService().Restore(_run.Perks);
+    if (!_run.ShopOfferings) RestoreWear();  // otherwise the visit of the shop changes it first
 }
 
 void InterruptedRun::RestoreBoard() const {
@@ -99,8 +105,6 @@ void InterruptedRun::RestoreBoard() const {
     BoardText::Place(*board, _run.Pegs, "the board of the interrupted run",
                      drawing ? drawing->OwnWords() : CellWords());
     board->RestoreGearsFromSnapshot(*_run.GridGears);
-    if (!_run.ShopOfferings)
-        board->SetWear(_run.Wear);  // otherwise the visit of the shop has changed it already
     if (const auto aside = Scenes::FindFirst<GearDeadzone>()) {
         for (const SerializedGridGear& gear : _run.PutAside) board->Restore(gear, aside);
     }
@@ -113,9 +117,17 @@ void InterruptedRun::RestoreBoard() const {
     GetGameplayAnalyticsService()->RegisterStaticGears(authored);
 }
 
+void InterruptedRun::RestoreWear() const {
+    GearGridController::Instance()->SetWear(_run.Wear);
+    const auto aside = Scenes::FindFirst<GearDeadzone>();
+    if (!aside || aside->Gears().size() != _run.PutAside.size()) return;  // one of them is no gear any more
+    for (std::size_t i = 0; i < _run.PutAside.size(); ++i)
+        GearGridController::SetWear(*aside->Gears()[i], _run.PutAside[i]);
+}
+
 void InterruptedRun::EnterShop() {
     RestoreState();
-    if (_run.ShopOfferings) GearGridController::Instance()->SetWear(_run.Wear);
+    if (_run.ShopOfferings) RestoreWear();
 }
 
 }  // namespace ombrik

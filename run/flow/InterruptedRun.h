@@ -13,6 +13,7 @@ class IMode;
 // A run that the end of the app has interrupted, and that goes on: it gives the game back all that a RunRecorder wrote down.
 class InterruptedRun : public std::enable_shared_from_this<InterruptedRun> {
 public:
+    static bool IsOwn(const ResumeRunSave& run);  // and not another account's
     // Whether that run can go on by the rules of that mode. It can't if the player has come further meanwhile, or if
     // another version has left it.
     static bool Fits(const ResumeRunSave& run, const IMode& mode);
@@ -32,6 +33,7 @@ public:
 
 private:
     void RestoreBoard() const;
+    void RestoreWear() const;
 
     const ResumeRunSave _run;
     bool _hasState = false;

@@ -16,6 +16,7 @@
 #include "framework/BaseGameContext.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/local/SavedTogether.h"
@@ -65,12 +66,26 @@ void Save(ResumeRunSave run) {
 
 std::shared_ptr<RunRecorder> RunRecorder::Current() { return current.lock(); }
 
-void RunRecorder::Announce(GameplayMode mode, const std::string& mission, int progressionLevel, int fights) {
-    Save(Identify(mode, mission, progressionLevel, fights));
+void RunRecorder::Announce(GameplayMode mode, const std::string& mission, int progressionLevel, int fights,
+                           int tickets) {
+    ResumeRunSave run = Identify(mode, mission, progressionLevel, fights);
+    run.Tickets = tickets;
+    Save(std::move(run));
 }
 
 void RunRecorder::Forget() {
     if (GetSaveGameService()->ResumeRunSave.HasPendingMatch) Save({});
+}
+
+int RunRecorder::GiveBack() {
+    const int tickets = GetSaveGameService()->ResumeRunSave.Tickets;
+    const bool isOfTower =
+        GetSaveGameService()->ResumeRunSave.GameplayMode == static_cast<int>(GameplayMode::Tower);
+    Forget();
+    if (tickets > 0)
+        GetWallet()->Add(isOfTower ? ItemNames::TowerModeTicket : ItemNames::BossModeTicket, tickets,
+                         isOfTower ? TransactionLocation::TowerMode : TransactionLocation::BossMode);
+    return tickets;
 }
 
 RunRecorder::RunRecorder(std::shared_ptr<IMode> mode, Ref<PurchaseShopController> shop,
@@ -94,6 +109,7 @@ RunRecorder::~RunRecorder() { SavedTogether::Renew = nullptr; }
 
 void RunRecorder::Begin(const ResumeRunSave* before) {
     current = weak_from_this();
+    _tickets = GetSaveGameService()->ResumeRunSave.Tickets;  // it was announced when they were paid
     if (!before) return;
     _isHeld = true;
     _chests = before->Chests;
@@ -170,12 +186,15 @@ ResumeRunSave RunRecorder::Capture() const {
     const auto stats = GameWorldStatsManager::Instance();
     ResumeRunSave run =
         Identify(_mode->Kind(), _mode->GetMission(), _mode->GetProgressionLevel(), progress->FightCount());
+    run.Tickets = _tickets;
     run.FightIndex = _wonFights;
     run.CurrentHealth = stats->CurrentHealth();
     run.MaxHealth = stats->MaxHealth();
     run.Coins = stats->Coins();
-    for (const auto& fight : progress->AllFights())
+    for (const auto& fight : progress->AllFights()) {
         run.Structures.push_back(fight->HasStructure() ? fight->Structure->Path() : "");
+        run.StructureHealth.push_back(fight->StructureHealthMultiplier());
+    }
     run.RepeatedFight = _repeatedFight;
     if (_repeatedFight == _wonFights) run.Seed = _seed;
     run.Defeats = progress->FailCount();

@@ -24,9 +24,12 @@ public:
     // The one of the present run; null if there is none, or if it isn't kept, as a new player's first one.
     static std::shared_ptr<RunRecorder> Current();
     // For a run that was just paid: if the app ends before its first shop, it begins without being paid again.
-    static void Announce(GameplayMode mode, const std::string& mission, int progressionLevel, int fights);
+    static void Announce(GameplayMode mode, const std::string& mission, int progressionLevel, int fights,
+                         int tickets);
     // Whoever is asked later whether the run goes on has nothing to answer any more.
     static void Forget();
+    // The same for a run that can't be played, through no fault of the player's. Returns how many tickets came back.
+    static int GiveBack();
 
     RunRecorder(std::shared_ptr<IMode> mode, Ref<PurchaseShopController> shop,
                 Ref<PurchaseShopController> premiumShop);
@@ -66,6 +69,7 @@ private:
     int _wonFights = 0;
     int _repeatedFight = -1;
     int _seed = -1;  // of the latest fight
+    int _tickets = 0;
     int _chests = 0;
     bool _arePerksPaid = false;
     ScopedConnection _fightBegins, _premiumFightBegins, _fightEnds, _state;

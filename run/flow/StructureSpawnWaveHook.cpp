@@ -38,7 +38,7 @@ Task<> StructureSpawnWaveHook::Execute(CancellationToken, bool isRevive) {
 void StructureSpawnWaveHook::SpawnStructure(bool isRevive) {
     const float distance = std::exchange(_firstSpawn, false) ? Distance() : 0;
     const auto unit = _wave->Structure->InstantiateAndInitializeTroop(
-        false, _wave->FightGearPower, HealthMultiplier(), 1, SuperHyperTier::None);
+        false, _wave->FightGearPower, _wave->StructureHealthMultiplier(), 1, SuperHyperTier::None);
     const auto object = unit->Owner();
     _spawnedStructure = object->GetComponent<EnemyStructureController>();
     // A boss has no such component in its template, but here the end of the fight depends on it.
@@ -50,11 +50,6 @@ void StructureSpawnWaveHook::SpawnStructure(bool isRevive) {
     if (!parent || _wave->FightIndex() == 0 || isRevive) return;
     object->SetParent(parent->GetParent(), true);
     object->SetPosition(object->Position() + parent->GetOffset());
-}
-
-float StructureSpawnWaveHook::HealthMultiplier() const {
-    const auto* rule = _wave->TryGetExtraFightRule<StructureHealthMultiplierComponent>();
-    return rule ? rule->GetStructureHealthMultiplier() : 1;
 }
 
 }  // namespace ombrik

@@ -37,7 +37,6 @@ protected:
 
 private:
     void SpawnStructure(bool isRevive);
-    float HealthMultiplier() const;
 
     std::shared_ptr<FightDetail> _wave;
     Ref<SceneObject> _cameraTracking;

@@ -47,6 +47,17 @@ void FightDetail::PopulateTacticWave(const std::vector<SpawnRuleData>& rules,
     }
 }
 
+float FightDetail::StructureHealthMultiplier() const {
+    const auto* rule = TryGetExtraFightRule<StructureHealthMultiplierComponent>();
+    return rule ? rule->GetStructureHealthMultiplier() : 1;
+}
+
+// Before all others, because the first rule of a kind counts.
+void FightDetail::SetStructureHealthMultiplier(float multiplier) {
+    _extraFightRules.insert(_extraFightRules.begin(),
+                            std::make_shared<StructureHealthMultiplierComponent>(multiplier));
+}
+
 // Planned enemies keep their times, however strong the board is.
 void FightDetail::OnRead() {
     if (ValueOfFight < 0) throw JsonError("valueOfFight can't be below 0");

@@ -61,6 +61,9 @@ public:
     void AddExtraFightRules(const std::vector<std::shared_ptr<const IFightComponent>>& rules) {
         _extraFightRules.insert(_extraFightRules.end(), rules.begin(), rules.end());
     }
+    // What multiplies the health of its structure.
+    float StructureHealthMultiplier() const;
+    void SetStructureHealthMultiplier(float multiplier);
     // The first rule of exactly this type, or null.
     template <class T>
     const T* TryGetExtraFightRule() const {

@@ -1,7 +1,3 @@
-#include <cstdlib>
-#include <filesystem>
-#include <fstream>
-
 #include "collection/skilltree/SkillTreeTables.h"
 #include "common/utility/PackagedDocument.h"
 #include "items/ItemService.h"
@@ -14,6 +10,7 @@
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "tests/Game.h"
+#include "tests/OwnAssets.h"
 
 namespace ombrik {
 namespace {
@@ -24,12 +21,6 @@ using testing::HasSubstr;
 class ContentMistakesTest : public testing::Test {
 protected:
     ContentMistakesTest() {
-        Engine::Reset();
-        std::filesystem::create_directories(_folder / "items");
-        setenv("OMBRIK_ASSETS", _folder.c_str(), 1);
-        std::filesystem::create_directories(_folder / "LocData");
-        std::filesystem::create_directories(_folder / "collection");
-        std::filesystem::create_directories(_folder / "campaign");
         Write("collection/SkillTreeEntries.csv", "header\nDamage,10,20");
         Write("collection/SkillTreeBundles.txt", "[]");
         Write("LocData/Texts.json", R"({"type": "LocalizationData", "texts": {
@@ -39,15 +30,10 @@ protected:
             "Viking": {"id": "GearViking"}, "Samurai": {"id": "GearViking"}}})");
         Write("items/Catalogue.json", R"({"type": "ItemServiceSO", "items": ["items/Diamonds"]})");
     }
-    ~ContentMistakesTest() override {
-        unsetenv("OMBRIK_ASSETS");
-        std::filesystem::remove_all(_folder);
-        Engine::Reset();
-    }
-    void Write(const std::string& file, const std::string& text) { std::ofstream(_folder / file) << text; }
+    void Write(const std::string& file, const std::string& text) const { _assets.Write(file, text); }
 
 private:
-    std::filesystem::path _folder = testing::TempDir() + "ombrik_mistakes_" + std::to_string(getpid());
+    const OwnAssets _assets{"ombrik_mistakes_"};
 };
 
 TEST_F(ContentMistakesTest, EachIsNamedWithItsFileItsPlaceAndTheNearestRightName) {

@@ -2,15 +2,12 @@
 
 #include <gmock/gmock.h>
 
-#include <cstdlib>
-#include <filesystem>
-#include <fstream>
-
 #include "platform/content/AssetPaths.h"
 #include "platform/data/Describe.h"
 #include "platform/data/OrderedMap.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "tests/OwnAssets.h"
 
 namespace ombrik {
 
@@ -59,20 +56,10 @@ using testing::StartsWith;
 // Replaces the game's assets by those of the test.
 class AssetsTest : public testing::Test {
 protected:
-    AssetsTest() {
-        Engine::Reset();
-        std::filesystem::create_directories(_folder / "kitchen");
-        setenv("OMBRIK_ASSETS", _folder.c_str(), 1);
-    }
-    ~AssetsTest() override {
-        unsetenv("OMBRIK_ASSETS");
-        std::filesystem::remove_all(_folder);
-        Engine::Reset();
-    }
-    void Write(const std::string& file, const std::string& text) { std::ofstream(_folder / file) << text; }
+    void Write(const std::string& file, const std::string& text) const { _assets.Write(file, text); }
 
 private:
-    std::filesystem::path _folder = testing::TempDir() + "ombrik_assets_" + std::to_string(getpid());
+    const OwnAssets _assets{"ombrik_assets_"};
 };
 
 TEST_F(AssetsTest, AssetsAndTemplatesMayReferToEachOtherInCirclesFromAnyStart) {

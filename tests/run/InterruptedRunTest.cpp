@@ -7,6 +7,7 @@
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
+#include "board/grid/IWorn.h"
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
@@ -15,11 +16,15 @@
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
+#include "framework/popups/InfoPopup.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
+#include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
 #include "lobby/PreGameRootCanvasController.h"
+#include "lobby/notices/IncompleteDeckPopup.h"
+#include "lobby/notices/ResumeQuestion.h"
 #include "lobby/notices/ResumeRunPopup.h"
 #include "modes/tower/TowerMode.h"
 #include "persistence/local/SaveGameService.h"
@@ -31,6 +36,7 @@
 #include "progression/locks/FeatureUnlockerService.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/RunRecorder.h"
+#include "run/generation/FightDetail.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/GearStoreSlot.h"
@@ -113,6 +119,28 @@ TEST_F(InterruptedRunTest, TheWorkshopIsAsItWasWithAllThatFightsHaveDoneToTheBoa
     EXPECT_EQ(Stats().CurrentHealth(), hearts);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+TEST_F(InterruptedRunTest, GearsThatWaitAreAsFarAsTheyWereAndKeepsAsFirm) {
+    GoToShopOf(1);
+    BoardText::Place(Board(), "Spinner  TapAsteroid  Breakable  Caveman#  Viking");
+    Play(0.2);
+    const auto aside = Scenes::FindFirst<GearDeadzone>();
+    const auto gearAt = [](int x) { return Board().AllPegs[{x, 0}]->GearDisplay(); };
+    gearAt(1).As<IWorn>()->SetWear(-400);
+    gearAt(2).As<IWorn>()->SetWear(7);
+    gearAt(2)->SetCurrentGearHolder(aside);
+    gearAt(4)->LockModule().AddLock(aside, LockType::CompleteFreeze, false, false);  // as a short effect does
+    const auto nextFight = [] { return GameProgressManager::Instance()->AllFights()[1]; };
+    nextFight()->SetStructureHealthMultiplier(2.5f);
+
+    GoOn();
+    EXPECT_EQ(gearAt(1).As<IWorn>()->Wear(), -400);
+    ASSERT_THAT(Scenes::FindFirst<GearDeadzone>()->Gears(), testing::SizeIs(1));
+    EXPECT_EQ(Scenes::FindFirst<GearDeadzone>()->Gears().front().As<IWorn>()->Wear(), 7);
+    EXPECT_EQ(gearAt(3)->LockModule().LastingLock(), LockType::PermanentLocked);
+    EXPECT_TRUE(gearAt(4)->LockModule().Moveable());
+    EXPECT_EQ(nextFight()->StructureHealthMultiplier(), 2.5f);
 }
 
 TEST_F(InterruptedRunTest, AFightBeginsAnewInItsWorkshopOnceAndThenAtOnce) {
@@ -303,6 +331,45 @@ TEST_F(InterruptedRunTest, GoesOnThoughAnUpdateHasChangedWhatStoodInIt) {
     run.GridGears->front().GearName = "Diamonds";
     EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
     EXPECT_TRUE(StepUntil(IsInShop));
+}
+
+TEST_F(InterruptedRunTest, AGapInTheDeckLeadsThereAndTheQuestionStaysOpen) {
+    auto question = ComeBack();
+    ASSERT_TRUE(question);
+    auto& decks = GetGearService()->Deckbuilding();
+    decks.Unequip(0);
+    GetData<GameParams>()->AnalyticsTracking = GearService::MinLevelForDeckRestriction;
+    ASSERT_FALSE(decks.CanPlay());
+    EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<IncompleteDeckPopup>()); }));
+    Popup::TryGetActive<IncompleteDeckPopup>()->Close();
+    EXPECT_TRUE(
+        StepUntil([] { return GameStateManager::Instance()->CurrentGameState() == GameState::Pregame; }));
+    EXPECT_TRUE(ResumeQuestion::IsOpen());
+}
+
+TEST_F(InterruptedRunTest, TicketsOfARunThatCantGoOnComeBack) {
+    Play(0.5);
+    ResumeRunSave run = Kept();
+    run.GameplayMode = static_cast<int>(GameplayMode::Boss);
+    run.BossMissionLevelID = "a boss of an earlier version";
+    run.Tickets = 5;
+    LeaveRun();
+    const double tickets = GetWallet()->GetAmount(ItemNames::BossModeTicket);
+    GetSaveGameService()->ResumeRunSave = run;
+    const Task<bool> mayPlay = ResumeQuestion::AskBeforeRun();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<InfoPopup>()); }));
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossModeTicket), tickets + 5);
+    EXPECT_FALSE(ResumeQuestion::IsOpen());
+    EXPECT_FALSE(mayPlay.IsDone());
+    Popup::TryGetActive<InfoPopup>()->Close();
+    ASSERT_TRUE(StepUntil([&] { return mayPlay.IsDone(); }));
+    EXPECT_TRUE(mayPlay.Result());
+
+    run.Account = "somebody else";
+    GetSaveGameService()->ResumeRunSave = run;
+    ResumeQuestion::PayChests();
+    EXPECT_FALSE(ResumeQuestion::IsOpen());
 }
 
 TEST_F(InterruptedRunTest, ARunOfAnotherLevelAccountOrVersionIsNoQuestion) {

@@ -1,9 +1,6 @@
-#include <cstdlib>
-#include <filesystem>
-#include <fstream>
-
 #include "platform/content/Assets.h"
 #include "tests/Game.h"
+#include "tests/OwnAssets.h"
 #include "tutorial/LessonMistakes.h"
 #include "tutorial/Tutorial.h"
 #include "tutorial/TutorialSystemSO.h"
@@ -19,10 +16,6 @@ using testing::IsEmpty;
 class LessonMistakesTest : public testing::Test {
 protected:
     LessonMistakesTest() {
-        Engine::Reset();
-        for (const char* folder : {"LocData", "tutorial/lessons", "board/grids", "items"})
-            std::filesystem::create_directories(_folder / folder);
-        setenv("OMBRIK_ASSETS", _folder.c_str(), 1);
         Write("LocData/Texts", R"({"type": "LocalizationData", "texts": {
             "langName": {"EN": "English"}, "l_lesson_deck": {"EN": "My friends!"}}})");
         Write("Menu",
@@ -32,13 +25,8 @@ protected:
         Write("items/GreenCoins", R"({"type": "CurrencySO", "id": "GreenCoins"})");
         Write("Lessons", R"({"type": "TutorialSystemSO", "tutorials": ["tutorial/lessons/Deck"]})");
     }
-    ~LessonMistakesTest() override {
-        unsetenv("OMBRIK_ASSETS");
-        std::filesystem::remove_all(_folder);
-        Engine::Reset();
-    }
-    void Write(const std::string& file, const std::string& text) {
-        std::ofstream(_folder / (file + ".json")) << text;
+    void Write(const std::string& file, const std::string& text) const {
+        _assets.Write(file + ".json", text);
     }
     // Reads a lesson with this handler and these steps, and returns how many of its steps are valid.
     int Read(const std::string& handler, const std::string& steps) {
@@ -57,7 +45,7 @@ protected:
     LogCapture log;
 
 private:
-    std::filesystem::path _folder = testing::TempDir() + "ombrik_lessons_" + std::to_string(getpid());
+    const OwnAssets _assets{"ombrik_lessons_"};
 };
 
 TEST_F(LessonMistakesTest, EachIsOneLineWithFileAndStepAndTheGameGoesOn) {

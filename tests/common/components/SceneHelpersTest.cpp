@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "common/spare/SceneComponents.h"
 #include "platform/core/Clock.h"
 #include "platform/physics/Collider.h"
 #include "platform/scene/Engine.h"

@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "framework/spare/ScrollEnabler.h"
 #include "platform/scene/Engine.h"
 #include "tests/Content.h"
 

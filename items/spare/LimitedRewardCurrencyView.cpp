@@ -1,0 +1,19 @@
+#include "items/spare/LimitedRewardCurrencyView.h"
+
+#include "common/config/EconomyVariants.h"
+#include "framework/RemoteConfigService.h"
+#include "platform/data/Describe.h"
+
+namespace ombrik {
+
+DESCRIBE(ABLimitedRewardCurrencyViewComponent, _event, (_shortcut, Optional))
+
+void ABLimitedRewardCurrencyViewComponent::OnCreated() {
+    if (_shortcut) _shortcut->ShopChecked.Add(this, &ABLimitedRewardCurrencyViewComponent::OnShopChecked);
+}
+
+void ABLimitedRewardCurrencyViewComponent::OnShopChecked() {
+    if (GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableLimitedRewards) _event.Raise();
+}
+
+}  // namespace ombrik
