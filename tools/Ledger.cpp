@@ -81,7 +81,7 @@ std::vector<std::string> Holdings::DifferencesTo(const Holdings& found) const {
     double expected = 0;
     for (const std::string& name : names) {
         const double before = AmountOf(name), now = found.AmountOf(name);
-        if (std::abs(now - before) < 1e-4) continue;
+        if (std::abs(now - before) < 1e-4 || (name.ends_with('!') && now > before)) continue;
         const std::string change = fmt::format("{} {} became {}", name, before, now);
         if (name == Surprises && now < before) {
             expected += before - now;

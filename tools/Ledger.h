@@ -10,14 +10,15 @@ namespace ombrik {
 // What a player owns, as a text: "Diamonds=80 GearViking:2/1@0=1 taken:freebie[game:0-1801036800]=1". Amounts
 // of the same name are added. An entry with a time span only counts within it (in seconds since 1970, by the
 // named clock, or by any if none is named): after it a new day or season begins. Names with '@' are single
-// things; of those with '!' nobody can have more than one, however often he pays. What was "taken" can't be taken again
-// before the end of its span.
+// things. Of those with '!' nobody can have more than one, however often he pays, and he may get them in several ways: only
+// their loss counts. What was "taken" can't be taken again before the end of its span.
 class Holdings {
 public:
     // The number of things that were paid for, but are drawn at random when they are delivered.
     static constexpr const char* Surprises = "surprises";
 
     static constexpr const char* Taken = "taken:";
+    static constexpr const char* Purchase = "purchase:";  // before the name of a transaction for real money
 
     // The times of a player's clocks, by name. A clock has two entries if it isn't known which of them is used.
     using Clocks = std::multimap<std::string, double>;

@@ -319,10 +319,6 @@ void AddAccount(Words& words) {
     words.Add("bossTicketsToday", GetData<BossSave>()->TicketsBoughtToday);
     AddLiveFeatures(words);
     AddBought(words);
-    for (const auto& purchase : Grindle::Backend().UnfinishedPurchases()) {
-        if (!GetData<CurrencySave>()->HasPurchase(purchase.TransactionID))
-            AddGoods(words, purchase.ProductId);
-    }
 }
 
 }  // namespace
@@ -333,6 +329,10 @@ std::string PossessionsNow() {
     AddVideos(words);
     AddQuests(words);
     words.Add("noAds!", HasNoAds());
+    for (const auto& purchase : Grindle::Backend().UnfinishedPurchases()) {
+        if (!GetData<CurrencySave>()->HasPurchase(purchase.TransactionID))
+            AddGoods(words, purchase.ProductId);
+    }
     return words.Text;
 }
 
@@ -342,18 +342,10 @@ std::string PossessionsOfAccount() {
     const auto& tickets = GetBossModeService()->TicketSubService();  // so many come back by themselves
     words.Add(NameOf(ItemNames::BossModeTicket),
               -std::min<double>(tickets.TicketCurrency()->Amount(), tickets.GetMaxTicketsAmount()));
-    words.Add("noAds!", GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased &&
-                            PurchasesOfAccount().find(FullScreenInterstitialService::NO_ADS_PRODUCT) !=
-                                std::string::npos);
-    return words.Text;
-}
-
-std::string PurchasesOfAccount() {
-    std::string purchases;
+    words.Add("noAds!", GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased);
     for (const auto& [event, product] : GetData<CurrencySave>()->CurrencyRewardsEvents)
-        if (event.starts_with("purchase:"))
-            purchases += event.substr(event.find(':') + 1) + '=' + product + ' ';
-    return purchases;
+        if (event.starts_with(Holdings::Purchase)) words.Add(event, 1);
+    return words.Text;
 }
 
 std::string GoodsOf(const std::string& productId) {

@@ -12,10 +12,9 @@ namespace ombrik {
 // and of bought packs, and everything that the store has charged, even if the game doesn't know yet.
 std::string PossessionsNow();
 
-// The same without what only this device keeps, such as quests: the player's other devices have exactly this.
+// What is in the account's records: all devices of the player have it. Without what only this one keeps, such as quests, and
+// without what he is still owed by the store, but with the names of the last purchases there.
 std::string PossessionsOfAccount();
-// The last real purchases that the account has been given, as "transaction=product".
-std::string PurchasesOfAccount();
 
 // What the player gets for this product of the store.
 std::string GoodsOf(const std::string& productId);

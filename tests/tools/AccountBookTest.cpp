@@ -17,7 +17,6 @@ std::string Settle(const std::vector<Line>& life, const std::string& phone, cons
                    std::optional<int> lastPlayer = std::nullopt) {
     AccountBook book;
     for (const int device : {0, 1}) {
-        book.Read(device, "bought", "");
         book.Read(device, "loaded", "Gems=50 Level=3");
         book.Read(device, "saved", "");
     }
@@ -53,7 +52,7 @@ TEST(AccountBookTest, EveryRealPurchaseIsDeliveredOnce) {
     const std::vector<Line> life{{0, "begins", "a pack"},
                                  {0, "pays", "Gems=500 Pass!=1"},
                                  {0, "charged", "a"},
-                                 {0, "owns", "Gems=550 Level=3 Pass!=1"},
+                                 {0, "owns", "Gems=550 Level=3 Pass!=1 purchase:a=1"},
                                  {1, "begins", "winning"},
                                  {1, "owns", "Gems=50 Level=4"},
                                  {1, "saved"}};

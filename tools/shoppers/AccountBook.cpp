@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <sstream>
-#include <utility>
 
 #include "platform/core/Error.h"
 
@@ -19,27 +18,35 @@ void AccountBook::Read(int device, const std::string& word, const std::string& r
             for (State& state : each.Possible) state.Owned.Forget(_clocks);
         for (auto& [transaction, goods] : _charged) goods.Forget(_clocks);
         for (State& state : _candidates) state.Owned.Forget(_clocks);
-    } else if (word == "bought") {
-        side.Bought.clear();
-        std::istringstream purchases(rest);
-        for (std::string each; purchases >> each;) side.Bought.insert(each.substr(0, each.find('=')));
-        side.HasLoaded = true;
     } else if (word == "begins") {
         side.Doing = rest;
     } else if (word == "loaded" || word == "owns") {
-        if (std::exchange(side.HasLoaded, false)) side.Possible.clear();
-        side.Possible.push_back({Holdings(rest), side.Bought, side.Doing});
-        side.Possible.back().Owned.Forget(_clocks);
+        if (word == "loaded") side.Possible.clear();
+        side.Possible.push_back(ReadState(rest, side));
     } else if (word == "saved") {
         side.Possible = {side.Possible.back()};
     } else if (word == "pays") {
         _ordered = Holdings(rest);
     } else if (word == "charged") {
-        _charged[rest] = _ordered;
-        side.Bought.insert(rest);
+        _charged[Holdings::Purchase + rest] = _ordered;
     } else if (word != "refused") {
         throw Error("Nobody understands \"" + word + "\".");
     }
+}
+
+AccountBook::State AccountBook::ReadState(const std::string& text, const Side& side) const {
+    State state{.Doing = side.Doing};
+    std::string things;
+    std::istringstream words(text);
+    for (std::string word; words >> word;) {
+        if (word.starts_with(Holdings::Purchase))
+            state.Bought.insert(word.substr(0, word.find('=')));
+        else
+            things += word + ' ';
+    }
+    state.Owned = Holdings(things);
+    state.Owned.Forget(_clocks);
+    return state;
 }
 
 void AccountBook::ExpectAllOn(int device) const {
@@ -68,16 +75,21 @@ Holdings AccountBook::WithAllPurchases(const State& state) const {
 
 void AccountBook::Settle() {
     const State &phone = _sides[0].Possible.back(), &tablet = _sides[1].Possible.back();
-    if (const auto differences = phone.Owned.DifferencesTo(tablet.Owned); !differences.empty())
+    // One of them may have been paid already what the other one still expects.
+    if (const auto differences = phone.Owned.DifferencesTo(tablet.Owned);
+        !differences.empty() && !tablet.Owned.DifferencesTo(phone.Owned).empty())
         throw Error(
             fmt::format("the devices differ, from phone to tablet: {}", fmt::join(differences, ", ")));
     std::vector<std::string> closest;
     const State* state = nullptr;
     for (const State& candidate : _candidates) {
-        const auto differences = WithAllPurchases(candidate).DifferencesTo(phone.Owned);
-        if (state && differences.size() > closest.size()) continue;
-        closest = differences;
-        state = &candidate;
+        const Holdings expected = WithAllPurchases(candidate);
+        for (const State* found : {&phone, &tablet}) {
+            const auto differences = expected.DifferencesTo(found->Owned);
+            if (state && differences.size() > closest.size()) continue;
+            closest = differences;
+            state = &candidate;
+        }
     }
     if (!closest.empty()) throw Error(fmt::format("after {}: {}", state->Doing, fmt::join(closest, ", ")));
     _charged.clear();

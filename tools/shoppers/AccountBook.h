@@ -11,9 +11,9 @@
 
 namespace ombrik {
 
-// What an account may have after two devices have played with it. Reads the reports of both: the words of a Ledger, and
-//     bought 1f0c=com.ombrik.gems.80 ...   the purchases for real money in the records that the game has just loaded
-//     charged 1f0c                         with the name of the transaction
+// What an account may have after two devices have played with it. Reads the reports of both, in the words of a Ledger. "owns"
+// names the purchases for real money that the records have, and "charged" the transaction. A game that has loaded other
+// records meanwhile says "loaded" again.
 class AccountBook {
 public:
     static constexpr const char* Names[] = {"phone", "tablet"};
@@ -36,10 +36,9 @@ private:
     };
     struct Side {
         std::vector<State> Possible;  // the last one that the disk certainly has, and all later ones
-        std::set<std::string> Bought;
         std::string Doing;
-        bool HasLoaded = false;  // other records, which aren't known yet
     };
+    State ReadState(const std::string& text, const Side& side) const;
     // What he has after this state, once he has got all purchases that it lacks.
     Holdings WithAllPurchases(const State& state) const;
 

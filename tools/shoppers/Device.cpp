@@ -44,7 +44,6 @@ public:
             throw Error("The game doesn't start.");
         Shopper::Wait(60);  // until the first gears are there
         ComeBack();
-        _shopper->Tell("loaded");
     }
 
     void Do(const Deed& deed) {
@@ -131,7 +130,7 @@ private:
         _shopper.emplace(_random, _report, _clock);
         _random = Random(static_cast<std::uint64_t>(_random.Below(1'000'000)));
         _shopper->Possessions = PossessionsOfAccount;
-        _report.Write("bought", PurchasesOfAccount());
+        _shopper->Tell("loaded");
     }
 
     void Grow() {

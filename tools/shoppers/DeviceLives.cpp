@@ -45,6 +45,7 @@ private:
         Note(device, "logs in");
         _account.Do(device, Deed::Kind::LogIn);
         _account.Do(device, Deed::Kind::Wait, 3);
+        PutAside(device);
     }
 
     // With a connection, and one device after the other.
@@ -66,7 +67,7 @@ private:
             if (_random.Below(4) > 0) {
                 PutAside(device);
             } else {
-                constexpr int sendsWithin = 20, isLeftAlone = 600;  // in seconds
+                constexpr int sendsWithin = 40, isLeftAlone = 600;  // in seconds
                 _account.Do(device, Deed::Kind::Wait, sendsWithin);
                 Note(device, "is left open");
                 _account.Pass(isLeftAlone);
@@ -129,6 +130,7 @@ private:
             for (const int device : {0, 1}) {
                 TakeUp(device);
                 if (!_isConnected[device]) Connect(device, true);
+                _account.Do(device, Deed::Kind::Touch);
                 _account.Do(device, Deed::Kind::Wait, 40);
                 PutAside(device);
             }
