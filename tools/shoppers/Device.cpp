@@ -32,6 +32,12 @@ namespace ombrik {
 
 namespace {
 
+// The system tells of it in the first frame after the pause, when the time of that has passed already.
+bool isTakenUp = false;
+const FrameHook takeUp(FramePhase::Input, 0, [] {
+    if (std::exchange(isTakenUp, false)) Engine::SetPaused(false);
+});
+
 class PlayedDevice {
 public:
     PlayedDevice(World& world, int seed, const LifeReport& report)
@@ -111,22 +117,24 @@ private:
     void CatchUp() {
         double behind = (WorldNow() - _clock.Now()).TotalSeconds();
         if (Engine::IsPaused()) {
-            Engine::SetPaused(false);
+            isTakenUp = true;
         } else {
             constexpr int most = 300;
             const double frame = std::max(0.1, behind / most);
             for (; behind > frame; behind -= frame) Step(frame);
         }
-        if (behind > 0) Step(behind);
+        if (behind > 0 || isTakenUp) Step(std::max(behind, 0.0));
     }
 
     // After the records were replaced, the player finds himself at home.
     void ComeBack() {
-        const bool isHere =
-            Shopper::WaitFor([] { return !NakamaManager::ReloadingGame() && UIManager::Instance(); });
-        if (!isHere) throw Error("The game doesn't come back with the other records.");
-        if (!std::exchange(_hasReloaded, false) && _shopper) return;
-        Shopper::Wait(30);
+        const auto isHere = [] { return !NakamaManager::ReloadingGame() && UIManager::Instance(); };
+        if (Shopper::WaitFor(isHere) && !_hasReloaded && _shopper) return;
+        do {
+            _hasReloaded = false;
+            if (!Shopper::WaitFor(isHere)) throw Error("The game doesn't come back with the other records.");
+            Shopper::Wait(30);
+        } while (_hasReloaded);
         _shopper.emplace(_random, _report, _clock);
         _random = Random(static_cast<std::uint64_t>(_random.Below(1'000'000)));
         _shopper->Possessions = PossessionsOfAccount;
