@@ -145,6 +145,23 @@ std::vector<std::string> Rows(std::string_view drawing) {
 
 }  // namespace
 
+std::string BoardText::WordOf(const PegGears& cell) {
+    return !cell.PieceWord.empty() ? cell.PieceWord : cell.Gear != NoItem ? NameOfGear(cell.Gear) : "";
+}
+
+bool BoardText::HasLost(const GearGridController& board, const std::vector<std::string>& words) {
+    const auto drawing = board.FirstDrawing();
+    return drawing && std::ranges::any_of(board.AllPegs, [&](const Ref<GearPeg>& peg) {
+               if (!peg || !drawing->AllPegGears.Contains(peg->Cell)) return false;
+               const PegGears& first = drawing->AllPegGears[peg->Cell];
+               if (std::ranges::find(words, WordOf(first)) == words.end()) return false;
+               const auto gear = peg->GearDisplay();
+               return first.PieceWord.empty()
+                          ? !gear || gear->gearName != first.Gear
+                          : !peg->Drawn.Piece && !(gear && gear->DrawnAs == first.PieceWord);
+           });
+}
+
 Grid<PegGears> BoardText::ReadCells(const std::vector<std::string>& rows, const CellWords& ownWords,
                                     std::vector<std::string>& problems) {
     if (rows.empty()) problems.push_back("no board is drawn");

@@ -2,6 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
+#include "board/grid/BoardText.h"
 #include "board/grid/ScriptableGridData.h"
 #include "common/config/BalancingOverrides.h"
 #include "common/config/RunContentVariants.h"
@@ -26,10 +29,10 @@
 namespace ombrik {
 
 DESCRIBE(ScriptableLevel::ItemCollection, AllItems)
-DESCRIBE(ScriptableLevel, ID, numLevels, hintKey, troopSet, abTroopSets, difficultyProfile, allStructures,
-         SpawnTroopsWithStructures, DoUseCustomFights, allFights, StartingCoins, NumberOfSpinners,
-         CustomLevelGrids, DoUseCustomGears, allGearStoreCollections, addOnlyIfGearsAvailableInDeck,
-         gearsToCheckInDeck)
+DESCRIBE(ScriptableLevel, ID, numLevels, hintKey, hintAbout, troopSet, abTroopSets, difficultyProfile,
+         allStructures, SpawnTroopsWithStructures, DoUseCustomFights, allFights, StartingCoins,
+         NumberOfSpinners, CustomLevelGrids, DoUseCustomGears, allGearStoreCollections,
+         addOnlyIfGearsAvailableInDeck, gearsToCheckInDeck)
 
 Ref<TroopSetSO> ScriptableLevel::TroopSet() const {
     const auto test = GetRemoteConfiguration<ABLevelTroopSet>();
@@ -79,6 +82,14 @@ void ScriptableLevel::OnLoaded() {
                                    DidYouMean(key, Localization::TranslationKeys())));
     };
     expectText("hintKey", hintKey);
+    std::vector<std::string> drawn;
+    for (const auto& grid : CustomLevelGrids) {
+        for (const PegGears& cell : grid->AllPegGears) drawn.push_back(BoardText::WordOf(cell));
+    }
+    for (const std::string& word : hintAbout) {
+        if (word.empty() || std::ranges::find(drawn, word) == drawn.end())
+            throw JsonError(Format("hintAbout: its board has no \"{0}\"{1}", word, DidYouMean(word, drawn)));
+    }
     if (!DoUseCustomFights && !allFights.empty()) throw JsonError("allFights: doUseCustomFights isn't set");
     for (std::size_t i = 0; i < allFights.size(); ++i) {
         const auto& fight = allFights[i];

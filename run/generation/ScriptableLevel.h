@@ -37,6 +37,8 @@ public:
     std::string ID;  // levels with the same ID have the same fights
     int numLevels = 0;
     std::string hintKey;  // what there is to decide, told until its second fight; may be empty
+    // The words of the board's drawing that this is about. Whoever has opened, moved or sold one of them has decided.
+    std::vector<std::string> hintAbout;
     Ref<TroopSetSO> troopSet;
     std::vector<Ref<TroopSetSO>> abTroopSets;
     Ref<ScriptableDifficultyProfile> difficultyProfile;

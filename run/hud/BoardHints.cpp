@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "battlefield/stage/GameStateManager.h"
+#include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearSpinnerController.h"
@@ -77,6 +78,14 @@ Ref<GearController> FindOnBoard(bool isFrozen) {
         if (!gear->As<GearSpinnerController>() && gear->LockModule().IsFrozen() == isFrozen) return gear;
     }
     return nullptr;
+}
+
+// What the level asks the player to decide. Empty once he has, or in the second fight.
+std::string OpenQuestion() {
+    const auto level = CurrentMode()->GetLevelOn();
+    const bool isUndecided = GameProgressManager::Instance()->FightIndex() < 2 &&
+                             !BoardText::HasLost(*GearGridController::Instance(), level->hintAbout);
+    return isUndecided ? level->hintKey : "";
 }
 
 bool BeastsCome() {
@@ -164,8 +173,7 @@ void BoardHints::Update() {
 
 // After the tweens, of which one ends the sentence before: so there is no frame without any.
 void BoardHints::LateUpdate() {
-    const bool isUndecided = CanTell() && GameProgressManager::Instance()->FightIndex() < 2;
-    const std::string question = isUndecided ? CurrentMode()->GetLevelOn()->hintKey : "";
+    const std::string question = CanTell() ? OpenQuestion() : "";
     PassingHint::Ask(question.empty() ? "" : Localization::GetTranslation(question));
 }
 
@@ -206,7 +214,7 @@ void BoardHints::SuggestSomething() {
     if (PassingHint::IsAnyShown() || Input::IsPointerHeld()) return;
     const auto offer = FirstOffer();
     if (BeastsCome() && Tell("l_hint_beasts", 2)) return;
-    const std::string& question = CurrentMode()->GetLevelOn()->hintKey;
+    const std::string question = OpenQuestion();
     if (offer && !question.empty() && Tell(question, 1, offer)) return;
     if (PlayerLevel() < 1 || PlayerLevel() > lastLevel) return;
     if (offer && Tell("l_hint_hold", 1, offer)) return;

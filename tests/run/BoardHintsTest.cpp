@@ -3,6 +3,7 @@
 #include "board/grid/GearPeg.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/modules/GearScoreModule.h"
+#include "board/pieces/CoinBlockerController.h"
 #include "board/pieces/PassingHint.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
@@ -94,6 +95,17 @@ TEST_F(BoardHintsTest, TheQuestionOfTheLevelCanBeReadUntilTheSecondFight) {
         Play(20);
         EXPECT_EQ(SaidOnBoard() == question, shop < 2) << "shop " << shop << " says " << SaidOnBoard();
     }
+}
+
+TEST_F(BoardHintsTest, AQuestionGoesOnceThePlayerHasDecided) {
+    Start();
+    const std::string question = Localization::GetTranslation(CurrentMode()->GetLevelOn()->hintKey);
+    ASSERT_TRUE(StepUntil([&] { return SaidOnBoard() == question; }));
+    Play(6);
+    EXPECT_EQ(SaidOnBoard(), question);
+    Destroy(Scenes::FindFirst<CoinBlockerController>()->Owner());  // as one who pays for the gate
+    Play(1);
+    EXPECT_NE(SaidOnBoard(), question);
 }
 
 TEST_F(BoardHintsTest, TheShopBeforeRagingEnemiesSaysWhatTheyDo) {
