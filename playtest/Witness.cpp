@@ -21,6 +21,7 @@
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
 #include "platform/ui/EventSystem.h"
+#include "playtest/lessons/LessonClaims.h"
 #include "playtest/lessons/LessonSight.h"
 #include "playtest/players/Player.h"
 #include "progression/battlepass/BattlePassXPCalculator.h"
@@ -218,6 +219,12 @@ void Witness::WatchLesson(GameState state) {
     if (now - _lastWayOut > longestDeadEnd)
         throw Error(Format("The screen is blocked, and nothing can be touched. Lesson: {0}, phase: {1}",
                            lesson, NameOf(state)));
+    if (std::exchange(_sentence, sight.Text) != sight.Text) {
+        const std::string missing = LessonClaims::MissingFor(sight.Text);
+        if (!missing.empty())
+            throw Error(
+                Format("{0} says \"{1}\", but there is no sign of {2}.", lesson, sight.Text, missing));
+    }
     const std::string fault = sight.FaultOfFinger();
     _isFingerWrong = !fault.empty();
     if (!_isFingerWrong) _lastGoodFinger = now;

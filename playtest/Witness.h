@@ -21,8 +21,8 @@ public:
     Witness();
 
     // Call it after each frame. Raises an Error when the log has one, when nothing has changed for three minutes of
-    // game time, when a fight lasts five minutes, and when a lesson points beside its target or blocks the screen
-    // without showing what to do.
+    // game time, when a fight lasts five minutes, and when a lesson points beside its target, blocks the screen
+    // without showing what to do, or speaks of something that isn't there.
     void Watch();
     // Begins a new report.
     void ExpectRun() {
@@ -63,6 +63,7 @@ private:
     // when a lesson last showed what to do, and last pointed at its target
     double _lastWayOut = 0, _lastGoodFinger = 0;
     bool _isFingerWrong = false;
+    std::string _sentence;  // of the lesson
     GameState _phaseOfLesson{};
 };
 

@@ -15,7 +15,10 @@ namespace ombrik {
 DESCRIBE(ATutorialStep, IsSkippable)
 DESCRIBE(Checkpoint)
 DESCRIBE(ATutorialHandler)
-DESCRIBE(Tutorial, Id, Replayable, Version, Priority, _handler, _steps)
+DESCRIBE(Tutorial, Id, Replayable, Version, Priority, _handler, _needs, _steps)
+namespace FTUE {
+DESCRIBE(AStepCondition)
+}
 
 namespace {
 
@@ -52,6 +55,10 @@ void Tutorial::Initialize(Ref<TutorialSystem> system, TutorialStatus status,
     _system = system;
     Status = status;
     if (_handler) _handler->Initialize(std::move(launch), std::move(cancel), std::move(dispose));
+}
+
+bool Tutorial::CanBegin() const {
+    return std::ranges::all_of(_needs, [](const auto& need) { return need->IsValid(); });
 }
 
 Routine Tutorial::Launch(int startStep) {

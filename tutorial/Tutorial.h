@@ -6,6 +6,7 @@
 
 #include "common/names/TutorialId.h"
 #include "platform/scene/Component.h"
+#include "tutorial/AStepCondition.h"
 #include "tutorial/ATutorialStep.h"
 #include "tutorial/ITutorialHandler.h"
 
@@ -29,6 +30,8 @@ public:
     // Initialises the handler, which may start or dispose of the lesson at once.
     void Initialize(Ref<TutorialSystem> system, TutorialStatus status, ITutorialHandler::Callback launch,
                     ITutorialHandler::Callback cancel, ITutorialHandler::Callback dispose);
+    // Whether the player is where the lesson begins, and can do what it shows.
+    bool CanBegin() const;
     // Plays the steps from `startStep` on. If a step raises an error, the next one follows.
     Routine Launch(int startStep);
     // Continues after the condition of a wait has failed, because such an error ends the routine.
@@ -50,6 +53,8 @@ private:
     Routine PlayFrom(int index);
 
     std::unique_ptr<ITutorialHandler> _handler;
+    std::vector<std::unique_ptr<FTUE::AStepCondition>>
+        _needs;  // it waits until all are true, and others come first
     std::vector<std::unique_ptr<ATutorialStep>> _steps;
     Ref<TutorialSystem> _system;
     int _firstStep = 0, _currentStep = -1;  // of the present run of the lesson

@@ -132,8 +132,11 @@ bool TutorialSystem::HasMissedLobby() {
 }
 
 void TutorialSystem::StartNext() {
-    _currentTutorial = _playableTutorial.front();
-    _playableTutorial.erase(_playableTutorial.begin());
+    const auto next =
+        std::ranges::find_if(_playableTutorial, [](const auto& lesson) { return lesson->CanBegin(); });
+    if (next == _playableTutorial.end()) return;
+    _currentTutorial = *next;
+    _playableTutorial.erase(next);
     int& savedStep = GetData<TutorialData>()->Tutorials[_currentTutorial->Id];
     int step = 0;
     if (_currentTutorial->Replayable || _currentTutorial->Status == TutorialStatus::Unstarted)

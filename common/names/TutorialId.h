@@ -11,6 +11,7 @@ DESCRIBED_ENUM(TutorialId, Core, Summon, Deck, LevelUp, SkillTree, Dummy, Quests
                SpecialSummon, QuestUnlock, HintBlessings, BossUnlock, IAPRankUp, IAPChainOffers,
                FrostGearUnlock, BoneArcherGearUnlock, GrenadeGearUnlock, BoneArcherPrewarm, FrostPrewarm,
                GrenadePrewarm, GXPMigration, SpeedUp, PowerLoss, MainBattlePassInfo, SkeletonCounterHint,
-               FtueLevel1Redesign, FtueLevel1Simplified, FtueLevel1New, FtueLevel1Power)
+               FtueLevel1Redesign, FtueLevel1Simplified, FtueLevel1New, FtueLevel1Power, EnemyGotPast,
+               EnemyKeep)
 
 }  // namespace ombrik

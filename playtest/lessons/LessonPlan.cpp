@@ -26,30 +26,36 @@ Ref<TutorialSystemSO> Lessons() {
                                               : "tutorial/Lessons");
 }
 
+const std::map<TutorialId, int> Levels{{TutorialId::Core, 0},
+                                       {TutorialId::FtueLevel1Redesign, 0},
+                                       {TutorialId::FtueLevel1Simplified, 0},
+                                       {TutorialId::Deck, 1},
+                                       {TutorialId::Summon, 2},
+                                       {TutorialId::LevelUp, 2},
+                                       {TutorialId::SkillTree, 3},
+                                       {TutorialId::Dummy, 3},
+                                       {TutorialId::Shop, 4},
+                                       {TutorialId::IAPChainOffers, 4},
+                                       {TutorialId::Blessings, 5},
+                                       {TutorialId::QuestUnlock, 6},
+                                       {TutorialId::Quests, 6},
+                                       {TutorialId::DailyChest_Preset, 6},
+                                       {TutorialId::DailyChest, 7},
+                                       {TutorialId::SpecialSummon, 9},
+                                       {TutorialId::MainBattlePassInfo, 10},
+                                       {TutorialId::BossUnlock, 12}};  // once he is strong enough
+
 }  // namespace
 
 int LevelOf(TutorialId id) {
-    using enum TutorialId;
-    static const std::map<TutorialId, int> levels{{Core, 0},
-                                                  {FtueLevel1Redesign, 0},
-                                                  {FtueLevel1Simplified, 0},
-                                                  {Deck, 1},
-                                                  {Summon, 2},
-                                                  {LevelUp, 2},
-                                                  {SkillTree, 3},
-                                                  {Dummy, 3},
-                                                  {Shop, 4},
-                                                  {IAPChainOffers, 4},
-                                                  {Blessings, 5},
-                                                  {QuestUnlock, 6},
-                                                  {Quests, 6},
-                                                  {DailyChest_Preset, 6},
-                                                  {DailyChest, 7},
-                                                  {BossUnlock, 8},
-                                                  {SpecialSummon, 9},
-                                                  {MainBattlePassInfo, 10}};
-    const auto found = levels.find(id);
-    return found == levels.end() ? 1000 : found->second;
+    const auto found = Levels.find(id);
+    return found == Levels.end() ? 1000 : found->second;
+}
+
+std::vector<TutorialId> WithLevel() {
+    std::vector<TutorialId> lessons;
+    for (const auto& [lesson, level] : Levels) lessons.push_back(lesson);
+    return lessons;
 }
 
 std::vector<TutorialId> OfNewPlayer() {
@@ -58,13 +64,13 @@ std::vector<TutorialId> OfNewPlayer() {
     const TutorialId first = !redesign->Enable                   ? Core
                              : redesign->Variant == "Simplified" ? FtueLevel1Simplified
                                                                  : FtueLevel1Redesign;
-    std::vector lessons{first,         Deck,
-                        Summon,        LevelUp,
-                        SkillTree,     Dummy,
-                        Shop,          QuestUnlock,
-                        Quests,        DailyChest_Preset,
-                        DailyChest,    BossUnlock,
-                        SpecialSummon, MainBattlePassInfo};
+    std::vector lessons{first,      Deck,
+                        Summon,     LevelUp,
+                        SkillTree,  Dummy,
+                        Shop,       QuestUnlock,
+                        Quests,     DailyChest_Preset,
+                        DailyChest, SpecialSummon,
+                        BossUnlock, MainBattlePassInfo};
     if (GetRemoteConfiguration<ABTestingFTUE>()->BlessingsActive) lessons.push_back(Blessings);
     std::ranges::stable_sort(lessons, {}, LevelOf);
     return lessons;

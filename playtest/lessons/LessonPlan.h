@@ -11,6 +11,8 @@ namespace ombrik {
 namespace LessonPlan {
 
 int LevelOf(TutorialId id);  // very high for lessons that don't depend on the level
+std::vector<TutorialId>
+WithLevel();  // those that depend on it, also those of variants; needs no running game
 // The lessons that every player gets with the present remote values, in their order.
 std::vector<TutorialId> OfNewPlayer();
 // The lessons that are left for a player who has won so many levels without any lesson.

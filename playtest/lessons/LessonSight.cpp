@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/GameState.h"
 #include "framework/widgets/Dialog.h"
 #include "platform/data/Format.h"
 #include "platform/data/Type.h"
@@ -40,6 +41,7 @@ LessonSight LessonSight::Now() {
         if (step >= 0 && step < lesson.StepsLength())
             sight.Step = lesson.Steps()[static_cast<std::size_t>(step)]->GetType().Name();
     }
+    sight.IsAtHome = GamePhase::Current() == GameState::Pregame;
     const auto layer = TutorialUISystem::Instance();
     if (!layer) return sight;
     const auto hits = EventSystem::RaycastAll(Display::Size() * 0.5f);

@@ -1,8 +1,10 @@
 #include "playtest/lessons/Newcomer.h"
 
 #include <fmt/format.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <fstream>
 
 #include "battlefield/stage/GameStateManager.h"
 #include "collection/reveal/BannerNavigationBar.h"
@@ -59,6 +61,17 @@ public:
         };
     }
 
+    // Closes the game once that lesson has shown so many things and is about to be followed further. Everything is saved
+    // by then.
+    void CloseAfter(TutorialId lesson, int things) {
+        _player->WhileLearning().LessonShows = [this, lesson, things]() mutable {
+            if (LessonSight::Now().Lesson != lesson || --things >= 0) return;
+            _player->WhileLearning().LessonShows = nullptr;
+            _hand.Wait(2.5);
+            _exit(0);
+        };
+    }
+
     // Plays until all lessons have come and all wishes are fulfilled. Returns whether nothing was wrong.
     bool Play(bool isNew, bool isTold) {
         constexpr int mostRuns = 30;
@@ -68,7 +81,10 @@ public:
             _game.Witness.ExpectRun();
             _player->PlayRun();
             LookAround();
-            Collector().Spend(++runs);
+            ++runs;
+            // Before these lessons he doesn't know how, and whoever finds it out by himself has had them.
+            if (LessonPlan::HasLearnt(TutorialId::LevelUp) && LessonPlan::HasLearnt(TutorialId::SkillTree))
+                Collector().Spend(runs);
         }
         for (const Wish& wish : _wishes) {
             if (isNew && isTold && !wish.IsFulfilled)
@@ -196,6 +212,69 @@ private:
                               {"climbed a floor of the tower", &Newcomer::ClimbTower}};
 };
 
+// Makes an account whose player has had all lessons before that one.
+void LeaveAccountFor(TutorialId lesson, const std::filesystem::path& folder, const PlaytestOptions& options) {
+    constexpr int mostIsOpen = 12;  // the level for lessons that aren't in the plan
+    LeaveAccount(folder, std::min(LessonPlan::LevelOf(lesson), mostIsOpen), {lesson}, options);
+}
+
+// Closes the game in the middle of each lesson and starts it again: first at the first thing that the lesson shows, then at
+// the second, until the player gets through. The Witness compares what it says after each start with what is there.
+bool CloseInLessons(const std::vector<TutorialId>& lessons, const PlaytestOptions& options) {
+    constexpr int mostLives = 40;
+    const TemporaryFolder home;
+    struct Life {
+        TutorialId Lesson{};
+        std::filesystem::path Home;
+        bool IsOver() const { return std::filesystem::exists(Home / "Learnt"); }
+    };
+    std::vector<Life> lives;
+    for (const TutorialId id : lessons) lives.push_back({id, home / NameOf(id)});
+    bool isFine = true;
+    const auto note = [&](int, bool hasSucceeded) { return isFine &= hasSucceeded; };
+    RunInProcesses(
+        static_cast<int>(lives.size()),
+        [&](int life) {
+            const auto& [lesson, folder] = lives.at(static_cast<std::size_t>(life));
+            LeaveAccountFor(lesson, folder, options);
+        },
+        note);
+    const auto live = [&](const Life& life, int things) {
+        EndHangAfter(20);
+        PlayedGame game(life.Home, options.Seed, options.ForGame());
+        if (!options.Pictures.empty())
+            game.Photographer.emplace(options.Pictures,
+                                      fmt::format("Closed{}{}", NameOf(life.Lesson), things));
+        game.Play([&] {
+            const auto plan = LessonPlan::OfNewPlayer();
+            if (!options.Stops.empty() || std::ranges::find(plan, life.Lesson) != plan.end()) {
+                Newcomer newcomer(game, options.Seed, {life.Lesson});
+                newcomer.CloseAfter(life.Lesson, things);
+                if (!newcomer.Play(false, false)) throw Error("The player doesn't get through.");
+            }
+            std::ofstream(life.Home / "Learnt") << things;
+        });
+    };
+    for (int things = 0; isFine && !lives.empty(); ++things) {
+        RunInProcesses(
+            static_cast<int>(lives.size()),
+            [&](int life) { live(lives.at(static_cast<std::size_t>(life)), things); },
+            [&](int life, bool hasSucceeded) {
+                const TutorialId lesson = lives.at(static_cast<std::size_t>(life)).Lesson;
+                if (!hasSucceeded)
+                    fmt::print("That was after {} was closed {} times in its middle.\n", NameOf(lesson),
+                               things);
+                return note(life, hasSucceeded);
+            });
+        std::erase_if(lives, &Life::IsOver);
+        if (things == mostLives && !lives.empty()) {
+            fmt::print("{} never ends.\n", NameOf(lives.front().Lesson));
+            return false;
+        }
+    }
+    return isFine;
+}
+
 // Lets players get their lessons late: each has won many levels, but never had a lesson.
 int PlayUntaught(const PlaytestOptions& options) {
     const TemporaryFolder home;
@@ -257,9 +336,7 @@ int PlayNewcomer(const PlaytestOptions& options) {
         static_cast<int>(lessons.size()),
         [&](int stop) {
             const TutorialId lesson = lessons[static_cast<std::size_t>(stop)];
-            constexpr int mostIsOpen = 8;  // the level for lessons that aren't in the plan
-            LeaveAccount(home / options.Stops[static_cast<std::size_t>(stop)],
-                         std::min(LessonPlan::LevelOf(lesson), mostIsOpen), {lesson}, options);
+            LeaveAccountFor(lesson, home / options.Stops[static_cast<std::size_t>(stop)], options);
         },
         note);
     const auto play = [&](int job) {
@@ -288,6 +365,7 @@ int PlayNewcomer(const PlaytestOptions& options) {
         if (inspector.Faults() > 0) throw Error(fmt::format("{} faults ({})", inspector.Faults(), round));
     };
     if (isFine) RunInProcesses(stops * static_cast<int>(rounds.size()), play, note);
+    if (isFine) isFine = CloseInLessons(lessons.empty() ? LessonPlan::WithLevel() : lessons, options);
     return isFine ? 0 : 1;
 }
 

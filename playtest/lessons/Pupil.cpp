@@ -55,7 +55,8 @@ bool Pupil::Follow() {
 
 bool Pupil::IsFree() const {
     constexpr double moment = 1.5;
-    return !LessonSight::Now().Lesson || Clock::UnscaledTime() - _lastWord > moment;
+    const LessonSight sight = LessonSight::Now();
+    return !sight.Lesson || (!sight.TellsSomething() && Clock::UnscaledTime() - _lastWord > moment);
 }
 
 void Pupil::LookAround() const {
@@ -64,6 +65,7 @@ void Pupil::LookAround() const {
 
 void Pupil::Read(const std::string& text) {
     if (std::exchange(_text, text) == text) return;
+    if (LessonShows) LessonShows();
     constexpr double lettersInASecond = 30;
     const auto letters = std::ranges::count_if(text, [](char byte) { return (byte & 0xC0) != 0x80; });
     _hand.Wait(0.5 + static_cast<double>(letters) / lettersInASecond);

@@ -53,8 +53,8 @@ public:
 
     ~GrowingAccount() { Files::Observe({}); }
 
-    // Wins the next level, and spends the pay.
-    void Win(bool isCareless) {
+    // Wins the next level, and spends the pay unless told otherwise.
+    void Win(bool isCareless, bool spends = true) {
         // makes the result independent of what was done before
         Random::Shared().Seed(static_cast<std::uint64_t>(_seed) * 1000 + _level);
         const auto mode = CurrentMode();
@@ -64,7 +64,15 @@ public:
         if (GetData<ChapterSave>()->ChapterRewardsPending > 0) ChapterRewardsManager::Instance()->PayOut();
         ++_level;
         DoWhatRunsDo();
-        Collector(isCareless).Spend(_level);
+        if (spends) Collector(isCareless).Spend(_level);
+    }
+    // As it is for new players before their lesson.
+    static void EmptyHalfOfDeck() {
+        auto& decks = GetGearService()->Deckbuilding();
+        const auto slots = decks.CurrentDeck()->Slots;
+        for (std::size_t slot = slots.size() / 2; slot < slots.size(); ++slot) {
+            if (!slots[slot].IsEmpty()) decks.Unequip(slots[slot].Content());
+        }
     }
     // Wins levels until the deck has the power that this level of the boss requires. `level` counts on through the
     // tiers.
@@ -116,6 +124,7 @@ public:
     // marked as learnt.
     void Save(const std::vector<TutorialId>& missing = {}) {
         LessonPlan::MarkAsLearnt(_level, missing);
+        if (std::ranges::find(missing, TutorialId::Deck) != missing.end()) EmptyHalfOfDeck();
         NakamaManager::Instance()->SavePendingDataNow();
         for (int before = -1; before != _writes;) {
             before = _writes;
@@ -217,7 +226,9 @@ void LeaveAccount(const std::filesystem::path& folder, int level, const std::vec
     std::filesystem::create_directories(folder);
     if (level == 0) return;  // a new player
     GrowingAccount account(folder, options.Seed, options);
-    for (int won = 0; won < level; ++won) account.Win(false);
+    // The first lessons are about spending: who has done it by himself has had them.
+    const bool spends = level > LessonPlan::LevelOf(TutorialId::SkillTree);
+    for (int won = 0; won < level; ++won) account.Win(false, spends);
     account.Save(missing);
 }
 

@@ -1,7 +1,14 @@
 #include "actions/blessings/BlessingsService.h"
+#include "collection/skilltree/SkillTreeManager.h"
+#include "commerce/CurrencyFreebieController.h"
 #include "common/config/FirstTimeExperience.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
+#include "items/ItemService.h"
+#include "items/gears/GearService.h"
+#include "items/rewards/RewardSystem.h"
 #include "persistence/records/BlessingData.h"
+#include "persistence/timers/Timer.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
@@ -51,6 +58,21 @@ INSTANTIATE_TEST_SUITE_P(Lessons, LobbyLessonsTest,
                              const std::string path = info.param;
                              return path.substr(path.rfind('/') + 1);
                          });
+
+// Nor is anything said that isn't true any more when the game was closed in the middle of a lesson.
+TEST_F(LearnerTest, WhoeverHasDoneItByHimselfHasHadTheLesson) {
+    auto& gears = *GetGearService();
+    gears.UpgradeSystem().LevelUpGear(*gears.Inventory()[0], 1);
+    GetItemService()->Reward().Claim(ItemNames::GearViking, 1, TransactionLocation::Freebies);
+    SkillTreeManager::Instance()->PurchaseLastSkillInColumn(0, RowType::Normal);
+    Timer::New(3600, CurrencyFreebieController::TypeTimerKeys.begin()->second);
+    ASSERT_FALSE(gears.Deckbuilding().IsDeckNotCompleted());
+    for (const char* lesson : {"Dummy", "LevelUp", "Summon", "SkillTree", "Shop"}) {
+        Begin(Instantiate(Assets::Load<Tutorial>(std::string("tutorial/lessons/") + lesson)));
+        EXPECT_TRUE(StepUntil([this] { return IsOver(); })) << lesson << " waits in " << CurrentStep();
+        EXPECT_EQ(system->UI()->Dialog()->GetText(), "") << lesson;
+    }
+}
 
 TEST_F(LearnerTest, BlessingsAreGivenThatAreNotAtWorkYet) {
     GetFeatureUnlockerService()->Unlock("BlessingsUnlockDisplay");

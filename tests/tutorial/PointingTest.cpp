@@ -10,6 +10,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "tests/Content.h"
 #include "tutorial/TutorialSystem.h"
@@ -93,7 +94,7 @@ TEST_F(PointingTest, TheChosenButtonIsPressedOnceWhateverCoversIt) {
     }
 }
 
-TEST_F(PointingTest, TheFingerJumpsForWhoeverPressesSomethingElse) {
+TEST_F(PointingTest, WhoeverPressesSomethingElseIsToldToFollowTheFinger) {
     UI().ToggleInteractionBlocker(true);
     UI().ShowFinger({}, _second->Owner());
     _system->InputInterceptor()->SetTarget(_second);
@@ -101,10 +102,16 @@ TEST_F(PointingTest, TheFingerJumpsForWhoeverPressesSomethingElse) {
     const auto finger = UI().GetFinger(FingerType::Show);
     Tap(Find("First")->GetComponent<Button>());
     EXPECT_GT(finger->LocalScale().X, 1.05f);
+    const auto reminder = _system->Owner()->FindBelow("Reminder")->FindBelow("Bubble");
+    EXPECT_TRUE(reminder->IsActive());
+    EXPECT_EQ(reminder->GetComponentInChildren<Text>()->GetText(), "Follow the hand first!");
     Pass(1);
     EXPECT_FLOAT_EQ(finger->LocalScale().X, 1);
+    UI().HideFinger();  // as after the press that the lesson waits for
+    EXPECT_FALSE(reminder->IsActive());
     Tap(_second);
     EXPECT_FLOAT_EQ(finger->LocalScale().X, 1);
+    EXPECT_FALSE(reminder->IsActive());
 }
 
 TEST_F(PointingTest, APopupThatHasNothingToDoWithTheLessonCanBeClosed) {

@@ -2,6 +2,9 @@
 
 #include <map>
 
+#include "common/names/ItemNames.h"
+#include "items/ItemService.h"
+#include "items/rewards/RewardSystem.h"
 #include "lobby/settings/CloudSaveAccountResolutionPopup.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
@@ -136,6 +139,23 @@ TEST_F(TutorialSystemTest, TheMostImportantLessonComesNextAndOneAtATime) {
     EXPECT_FALSE(TutorialHelpers::IsInTutorial(TutorialId::Summon));
     EXPECT_TRUE(TutorialHelpers::IsTutorialCompleted(TutorialId::Deck));
     EXPECT_TRUE(ObedientHandler::Known.empty());
+}
+
+TEST_F(TutorialSystemTest, ALessonLetsOthersGoFirstUntilThePlayerCanDoWhatItShows) {
+    Enter({Lesson("Deck", 1, Notes("deck"),
+                  R"(, "version": "0.1", "needs": ["HomePageStepCondition", "OwnedGearStepCondition"])"),
+           Lesson("Shop", 2, Notes("shop"))});
+    Launch("Deck");
+    Launch("Shop");
+    Play();
+    EXPECT_THAT(notes, ElementsAre("shop", "done Shop"));
+    GetMainMenuScreen()->SimulateClickOnTab(TabId::Deck, true);
+    GetItemService()->Reward().Claim(ItemNames::GearDummy, 1, TransactionLocation::Freebies);
+    Play();
+    EXPECT_THAT(notes, ElementsAre("shop", "done Shop")) << "he would be taken away from his gears";
+    GetMainMenuScreen()->SimulateClickOnTab(TabId::Root, true);
+    Play();
+    EXPECT_THAT(notes, ElementsAre("shop", "done Shop", "deck", "done Deck"));
 }
 
 TEST_F(TutorialSystemTest, ALessonGoesOnBehindItsLastCheckpoint) {

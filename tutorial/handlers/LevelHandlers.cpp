@@ -1,6 +1,10 @@
 #include "tutorial/handlers/LevelHandlers.h"
 
+#include <algorithm>
+
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
 #include "common/config/BoardVariants.h"
 #include "common/config/FirstTimeExperience.h"
 #include "framework/RemoteConfigService.h"
@@ -12,6 +16,8 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/TextCase.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
 
@@ -20,6 +26,7 @@ DESCRIBE(FtueLevel1RedesignHandler, _level, _variant)
 DESCRIBE(PlayLevelTutorialHandler, _conditionType, _triggerGameState, _level, _listenToGameExit,
          _disableForFtueLevel1Redesign)
 DESCRIBE(PlayAfterFinishingMission, _conditionType, _level, _shouldWin)
+DESCRIBE(EnemyGotPastHandler)
 DESCRIBE(PowerLossHandler, _disableForSkeletonFTUX)
 
 bool HoldsLevelCondition(LevelConditionType condition, int level) {
@@ -84,6 +91,21 @@ bool PlayLevelTutorialHandler::IsTooLate() const {
 
 void PlayLevelTutorialHandler::Decide() {
     HoldsLevelCondition(_conditionType, _level) ? _launch() : _dispose();
+}
+
+void EnemyGotPastHandler::Initialize(Callback launch, Callback cancel, Callback dispose) {
+    ATutorialHandler::Initialize(launch, cancel, dispose);
+    _loss = GetNotificationService()->Subscribe(
+        NotificationGameplay::TookDamage, [this](const NotificationEventData&) {
+            const auto stats = GameWorldStatsManager::Instance();
+            const bool hadTroops =
+                std::ranges::any_of(TroopHelper::GetAllyTroops(true), [](const auto& troop) {
+                    return troop && troop->IsAlive() && !TroopHelper::IsStructure(*troop);
+                });
+            // Later it would speak of something else.
+            if (hadTroops && stats->CurrentHealth() > 0 && !TutorialSystem::Instance()->IsTutorialRunning())
+                _launch();
+        });
 }
 
 // Handlers that decide at once

@@ -45,7 +45,8 @@ void TutorialInputInterceptor::Update() {
     });
     if (hit == hits.end() || (*hit)->GetComponentInParent<Button>() != _currentTarget) {
         const bool isBlocked = !hits.empty() && hits.front()->IsBelow(*Owner());
-        if (isBlocked && hit != hits.begin()) Owner()->GetComponent<TutorialUISystem>()->Beckon();
+        if (isBlocked && hit != hits.begin())
+            Owner()->GetComponent<TutorialUISystem>()->Beckon(touch.Position);
         return;
     }
     const auto button = std::exchange(_currentTarget, nullptr);

@@ -25,17 +25,20 @@
 #include "tutorial/pointing/TutorialInputInterceptor.h"
 #include "tutorial/pointing/TutorialInstructionText.h"
 #include "tutorial/pointing/TutorialLetterboxView.h"
+#include "tutorial/pointing/TutorialReminder.h"
 #include "tutorial/pointing/TutorialWorldFinger.h"
 
 namespace ombrik {
 
 DESCRIBE(TutorialUISystem, _root, _interactionBlockerOverlay, _overlay, _overlayColor, _clickFinger,
          _showFinger, _idleFinger, _guard, _fingers, _speech, _dialog, _voice, _learned, _faces, _letterbox,
-         _worldFinger, _instruction)
+         _worldFinger, _instruction, _reminder)
 
 void TutorialUISystem::OnFirstFrame() {
     if (const auto system = Owner()->GetComponent<TutorialSystem>())
-        system->TutorialCompleted.Add(this, [this](TutorialId) { _learned->Play(); });
+        system->TutorialCompleted.Add(this, [this](TutorialId) {
+            if (std::exchange(_hasTaught, false)) _learned->Play();
+        });
 }
 
 // Fingers
@@ -60,6 +63,7 @@ void TutorialUISystem::ShowFinger(const Finger& finger, const Ref<SceneObject>& 
     _currentFinger->SetLocalScale(finger.Scale);
     _atRestSince = Clock::UnscaledTime();
     _readsAgainAt = 0;
+    _hasTaught = true;
     ReadScreen();
     FollowTarget();
 }
@@ -67,10 +71,12 @@ void TutorialUISystem::ShowFinger(const Finger& finger, const Ref<SceneObject>& 
 void TutorialUISystem::HideFinger() {
     for (const auto& finger : {_clickFinger, _showFinger, _idleFinger}) finger->SetActive(false);
     _currentFinger = nullptr;
+    _reminder->Hide();  // the player has followed it
 }
 
-void TutorialUISystem::Beckon() {
+void TutorialUISystem::Beckon(Vec2 touch) {
     if (!_currentFinger || !_currentFinger->IsActive()) return;
+    _reminder->Show(touch);
     Tween::CompleteAll(_currentFinger);
     Tween::Scale(_currentFinger, 0.35f, 0.5f).AsPunch(2, 0.5f).SetRealTime();
 }
@@ -280,6 +286,7 @@ void TutorialUISystem::Say(ItemNames character, const std::string& text, const D
     _dialog->Set(item ? item->Icon : face == _faces.end() ? nullptr : face->second, text, options);
     _readsAgainAt = 0;
     _voice->Play();
+    _hasTaught = true;
 }
 
 // Popups

@@ -23,6 +23,7 @@ class Image;
 class Sprite;
 class TutorialInstructionText;
 class TutorialLetterboxView;
+class TutorialReminder;
 class TutorialWorldFinger;
 
 DESCRIBED_ENUM(FingerType, Show, Click, Idle)
@@ -47,7 +48,8 @@ public:
     // Replaces the present finger. It is hidden while its target is.
     void ShowFinger(const Finger& finger, const Ref<SceneObject>& target);
     void HideFinger();
-    void Beckon();  // the finger jumps, for whoever presses something else
+    // For whoever presses something else: the finger jumps, and a text beside that touch says why nothing happens.
+    void Beckon(Vec2 touch);
     Ref<SceneObject> GetFinger(FingerType type) const;
 
     // Moves the elements in front of the dark screen, after 0.1 seconds. Elements of the call before are moved back.
@@ -113,12 +115,14 @@ private:
     Ref<CanvasGroup> _fingers;  // contains the fingers
     Ref<CanvasGroup> _speech;   // contains the dialog
     Ref<ombrik::Dialog> _dialog;
-    Ref<AudioSourceVariable> _voice;            // the voice of the speaking character
-    Ref<AudioSource> _learned;                  // played at the end of a lesson
+    Ref<AudioSourceVariable> _voice;  // the voice of the speaking character
+    Ref<AudioSource> _learned;        // played at the end of a lesson that has shown something
+    bool _hasTaught = false;
     OrderedMap<ItemNames, Ref<Sprite>> _faces;  // gears without one show their icon
     Ref<TutorialLetterboxView> _letterbox;
     Ref<TutorialWorldFinger> _worldFinger;
     Ref<TutorialInstructionText> _instruction;
+    Ref<TutorialReminder> _reminder;
 
     std::vector<OverlayData> _overlayDatas;
     std::vector<OverlayData> _leftOnOverlay;  // on purpose, until their original place is destroyed

@@ -12,9 +12,9 @@
 
 namespace ombrik::FTUE {
 
-DESCRIBE(AStepCondition)
 DESCRIBE(ANDStepCondition, _conditions)
 DESCRIBE(ORStepCondition, _conditions)
+DESCRIBE(NOTStepCondition, _condition)
 DESCRIBE(BlessingsFTUEStepCondition, _blessingsShouldBeActive, _blessingsShouldBeClaimable)
 DESCRIBE(IsSpeedUpFreeStepCondition)
 DESCRIBE(ConditionalStep, _condition, _steps)

@@ -3,17 +3,10 @@
 #include <memory>
 #include <vector>
 
+#include "tutorial/AStepCondition.h"
 #include "tutorial/ATutorialStep.h"
 
 namespace ombrik::FTUE {
-
-// A condition that a ConditionalStep checks when it begins.
-class AStepCondition : public Described {
-    DESCRIBED_CLASS(AStepCondition, Described)
-
-public:
-    virtual bool IsValid() const = 0;
-};
 
 class ANDStepCondition : public AStepCondition {
     DESCRIBED_CLASS(ANDStepCondition, AStepCondition)
@@ -33,6 +26,16 @@ public:
 
 private:
     std::vector<std::unique_ptr<AStepCondition>> _conditions;
+};
+
+class NOTStepCondition : public AStepCondition {
+    DESCRIBED_CLASS(NOTStepCondition, AStepCondition)
+
+public:
+    bool IsValid() const override { return !_condition->IsValid(); }
+
+private:
+    std::unique_ptr<AStepCondition> _condition;
 };
 
 // Compares with content whether new players have blessings, and whether one can be claimed now.

@@ -29,7 +29,6 @@
 #include "tutorial/pointing/Pointing.h"
 #include "tutorial/selectors/DataGetters.h"
 #include "tutorial/selectors/DeckCurators.h"
-#include "tutorial/steps/ConditionalStep.h"
 #include "tutorial/steps/InstantStep.h"
 
 namespace ombrik::FTUE {
@@ -81,15 +80,6 @@ private:
 DESCRIBE(PowerLossStep, _popupPrefab)
 
 // Quests
-
-// Whether a quest has a reward to claim.
-class PendingQuestStepCondition : public AStepCondition {
-    DESCRIBED_CLASS(PendingQuestStepCondition, AStepCondition)
-
-public:
-    bool IsValid() const override { return GetActivityService()->HasPendingQuestsToClaim(); }
-};
-DESCRIBE(PendingQuestStepCondition)
 
 // Waits until the player opens the quests, shows a completed one on its page, and waits until he has claimed it.
 class ForceToClaimQuest : public APointingStep {

@@ -20,8 +20,10 @@
 #include "items/gears/GearService.h"
 #include "items/prices/Transactions.h"
 #include "persistence/PlayerLevel.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/input/Input.h"
 #include "tutorial/FunnelWrapper.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
 #include "tutorial/selectors/GearViewSelectors.h"
@@ -147,6 +149,50 @@ private:
 };
 DESCRIBE(LoopThroughDeckCards, _loopCount, _stepNameClickCollectionItem, _stepNameClickEquipButton,
          _specificGearsToEquip, _skipAlreadyEquippedGearTypes, _equipMostPowerfulIfAboveLevel)
+
+// Leaves the rest of the deck to the player, until it is full or he leaves its page. Only if he rests for a while, the
+// finger shows him how to go on.
+class LetPlayerFillDeck : public APointingStep {
+    DESCRIBED_CLASS(LetPlayerFillDeck, APointingStep)
+
+public:
+    Routine Execute(Ref<TutorialSystem> system) override {
+        constexpr double rest = 2.5;  // seconds
+        double lastTouch = Clock::UnscaledTime();
+        Ref<Button> shown;
+        while (GetGearService()->Deckbuilding().IsDeckNotCompleted() && IsPageOpen()) {
+            if (!Input::Touches().empty() || FindDeckScreen()->IsAnimating()) {
+                lastTouch = Clock::UnscaledTime();
+                system->UI()->HideFinger();
+                shown = nullptr;
+            } else if (!shown && Clock::UnscaledTime() - lastTouch > rest) {
+                shown = NextButton();
+                if (shown) system->UI()->ShowFinger(Look(), shown->Owner());
+            }
+            co_await wait::NextFrame();
+        }
+        system->UI()->HideFinger();
+    }
+
+private:
+    static bool IsPageOpen() {
+        const auto menu = GetOpenMainMenu();
+        return menu && menu->CurrentTab() == TabId::Deck && FindDeckScreen();
+    }
+
+    // That of the open panel, or the next card that the deck can take.
+    static Ref<Button> NextButton() {
+        const auto deck = FindDeckScreen();
+        const auto add = deck->ActionView()->Add->Button();
+        if (deck->ActionView()->IsOpen() && add->Owner()->IsActiveInHierarchy()) return add;
+        for (const auto& gear : GetGearService()->Unequipped()) {
+            const bool fits = !gear->IsDummy() && !GetGearService()->Deckbuilding().GetSameGearEquiped(*gear);
+            if (const auto card = fits ? deck->CardOf(gear) : nullptr) return card->Button();
+        }
+        return nullptr;
+    }
+};
+DESCRIBE(LetPlayerFillDeck)
 
 // Makes the player take the free blessings, row by row.
 class LoopThroughFreeBlessingsStep : public ALoopThroughButtonsStep<SimpleButton> {
