@@ -85,7 +85,7 @@ Task<> DailyChestService::InitializeAsync() {
 }
 
 Task<> DailyChestService::OnBeforeSceneLoadAsync(std::string sceneName) {
-    std::ranges::fill(_chests, nullptr);
+    _chests.clear();
     _progressBeforeRun.reset();
     _lastProgressResult = {};  // runs of bosses fill no chest, but have the same end screen
     _forcedGemAmount = 0;
@@ -95,6 +95,10 @@ Task<> DailyChestService::OnBeforeSceneLoadAsync(std::string sceneName) {
 
 void DailyChestService::Refresh() {
     if (IsFeatureEnabled()) LoadSave();
+}
+
+void DailyChestService::LoadSlots() {
+    if (_chests.empty() || _chests.size() != Slots().size()) LoadSave();
 }
 
 DailyChestSave& DailyChestService::Save() const { return *_nakamaManager->GetData<DailyChestSave>(); }
@@ -204,6 +208,7 @@ void DailyChestService::EarnChestProgress(int wavesCompleted, bool isWon) {
 }
 
 void DailyChestService::ClaimChestProgress() {
+    LoadSlots();
     const int slot = GetEmptySlot();
     if (ChestProgressPercent() < 100 || slot < 0) return;
     const auto settings = _forcedChest ? _itemService->Get<ChestSO>(*_forcedChest) : RollChestRarity();
@@ -228,7 +233,7 @@ DailyChestService::OpenedChest DailyChestService::ClaimChest(ItemNames id, Trans
 }
 
 void DailyChestService::AwardFTUEChest(TransactionLocation location) {
-    if (Slots().empty()) LoadSave();  // this victory has just unlocked the feature
+    LoadSlots();  // this victory has just unlocked the feature
     const int slot = GetEmptySlot();
     if (slot < 0) return;
     const auto settings = _itemService->Get<ChestSO>(_forcedChest.value_or(ItemNames::ChestWood));
@@ -238,7 +243,7 @@ void DailyChestService::AwardFTUEChest(TransactionLocation location) {
 
 void DailyChestService::Claim(const Ref<ItemSO>& definition, double amount, const RewardOptionList& options,
                               const RegisterRewardData& onGranted) {
-    if (Slots().empty()) LoadSave();
+    LoadSlots();
     for (int left = ToInt(amount); left > 0 && GetEmptySlot() >= 0; --left) {
         const int slot = GetEmptySlot();
         PutChest(slot, definition.As<ChestSO>());

@@ -128,6 +128,7 @@ public:
 private:
     DailyChestSave& Save() const;
     void LoadSave();
+    void LoadSlots();  // unless that is done; for chests that come while the lobby shows none
     void InitializeSave();
     TimeSpan Period() const;
     void CheckReset();

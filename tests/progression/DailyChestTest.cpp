@@ -57,6 +57,14 @@ TEST_F(DailyChestTest, RunsFillTheNextChestByTheirHighestCheckpoint) {
     EXPECT_EQ(chests->ChestProgressPercent(), 0);
 }
 
+// Such as one of an offer, while the lobby shows none.
+TEST_F(DailyChestTest, AChestFindsItsSlotFromAnEarlierSession) {
+    NextRun();
+    config->Enable = false;
+    GetItemService()->Reward().Claim(ItemNames::ChestSteel, 1, TransactionLocation::Packs);
+    EXPECT_EQ(chests->GetFirstChest(), 0);
+}
+
 TEST_F(DailyChestTest, AChestBecomesABetterOneAndIsOpenedOnce) {
     chests->EnsureHasChest();
     ASSERT_EQ(save->Slots[0].ChestItemId, ItemNames::ChestWood);
