@@ -8,9 +8,11 @@
 #include "persistence/DataReader.h"
 #include "persistence/DataWriter.h"
 #include "persistence/NakamaStorage.h"
+#include "persistence/OwedPurchases.h"
 #include "persistence/RecordText.h"
 #include "persistence/local/LocalValues.h"
 #include "persistence/local/SavedTogether.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/core/Clock.h"
@@ -158,7 +160,8 @@ Task<bool> DataManager::SendPendingData() {
 void DataManager::SaveLocalFile(std::string text) { _localFile = std::move(text); }
 
 void DataManager::FlushLocal() {
-    if (!_isLoaded) return;  // a journal written before it was read would have no records, and all progress were lost
+    if (!_isLoaded)
+        return;  // a journal written before it was read would have no records, and all progress were lost
     if (_localFile) _storage->Change(JournalFile::LocalSave, *std::exchange(_localFile, std::nullopt), 0);
     if (const auto values = LocalValues::TakeChanges())
         _storage->Change(JournalFile::LocalValues, *values, 0);
@@ -208,8 +211,26 @@ void DataManager::ClearData() {
     _storage->Clear();
 }
 
+namespace {
+
+std::string WalletOf(const std::vector<StorageObject>& records) {
+    const auto found = std::ranges::find(records, CurrencySave::StaticType().Name(), &StorageObject::Key);
+    return found == records.end() ? "" : found->Value.value_or("");
+}
+
+}  // namespace
+
+void DataManager::TakePurchases(const std::vector<StorageObject>& records) {
+    const auto wallet = GetData<CurrencySave>();
+    if (!wallet) return;
+    OwedPurchases::Compare(WalletOf(records), WriteRecord(*wallet), _storage->User);
+    SavePendingDataNow();
+}
+
 void DataManager::ClearOldDataAndWriteNewOne(const std::string& userId,
                                              const std::vector<StorageObject>& records) {
+    const auto wallet = GetData<CurrencySave>();
+    if (wallet) OwedPurchases::Compare(WriteRecord(*wallet), WalletOf(records), userId);
     Detach();
     _storage->ForgetOthers();
     _storage->User = userId;

@@ -132,7 +132,8 @@ void DataReader::Reconcile(std::vector<std::string> keys, const std::vector<Stor
             if (IsWallet(key)) ComparePurchases(*object->Value, *record.Text);
             _storage->SetVersion(key, object->Version.value_or(""));
         } else if (winner == Winner::Server && mayReplace) {
-            if (IsWallet(key) && !isMoved && record.Text) ComparePurchases(*record.Text, *object->Value);
+            if (IsWallet(key) && record.Text)
+                ComparePurchases(*record.Text, object ? object->Value.value_or("") : "");
             _storage->Replace(key, object ? object->Value : std::nullopt,
                               object ? object->Version.value_or("") : "");
             replaced.push_back(key);
@@ -179,7 +180,7 @@ DataReader::Winner DataReader::Compare(const std::string& key, const StorageObje
 
 // Debts must reach the disk together with the choice, also before the records are loaded.
 void DataReader::ComparePurchases(const std::string& beaten, const std::string& chosen) {
-    OwedPurchases::Compare(beaten, chosen);
+    OwedPurchases::Compare(beaten, chosen, _storage->User);
     if (const auto values = LocalValues::TakeChanges())
         _storage->Change(JournalFile::LocalValues, *values, 0);
 }

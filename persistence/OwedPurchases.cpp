@@ -7,113 +7,143 @@
 #include "persistence/RecordText.h"
 #include "persistence/local/LocalValues.h"
 #include "persistence/records/ItemSaves.h"
+#include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
+#include "platform/data/JsonReader.h"
+#include "platform/data/JsonWriter.h"
 #include "platform/scene/Engine.h"
 
 namespace ombrik {
 
 namespace {
 
+// A wallet's note is "purchase:TRANSACTION": "PRODUCT GOODS", with "owed" before it until it is delivered again. The goods may
+// be missing.
 const std::string PurchasePrefix = "purchase:";
-constexpr const char* NoProduct = "granted";
-constexpr int RememberedPurchases = 20;
+const std::string OwedPrefix = "owed ";
+constexpr const char* NoProduct = "granted";  // written by earlier versions, which didn't always know it
+
+// Debts that no wallet has taken yet, a line each: "TRANSACTION@ACCOUNT PRODUCT GOODS".
 constexpr const char* DebtsKey = "OwedPurchases";
 
-using Purchases = OrderedMap<std::string, std::string>;  // products by transaction
+using Notes = OrderedMap<std::string, std::string>;  // products and goods by transaction
 
-std::set<std::string> tried;  // since the start
+std::set<std::string> tried;  // since the records were loaded
+Ref<CurrencySave> triedFor;
 const ResetHook reset([] {
     tried.clear();
     OwedPurchases::Deliver = nullptr;
 });
 
-Purchases NotesOf(const std::string& wallet) {
-    CurrencySave record;
-    ReadRecord(record, wallet);
-    Purchases notes;
-    for (const auto& [event, product] : record.CurrencyRewardsEvents)
-        if (event.starts_with(PurchasePrefix)) notes[event.substr(PurchasePrefix.size())] = product;
+bool IsOwed(const std::string& note) { return note.starts_with(OwedPrefix); }
+std::string WithoutOwed(const std::string& note) {
+    return IsOwed(note) ? note.substr(OwedPrefix.size()) : note;
+}
+std::string ProductOf(const std::string& note) {
+    const std::string product = WithoutOwed(note);
+    return product.substr(0, product.find(' '));
+}
+
+Notes NotesOf(const CurrencySave& wallet) {
+    Notes notes;
+    for (const auto& [event, note] : wallet.CurrencyRewardsEvents)
+        if (event.starts_with(PurchasePrefix)) notes[event.substr(PurchasePrefix.size())] = note;
     return notes;
 }
 
-// What `known` doesn't have. It may have forgotten its oldest purchases: then only those after the last one that both have
-// are sure to be unknown to it.
-Purchases Unknown(const Purchases& notes, const Purchases& known) {
-    const bool hasForgotten = std::ssize(known) >= RememberedPurchases;
-    bool isSure = !hasForgotten;
-    Purchases unknown;
-    for (const auto& [transaction, product] : notes) {
-        if (!known.contains(transaction)) {
-            if (product != NoProduct) unknown[transaction] = product;
-        } else if (hasForgotten) {
-            unknown.clear();
-            isSure = true;
+Notes NotesOf(const std::string& wallet) {
+    CurrencySave record;
+    if (!wallet.empty()) Guarded("the purchases of a wallet", [&] { ReadRecord(record, wallet); });
+    return NotesOf(record);
+}
+
+// What `known` lacks. Earlier versions remembered only the last 20 purchases: those before the first one that such a wallet
+// still has aren't new to it.
+Notes Unknown(const Notes& notes, const Notes& known) {
+    constexpr int remembered = 20;
+    auto first = notes.begin();
+    if (std::ssize(known) >= remembered)
+        if (const auto oldest = notes.find(known.begin()->first); oldest != notes.end()) first = oldest;
+    Notes unknown;
+    for (; first != notes.end(); ++first)
+        if (!known.contains(first->first) && first->second != NoProduct)
+            unknown[first->first] = WithoutOwed(first->second);
+    return unknown;
+}
+
+// Moves the debts of this account into its wallet.
+void TakeDebts(CurrencySave& wallet, const std::string& account) {
+    const std::string debts = LocalValues::GetText(DebtsKey);
+    if (debts.empty()) return;
+    std::string others;
+    std::istringstream lines(debts);
+    for (std::string line; std::getline(lines, line);) {
+        const auto end = line.find(' '), owner = line.find('@');  // earlier versions didn't note the owner
+        if (end == std::string::npos) continue;
+        if (owner < end && line.substr(owner + 1, end - owner - 1) != account) {
+            others += line + '\n';
+            continue;
         }
+        wallet.CurrencyRewardsEvents.try_emplace(PurchasePrefix + line.substr(0, std::min(owner, end)),
+                                                 OwedPrefix + line.substr(end + 1));
     }
-    return isSure ? unknown : Purchases();
-}
-
-Purchases Debts() {
-    Purchases debts;
-    std::istringstream text(LocalValues::GetText(DebtsKey));
-    for (std::string transaction, product; text >> transaction >> product;) debts[transaction] = product;
-    return debts;
-}
-
-void SetDebts(const Purchases& debts) {
-    std::string text;
-    for (const auto& [transaction, product] : debts) text += transaction + ' ' + product + '\n';
-    LocalValues::SetText(DebtsKey, text);
+    if (others == debts) return;
+    LocalValues::SetText(DebtsKey, others);
+    wallet.Save();
 }
 
 }  // namespace
 
 // The wallet's notes
 
-void CurrencySave::NotePurchase(const std::string& transactionId) {
-    CurrencyRewardsEvents[PurchasePrefix + transactionId] = NoProduct;
-    const auto isPurchase = [](const auto& event) { return event.first.starts_with(PurchasePrefix); };
-    while (std::ranges::count_if(CurrencyRewardsEvents, isPurchase) > RememberedPurchases)
-        CurrencyRewardsEvents.erase(std::ranges::find_if(CurrencyRewardsEvents, isPurchase));
+void CurrencySave::NotePurchase(const std::string& transactionId, const std::string& productId) {
+    CurrencyRewardsEvents[PurchasePrefix + transactionId] = productId;
     Save();
 }
 
-bool CurrencySave::HasPurchase(const std::string& transactionId) const {
-    return CurrencyRewardsEvents.contains(PurchasePrefix + transactionId);
+void CurrencySave::NotePurchase(const std::string& transactionId, const std::string& productId,
+                                const PurchasedGoods& goods) {
+    NotePurchase(transactionId, productId + ' ' + JsonWriter().Write(goods).ToText());
 }
 
-void OwedPurchases::NameProduct(CurrencySave& wallet, const std::string& transactionId,
-                                const std::string& productId) {
-    if (!wallet.HasPurchase(transactionId)) return;
-    wallet.CurrencyRewardsEvents[PurchasePrefix + transactionId] = productId;
-    wallet.Save();
+bool CurrencySave::HasPurchase(const std::string& transactionId) const {
+    const auto found = CurrencyRewardsEvents.find(PurchasePrefix + transactionId);
+    return found != CurrencyRewardsEvents.end() && !IsOwed(found->second);
+}
+
+std::optional<PurchasedGoods> CurrencySave::OwedGoods(const std::string& transactionId) const {
+    const std::string note = GetCurrencyRewardEvent(PurchasePrefix + transactionId);
+    const auto goods = note.find(' ', OwedPrefix.size());
+    if (!IsOwed(note) || goods == std::string::npos) return std::nullopt;
+    return ReadJson<PurchasedGoods>(note.substr(goods + 1));
 }
 
 // Debts
 
-void OwedPurchases::Compare(const std::string& beaten, const std::string& chosen) {
-    const Purchases lost = Unknown(NotesOf(beaten), NotesOf(chosen));
-    if (lost.empty()) return;
-    Purchases debts = Debts();
-    for (const auto& [transaction, product] : lost) {
-        Log::Warning("Another wallet counts, without the purchase of " + product +
+void OwedPurchases::Compare(const std::string& beaten, const std::string& chosen,
+                            const std::string& account) {
+    std::string debts;
+    for (const auto& [transaction, note] : Unknown(NotesOf(beaten), NotesOf(chosen))) {
+        Log::Warning("Another wallet counts, without the purchase of " + ProductOf(note) +
                      ": it is delivered again.");
-        debts[transaction] = product;
-        tried.erase(transaction);
+        debts += transaction + '@' + account + ' ' + note + '\n';
     }
-    SetDebts(debts);
+    if (!debts.empty()) LocalValues::SetText(DebtsKey, LocalValues::GetText(DebtsKey) + debts);
 }
 
 void OwedPurchases::DeliverAll() {
-    if (!Deliver) return;
-    Purchases debts = Debts();
-    for (const auto& [transaction, product] : Debts()) {
-        if (tried.insert(transaction).second) Deliver(transaction, product);
-        const auto wallet = GetData<CurrencySave>();
-        if (wallet && wallet->HasPurchase(transaction)) debts.erase(transaction);
+    const auto wallet = Deliver ? GetData<CurrencySave>() : nullptr;
+    if (!wallet) return;
+    if (triedFor != wallet) TryAgain();
+    triedFor = wallet;
+    TakeDebts(*wallet, NakamaManager::Instance()->UserId());
+    for (const auto& [transaction, note] : NotesOf(*wallet)) {
+        if (!IsOwed(note) || !tried.insert(transaction).second) continue;
+        Deliver(transaction, ProductOf(note));
     }
-    if (debts != Debts()) SetDebts(debts);
 }
+
+void OwedPurchases::TryAgain() { tried.clear(); }
 
 }  // namespace ombrik

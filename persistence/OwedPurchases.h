@@ -4,20 +4,18 @@
 
 namespace ombrik {
 
-class CurrencySave;
-
-// The wallet notes what was bought for real money, see CurrencySave::NotePurchase. If two devices play without hearing of
-// each other, only one of their wallets is left in the end. What only the other one had bought is owed to the player from
-// then on: this device delivers it again, and keeps the debt until the wallet notes the purchase.
+// The wallet notes what was bought for real money, see CurrencySave::NotePurchase. Of two wallets only one is left: when two
+// devices have played without hearing of each other, and when a login leads to another account. What only the other one had
+// bought is owed to the player from then on. The wallet that is left keeps that debt, on whatever device, until the goods are
+// delivered again.
 class OwedPurchases {
 public:
-    // Adds to a note what was bought. Without that nobody could deliver it again.
-    static void NameProduct(CurrencySave& wallet, const std::string& transactionId,
-                            const std::string& productId);
-    // Called with the texts of both wallets when one of them has been chosen.
-    static void Compare(const std::string& beaten, const std::string& chosen);
-    // Called now and then while a wallet is there. What nobody takes comes again after the next start.
+    // Called with the texts of both wallets whenever one of them has been chosen; `account` is its owner's. Afterwards the
+    // LocalValues have to reach the disk together with the choice.
+    static void Compare(const std::string& beaten, const std::string& chosen, const std::string& account);
+    // Called now and then while a wallet is there. What nobody takes comes again when the records are loaded anew.
     static void DeliverAll();
+    static void TryAgain();  // at once, since somebody may take now what he has refused before
 
     // Grants a purchase as if the store had just reported it. Set by the game once it can.
     static inline void (*Deliver)(const std::string& transactionId, const std::string& productId) = nullptr;

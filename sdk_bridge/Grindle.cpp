@@ -133,6 +133,13 @@ void Grindle::DeliverUnfinished(const std::string& productId) {
     }
 }
 
+void Grindle::DeliverAgain(const std::string& transactionId, const std::string& productId) {
+    ProductReceivedInfo product = GetProduct(productId).value_or(ProductReceivedInfo());
+    product.ProductId = productId;
+    product.TransactionID = transactionId;
+    IsHandled(product);
+}
+
 std::string Grindle::Version() { return build::Version(); }
 
 bool Grindle::HasItem(const Type& type) { return Backend().FindRemoteItem(type.Name()) != nullptr; }

@@ -39,6 +39,8 @@ public:
     // Offers unfinished purchases to the listeners again: those of this product, or all. Does nothing before
     // the start is over, since all are offered then.
     static void DeliverUnfinished(const std::string& productId = {});
+    // Tells all listeners once more of a purchase that the store has finished already, because what it gave has been lost.
+    static void DeliverAgain(const std::string& transactionId, const std::string& productId);
     static std::string Version();
 
     // Remote configuration. Returns a record with its defaults, replaced by the remote values. If these can't

@@ -216,12 +216,7 @@ Task<> OmbrikContext::PostInitializeAsync() {
     co_await UpdateChecker::CheckForUpdate(Settings()->AppUpdatePopupTemplate, _appUpdatePopupContainer);
     _purchaseHandler = std::make_unique<IAPPurchaseHandler>();
     Grindle::RegisterIAPListener(_purchaseHandler.get());
-    OwedPurchases::Deliver = [](const std::string& transactionId, const std::string& productId) {
-        auto product = Grindle::GetProduct(productId).value_or(ProductReceivedInfo());
-        product.ProductId = productId;
-        product.TransactionID = transactionId;
-        GetOmbrikContext()->_purchaseHandler->OnPurchaseComplete(product);
-    };
+    OwedPurchases::Deliver = &Grindle::DeliverAgain;
     Grindle::SubscribeOnRewardedVideoNotAvailable(this, &OmbrikContext::SayThatThereIsNoVideo);
     CreateAll(Settings()->LoadObjectsOnPostInitialization);
     co_await GetService<GameModeService>()->Start(std::make_shared<MainMenuGameMode>());

@@ -343,8 +343,11 @@ std::string PossessionsOfAccount() {
     words.Add(NameOf(ItemNames::BossModeTicket),
               -std::min<double>(tickets.TicketCurrency()->Amount(), tickets.GetMaxTicketsAmount()));
     words.Add("noAds!", GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased);
-    for (const auto& [event, product] : GetData<CurrencySave>()->CurrencyRewardsEvents)
-        if (event.starts_with(Holdings::Purchase)) words.Add(event, 1);
+    const std::string purchase = Holdings::Purchase;
+    const auto wallet = GetData<CurrencySave>();
+    for (const auto& [event, note] : wallet->CurrencyRewardsEvents)  // some may be owed
+        if (event.starts_with(purchase) && wallet->HasPurchase(event.substr(purchase.size())))
+            words.Add(event, 1);
     return words.Text;
 }
 

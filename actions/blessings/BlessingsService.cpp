@@ -180,7 +180,8 @@ void BlessingsService::UnBuyIAP() {
 void BlessingsService::PurchaseConcluded(ProductReceivedInfo product, bool succeeded) {
     if (!succeeded || product.ProductId != UnlimitedProduct || !GetData<BlessingsData>()) return;
     OnBlessingsIAPBought();
-    GetData<CurrencySave>()->NotePurchase(product.TransactionID);
+    if (!product.IsRestorationPurchase)
+        GetData<CurrencySave>()->NotePurchase(product.TransactionID, product.ProductId);
 }
 
 void BlessingsService::RefreshIAPAvailability() {

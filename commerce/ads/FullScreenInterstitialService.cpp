@@ -11,7 +11,9 @@
 #include "framework/popups/ProcessingPopup.h"
 #include "framework/popups/WarningPopup.h"
 #include "framework/views/UIService.h"
+#include "items/prices/IAPPurchaseHandler.h"
 #include "persistence/records/AdSaves.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -80,6 +82,7 @@ Task<> FullScreenInterstitialService::PostInitializeAsync() {
     _remoteConfig = _remoteConfigService->GetRemoteConfiguration<FullScreenInterstitialRemoteConfig>();
     CalculateInstallAge();
     Grindle::RegisterIAPListener(this);
+    IAPPurchaseHandler::OnPurchaseConcluded().Add(&FullScreenInterstitialService::NotePurchase);
     CheckData();
     return Task<>::Completed();
 }
@@ -261,6 +264,12 @@ bool FullScreenInterstitialService::OnPurchaseComplete(const ProductReceivedInfo
                            Localization::GetTranslation("l_no_ads_info"), WarningPopup::News::Good);
     CloseProcessingPopup();
     return true;
+}
+
+// OnPurchaseComplete grants it in the same frame.
+void FullScreenInterstitialService::NotePurchase(const ProductReceivedInfo& product, bool succeeded) {
+    if (succeeded && !product.IsRestorationPurchase && product.ProductId == NO_ADS_PRODUCT)
+        GetData<CurrencySave>()->NotePurchase(product.TransactionID, product.ProductId);
 }
 
 void FullScreenInterstitialService::OnPurchaseFailure(TeskerPurchaseFailureReason reason,

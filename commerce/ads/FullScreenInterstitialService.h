@@ -79,6 +79,7 @@ private:
     bool ShouldShowPreFsPopUp();
     Ref<FullScreenInterstitialSaveData> Save() const;  // null while the account changes
     void CloseProcessingPopup();
+    static void NotePurchase(const ProductReceivedInfo& product, bool succeeded);
 
     Inject<RemoteConfigService> _remoteConfigService;
     Inject<UIService> _uiService;

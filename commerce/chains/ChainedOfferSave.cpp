@@ -8,7 +8,7 @@ namespace ombrik {
 
 DESCRIBE(OfferSave, IsCompleted)
 DESCRIBE(ChainStep, Index, IsLast, ProductId, Rewards)
-DESCRIBE(ChainedOfferSave, CurrentStepIndex, StoreStep)
+DESCRIBE(ChainedOfferSave, CurrentStepIndex, StoreStep, PaidSteps)
 
 bool ChainedOfferSave::IsGrandPrizeClaimable(const Tesker::IFeature& feature) const {
     if (const auto* chain = dynamic_cast<const Tesker::NPO*>(&feature))

@@ -40,6 +40,8 @@ public:
 
     int CurrentStepIndex = 0;            // the step that can be bought now; in the end the number of steps
     std::optional<ChainStep> StoreStep;  // the step for which the store was asked and hasn't answered yet
+    // Steps ahead that were paid for on another device, and given when its progress was lost: the player passes them by.
+    std::vector<int> PaidSteps;
 };
 
 }  // namespace ombrik

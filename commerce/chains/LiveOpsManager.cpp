@@ -5,6 +5,7 @@
 #include "commerce/chains/ChainedOfferPopup.h"
 #include "commerce/chains/ChainedOfferUtility.h"
 #include "commerce/chains/TLDataBridge.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "items/ItemService.h"
@@ -16,6 +17,7 @@
 #include "liveops/offers/FeatureClient.h"
 #include "liveops/package/TeskerLive.h"
 #include "persistence/records/ItemSaves.h"
+#include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
@@ -160,12 +162,31 @@ std::optional<std::pair<LiveFeatureDefinition, ChainStep>> FindStep(const std::s
     return std::nullopt;
 }
 
+void NoteStep(const ProductReceivedInfo& product, const ChainStep& step) {
+    PurchasedGoods goods;
+    auto& day = goods.Days.emplace_back();
+    for (const PendingReward& reward : step.Rewards) day.push_back({NameOf(reward.Id), reward.Amount});
+    GetData<CurrencySave>()->NotePurchase(product.TransactionID, product.ProductId, goods);
+}
+
+std::vector<PendingReward> ToPending(const PurchasedGoods& goods) {
+    std::vector<PendingReward> rewards;
+    for (const auto& day : goods.Days) {
+        for (const OfferRewardData& reward : day) {
+            if (const auto id = EnumFromName<ItemNames>(reward.Item))
+                rewards.push_back({*id, reward.Amount, static_cast<int>(TransactionLocation::ChainedOffer)});
+        }
+    }
+    return rewards;
+}
+
 }  // namespace
 
 void LiveOpsManager::GiveStep(const LiveFeatureDefinition& feature, const ChainStep& step) {
     const auto rewards = ClaimGoods(step);
     SaveHandler::UpdateLiveSave<ChainedOfferSave>(feature, [&](ChainedOfferSave& save) {
         save.CurrentStepIndex = std::max(save.CurrentStepIndex, step.Index + 1);
+        while (std::erase(save.PaidSteps, save.CurrentStepIndex) > 0) ++save.CurrentStepIndex;
         save.StoreStep.reset();
     });
     if (step.IsLast) CompleteLiveFeature(feature);
@@ -185,8 +206,9 @@ void LiveOpsManager::OnPurchaseConcluded(ProductReceivedInfo product, bool succe
         if (!save || !save->StoreStep || save->StoreStep->ProductId != product.ProductId) continue;
         const LiveFeatureDefinition feature = *LiveFeatureDefinition::FromKey(key);
         if (succeeded) {
-            GiveStep(feature, ChainStep(*save->StoreStep));
-            GetData<CurrencySave>()->NotePurchase(product.TransactionID);
+            const ChainStep step(*save->StoreStep);
+            GiveStep(feature, step);
+            NoteStep(product, step);
         } else if (!GrindleHelper::IsPurchaseWaiting(product.ProductId)) {  // else another one is pending
             SaveHandler::UpdateLiveSave<ChainedOfferSave>(feature, [](auto& its) { its.StoreStep.reset(); });
         }
@@ -200,15 +222,22 @@ void LiveOpsManager::OnPurchaseConcluded(ProductReceivedInfo product, bool succe
         TransactionSO::OfProduct(product.ProductId))
         return;
     const auto sold = FindStep(product.ProductId);
-    if (!sold) return;
-    const auto& [feature, step] = *sold;
-    const auto save = SaveHandler::TryGetSave<ChainedOfferSave>(feature);
+    const auto owed = wallet->OwedGoods(product.TransactionID);
+    if (!sold && !owed) return;
+    ChainStep step = sold ? sold->second : ChainStep();
+    if (owed) step.Rewards = ToPending(*owed);
+    const auto save = sold ? SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(sold->first) : nullptr;
     std::vector<RewardData> rewards;
-    if (save && save->CurrentStepIndex == step.Index)
-        GiveStep(feature, step);
-    else
+    if (save && save->CurrentStepIndex == step.Index) {
+        GiveStep(sold->first, step);
+    } else {
         rewards = ClaimGoods(step);
-    wallet->NotePurchase(product.TransactionID);
+        if (save && save->CurrentStepIndex < step.Index && !step.IsLast) {
+            save->PaidSteps.push_back(step.Index);
+            record->Save();
+        }
+    }
+    NoteStep(product, step);
     if (!rewards.empty() && PopupSystem::Current()) RewardPopup::Present(rewards);
 }
 

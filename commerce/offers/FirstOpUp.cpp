@@ -6,7 +6,6 @@
 #include "framework/screens/UIManager.h"
 #include "items/NumberExtension.h"
 #include "items/prices/IAPTransaction.h"
-#include "persistence/OwedPurchases.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -21,6 +20,8 @@ DESCRIBE(FirstOpUpController, _purchaseButton, _firstOpUpCosmetics, _bonusText)
 DESCRIBE(FirstOpUpBanner, _banner)
 
 namespace {
+
+constexpr const char* BonusSuffix = "-bonus";  // of the purchase's transaction
 
 std::vector<Ref<Component>> observers;
 const ResetHook reset([] { observers.clear(); });
@@ -45,10 +46,13 @@ void FirstOpUpObserver::Promise(const std::string& productId) {
 void FirstOpUpObserver::PayPromised(const ProductReceivedInfo& product) {
     const std::string& productId = product.ProductId;
     const auto save = GetData<FirstTopOpOfferSave>();
-    if (!save || save->IsAlreadyClaimed(productId) || std::erase(save->PromisedOffers, productId) == 0)
-        return;
+    if (!save || save->IsAlreadyClaimed(productId)) return;
+    // One that is delivered again comes like any purchase.
+    const bool isBonus = product.TransactionID.ends_with(BonusSuffix);
+    if (std::erase(save->PromisedOffers, productId) == 0 && !isBonus) return;
     save->RegisterOffer(productId);
     save->Save();
+    if (isBonus) return Raise(productId);
     Vec2 start = Vec2::Of(UIManager::ScreenCenter);
     for (const auto& each : observers) {
         const auto pack = each.As<FirstOpUpController>();
@@ -56,9 +60,7 @@ void FirstOpUpObserver::PayPromised(const ProductReceivedInfo& product) {
     }
     if (const auto offer = TransactionSO::OfProduct(productId))
         offer->Result->OnTransactionCompleted(start, TransactionLocation::IAPTopUp);
-    const std::string bonus = product.TransactionID + "-bonus";
-    GetData<CurrencySave>()->NotePurchase(bonus);
-    OwedPurchases::NameProduct(*GetData<CurrencySave>(), bonus, productId);
+    GetData<CurrencySave>()->NotePurchase(product.TransactionID + BonusSuffix, productId);
     Raise(productId);
 }
 

@@ -15,7 +15,6 @@
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/PlayerLevel.h"
-#include "persistence/records/OfferSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -102,7 +101,7 @@ bool HasComeAnew(OfferType type, const OfferPackSave& save) {
 void StoreSave() { GetData<IapOfferSave>()->Save(); }
 
 // With dates from when the clock was far ahead, offers would last for years, and what was paid for would wait as long.
-void CorrectDates(OfferPackSave& save) {
+void CorrectDates(OfferPackSave& save, int daysOwned) {
     if (!Realtime::Source().IsInitialized()) return;  // the network may still correct the clock
     const DateTime now = Realtime::UtcNow();
     const auto keepUntil = [](std::optional<DateTime>& date, DateTime latest) {
@@ -111,9 +110,8 @@ void CorrectDates(OfferPackSave& save) {
         date = latest;
         return true;
     };
-    const TimeSpan sinceFirstClaim = TimeSpan::FromDays(std::max(save.ClaimedAmount - 1, 0));
     const bool areWrong[] = {keepUntil(save.StartDate, now), keepUntil(save.SeenDate, now),
-                             keepUntil(save.PurchaseDate, now - sinceFirstClaim)};
+                             keepUntil(save.PurchaseDate, now - TimeSpan::FromDays(daysOwned))};
     if (std::ranges::count(areWrong, true) > 0) StoreSave();
 }
 
@@ -122,7 +120,7 @@ void CorrectDates(OfferPackSave& save) {
 // A pyramid offer that was bought can be bought again when it comes anew, but only once all its rewards have been claimed.
 OfferPackSave& IOfferService::GetSave(OfferType offerType) {
     auto& save = GetData<IapOfferSave>()->Offers[offerType];
-    CorrectDates(save);
+    CorrectDates(save, save.ClaimedAmount > 1 && !IsConsumable(offerType) ? save.ClaimedAmount - 1 : 0);
     const bool isPyramid = IsRankPyramid(offerType) || IsSummonPyramid(offerType);
     if (isPyramid && save.StartDate && (save.PurchaseDate || save.ClaimedAmount > 0)) {
         const auto& days = save.RewardsSnapshot;
@@ -205,13 +203,29 @@ bool IOfferService::CanPurchase(OfferType offerType) {
     return IsConsumable(offerType) || !GetSave(offerType).PurchaseDate;
 }
 
-std::vector<RewardData> IOfferService::Purchase(OfferType offerType) {
+PurchasedGoods IOfferService::GetGoods(OfferType offerType) {
+    const auto& picks = GetSave(offerType).RewardsSnapshot;
+    if (IsConsumable(offerType) && picks) return {*picks};
+    return {Configs()->CreateRewardsSnapshot(offerType).value_or(OfferPackConfigService::SavedDays())};
+}
+
+std::vector<RewardData> IOfferService::Purchase(OfferType offerType,
+                                                const std::optional<PurchasedGoods>& owed) {
     OfferPackSave& save = GetSave(offerType);
     const bool isConsumable = IsConsumable(offerType);
-    save.PurchaseDate = Realtime::UtcNow();
-    if (!isConsumable) save.RewardsSnapshot = Configs()->CreateRewardsSnapshot(offerType);
-    StoreSave();
-    return isConsumable ? Claim(offerType) : std::vector<RewardData>();
+    if (isConsumable || !save.PurchaseDate) {
+        save.PurchaseDate = Realtime::UtcNow();
+        if (!isConsumable)
+            save.RewardsSnapshot = owed ? owed->Days : Configs()->CreateRewardsSnapshot(offerType);
+        StoreSave();
+        if (!isConsumable) return {};
+        if (!owed) return Claim(offerType);
+    }
+    const auto days = owed ? Configs()->TryCreateRewards(owed->Days) : std::nullopt;
+    std::vector<RewardAmountPair> all;
+    for (const auto& day : days.value_or(Configs()->GetOfferConfig(offerType).Rewards))
+        all.insert(all.end(), day.begin(), day.end());
+    return Give(offerType, all);
 }
 
 bool IOfferService::CanClaim(OfferType offerType) {
@@ -229,12 +243,8 @@ bool IOfferService::SavePicks(OfferType offerType, const std::vector<RewardAmoun
     return NakamaManager::Instance()->SavePendingDataNow();
 }
 
-std::vector<RewardData> IOfferService::Claim(OfferType offerType) {
-    OfferPackSave& save = GetSave(offerType);
-    const int day = IsConsumable(offerType) ? 0 : save.ClaimedAmount;
-    const auto days = GetRewards(offerType);
-    if (day >= std::ssize(days)) return {};
-    const auto& rewards = days[static_cast<std::size_t>(day)];
+std::vector<RewardData> IOfferService::Give(OfferType offerType,
+                                            const std::vector<RewardAmountPair>& rewards) {
     const TransactionLocation location = GetTransactionLocation(offerType);
     std::vector<IReward> things;
     std::vector<RewardAmountPair> chests;
@@ -245,7 +255,15 @@ std::vector<RewardData> IOfferService::Claim(OfferType offerType) {
             things.push_back(reward);
     }
     if (!chests.empty()) OpenChests(chests, location);
-    auto granted = GetItemService()->Reward().Claim(things, location);
+    return GetItemService()->Reward().Claim(things, location);
+}
+
+std::vector<RewardData> IOfferService::Claim(OfferType offerType) {
+    OfferPackSave& save = GetSave(offerType);
+    const int day = IsConsumable(offerType) ? 0 : save.ClaimedAmount;
+    const auto days = GetRewards(offerType);
+    if (day >= std::ssize(days)) return {};
+    auto granted = Give(offerType, days[static_cast<std::size_t>(day)]);
     ++save.ClaimedAmount;
     StoreSave();
     const int daysSince =

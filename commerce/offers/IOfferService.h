@@ -7,12 +7,12 @@
 
 #include "commerce/offers/OfferPackConfigService.h"
 #include "items/rewards/TransactionLocation.h"
+#include "persistence/records/OfferSaves.h"
 #include "platform/data/DateTime.h"
 
 namespace ombrik {
 
 class OfferPackTabPopup;
-struct OfferPackSave;
 
 // How an offer stands for the player.
 DESCRIBED_ENUM(OfferState, Inactive, Completed, Claimable, Purchasable, Locked)
@@ -31,7 +31,10 @@ public:
 
     static std::optional<DateTime> TryGetPurchaseDate(OfferType offerType);
     static bool CanPurchase(OfferType offerType);
-    static std::vector<RewardData> Purchase(OfferType offerType);  // call it once the store has confirmed
+    // Call it once the store has confirmed. `owed` has what a purchase gave that is delivered again. Who owns the pack already,
+    // because he has bought it on two devices, gets all days of the second one at once.
+    static std::vector<RewardData> Purchase(OfferType offerType,
+                                            const std::optional<PurchasedGoods>& owed = {});
     static bool CanClaim(OfferType offerType);
     // Check CanClaim before. The result has no chests, since they are opened at once.
     static std::vector<RewardData> Claim(OfferType offerType);
@@ -50,6 +53,8 @@ public:
     static std::optional<DateTime> GetCooldownEndTime(OfferType offerType);
     static int GetClaimedAmount(OfferType offerType);
     static OfferPackConfig::Days GetRewards(OfferType offerType);  // as they were at the time of purchase
+    // What is sold at the moment: of an offer that players put together, their picks.
+    static PurchasedGoods GetGoods(OfferType offerType);
     static OfferPackSave& DEBUG_GetSave(OfferType offerType) { return GetSave(offerType); }
     static TransactionLocation GetTransactionLocation(OfferType offerType);
     static OfferType GetPreferredOffer(std::span<const OfferType> offerTypes);
@@ -67,6 +72,7 @@ private:
     static bool HasNews(OfferType offerType);  // since the player has seen it last
     static bool IsConsumable(OfferType offerType);
     static bool IsOwned(OfferType offerType);  // bought, and it can't be bought again
+    static std::vector<RewardData> Give(OfferType offerType, const std::vector<RewardAmountPair>& rewards);
 };
 
 }  // namespace ombrik

@@ -166,10 +166,14 @@ void OfferPackConfigService::OnPurchaseConcluded(const ProductReceivedInfo& prod
         // Other packs can be bought again, so a restored purchase doesn't grant them once more.
         const bool isStarter = config.Family == OfferFamily::StarterPack;
         if (product.IsRestorationPurchase && (!isStarter || !IOfferService::CanPurchase(type))) continue;
-        const auto rewards = IOfferService::Purchase(type);
+        const auto wallet = GetData<CurrencySave>();
+        const auto owed = wallet->OwedGoods(product.TransactionID);
+        const PurchasedGoods goods = owed ? *owed : IOfferService::GetGoods(type);
+        const auto rewards = IOfferService::Purchase(type, owed);
+        if (!product.IsRestorationPurchase)
+            wallet->NotePurchase(product.TransactionID, product.ProductId, goods);
         if (const auto flight = FlyingCurrencyService::Instance())
             flight->BurstRewards(rewards, {UIManager::ScreenCenter.X, UIManager::ScreenCenter.Y});
-        if (!product.IsRestorationPurchase) GetData<CurrencySave>()->NotePurchase(product.TransactionID);
     }
 }
 

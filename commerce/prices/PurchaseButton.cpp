@@ -88,7 +88,7 @@ void PurchaseButton::Bind(Ref<TransactionSO> settings, OnComplete onTransactionS
     // This button may have been destroyed when the store answers, but the purchase has to be granted all the same.
     Initialize(settings->Transaction, [=, self = Ref(this), early = TransactionLocation](bool paid) {
         const auto location = self ? self->TransactionLocation : early;
-        if (paid) settings->Result->OnTransactionCompleted(position(), location);
+        if (paid) settings->Give(position(), location);
         if (onTransactionSucceed) Guarded(settings->Path(), [&] { onTransactionSucceed(paid); });
     });
 }

@@ -1,12 +1,14 @@
 #include "items/prices/IAPPurchaseHandler.h"
 
+#include <optional>
+
 #include "common/localization/Localization.h"
 #include "framework/popups/WarningPopup.h"
 #include "framework/screens/UIManager.h"
 #include "items/prices/TransactionSO.h"
-#include "persistence/OwedPurchases.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/core/AtEnd.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -26,6 +28,7 @@ struct State {
     Event<ProductReceivedInfo> PurchaseDeferred;
     Event<> RestoreFinished;
     bool IsInitialized = false;
+    std::optional<ProductReceivedInfo> Purchase;  // the one that is being granted
 };
 
 State state;
@@ -49,16 +52,23 @@ Event<ProductReceivedInfo>& IAPPurchaseHandler::PurchaseDeferred() { return stat
 Event<>& IAPPurchaseHandler::RestorePurchasesFinished() { return state.RestoreFinished; }
 bool IAPPurchaseHandler::IsInitialized() { return state.IsInitialized; }
 
+void IAPPurchaseHandler::NoteGoodsGiven(const std::string& productId) {
+    const auto& purchase = state.Purchase;
+    if (purchase && purchase->ProductId == productId)
+        GetData<CurrencySave>()->NotePurchase(purchase->TransactionID, productId);
+}
+
 bool IAPPurchaseHandler::OnPurchaseComplete(const ProductReceivedInfo& product) {
     const auto wallet = GetData<CurrencySave>();
+    state.Purchase = product;
+    const AtEnd forget([] { state.Purchase.reset(); });
     const auto isGranted = [&] { return wallet && wallet->HasPurchase(product.TransactionID); };
     const bool isSound = Guarded("IAPPurchaseHandler.OnPurchaseConcluded", [&] {
         if (product.IsRestorationPurchase || !isGranted()) state.PurchaseConcluded.Raise(product, true);
         if (product.IsRestorationPurchase || isGranted()) return;
         if (const auto offer = TransactionSO::OfProduct(product.ProductId)) {
             const Vec2 middle = Vec2::Of(UIManager::ScreenCenter);
-            offer->Result->OnTransactionCompleted(middle, TransactionLocation::IAPStore);
-            wallet->NotePurchase(product.TransactionID);
+            offer->Give(middle, TransactionLocation::IAPStore);
         }
     });
     if (!isSound) return false;
@@ -70,7 +80,6 @@ bool IAPPurchaseHandler::OnPurchaseComplete(const ProductReceivedInfo& product) 
     }
     if (!wallet)
         return !NakamaManager::Instance();  // the records are just being exchanged: the store keeps it
-    OwedPurchases::NameProduct(*wallet, product.TransactionID, product.ProductId);
     const bool isSafe = NakamaManager::Instance()->SavePendingDataNow();
     NakamaManager::Instance()
         ->SavePendingData()

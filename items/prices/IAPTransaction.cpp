@@ -6,8 +6,6 @@
 #include "framework/popups/InfoPopup.h"
 #include "framework/popups/ProcessingPopup.h"
 #include "items/prices/IAPPurchaseHandler.h"
-#include "persistence/records/ItemSaves.h"
-#include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "run/analytics/GameplayAnalyticsService.h"
@@ -63,13 +61,13 @@ void IAPTransaction::PurchaseConcluded(const ProductReceivedInfo& product, bool 
     if (product.ProductId != _iapProductKey) return;
     StopWaiting();
     _conclusion = {};
-    if (const auto onComplete = std::exchange(_onComplete, nullptr)) {
-        onComplete(succeeded);
-        if (succeeded && GivesInCallback()) GetData<CurrencySave>()->NotePurchase(product.TransactionID);
-    }
-    if (!succeeded) return;
-    if (const auto analytics = GetGameplayAnalyticsService())
-        analytics->IAPPurchased(_iapProductKey, _location, _offerType, _repeatable);
+    const auto report = [location = _location, offer = _offerType, isRepeated = _repeatable,
+                         id = _iapProductKey] {
+        if (const auto analytics = GetGameplayAnalyticsService())
+            analytics->IAPPurchased(id, location, offer, isRepeated);
+    };
+    if (const auto onComplete = std::exchange(_onComplete, nullptr)) onComplete(succeeded);
+    if (succeeded) report();  // this object may have gone
 }
 
 void IAPTransaction::TransactionShown(TransactionLocation location) {

@@ -33,7 +33,8 @@ public:
 
     const std::string& ProductId() const { return _iapProductKey; }
     std::string GetPriceText(Color purchasable, Color notPurchasable) const override;
-    // Reports false while another purchase waits for the store's answer.
+    // Reports false while another purchase waits for the store's answer. The callback may show another price, with which this
+    // one goes. Goods are granted as IAPPurchaseHandler says.
     void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override;
     void TransactionShown(TransactionLocation location) override;
 
@@ -41,8 +42,6 @@ protected:
     std::shared_ptr<ombrik::PurchasableChecker> MakeChecker() override {
         return std::make_shared<IAPAvailability>();
     }
-    // False if a service gives the goods and notes the purchase, so that the callback only shows them.
-    virtual bool GivesInCallback() const { return true; }
 
 private:
     void PurchaseConcluded(const ProductReceivedInfo& product, bool succeeded);

@@ -5,6 +5,7 @@
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
+#include "items/prices/IAPPurchaseHandler.h"
 #include "items/prices/IAPTransaction.h"
 #include "items/prices/Transactions.h"
 #include "items/views/RewardPopup.h"
@@ -83,6 +84,12 @@ bool TransactionSO::CanBeGranted() const {
             GetItemService()->Reward().CheckClaim(drop->Item);
         }
     });
+}
+
+void TransactionSO::Give(Vec2 position, TransactionLocation location) const {
+    Result->OnTransactionCompleted(position, location);
+    if (const auto price = Unwrap<IAPTransaction>(Transaction))
+        IAPPurchaseHandler::NoteGoodsGiven(price->ProductId());
 }
 
 Ref<TransactionSO> TransactionSO::OfProduct(std::string_view productId) {

@@ -75,6 +75,9 @@ public:
     // Check this before the price is taken. False, with an error in the log, if a part of the result can't be granted.
     bool CanBeGranted() const;
 
+    // Grants the result, which flies from `position`. Call it when the price has been paid.
+    void Give(Vec2 position, TransactionLocation location) const;
+
     // The definition that sells this product of the store, or null.
     static Ref<TransactionSO> OfProduct(std::string_view productId);
 

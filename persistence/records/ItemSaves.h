@@ -18,6 +18,8 @@
 
 namespace ombrik {
 
+struct PurchasedGoods;
+
 // A currency as it was saved before currencies had item names.
 struct ScriptableCurrencyData {
     DESCRIBED_RECORD(ScriptableCurrencyData)
@@ -43,9 +45,14 @@ public:
     }
     void DeleteCurrencyRewardKey(const std::string& id) { CurrencyRewardsEvents.erase(id); }
 
-    // Remembers a purchase for real money, so that it isn't granted again when the store repeats it. Saves.
-    void NotePurchase(const std::string& transactionId);
+    // Remembers a purchase for real money in the call that grants it, so that it isn't granted again when the store repeats
+    // it, and that it can be delivered again if this wallet is lost: see OwedPurchases. Saves.
+    void NotePurchase(const std::string& transactionId, const std::string& productId);
+    void NotePurchase(const std::string& transactionId, const std::string& productId,
+                      const PurchasedGoods& goods);
     bool HasPurchase(const std::string& transactionId) const;
+    // What was noted of a purchase that is delivered again; empty for a new one.
+    std::optional<PurchasedGoods> OwedGoods(const std::string& transactionId) const;
 
     OrderedMap<std::string, double> CurrencyValues;
     OrderedMap<std::string, ScriptableCurrencyData> ScriptableCurrency;

@@ -7,6 +7,7 @@
 namespace ombrik {
 
 DESCRIBE(OfferRewardData, Item, Amount)
+DESCRIBE(PurchasedGoods, Days)
 DESCRIBE(OfferPackSave, ClaimedAmount, PurchaseDate, StartDate, SeenDate, RewardsSnapshot)
 DESCRIBE(IapOfferSave, Offers)
 DESCRIBE(DailyDealsSaveData, Day, Date, PurchasedPacks)

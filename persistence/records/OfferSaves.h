@@ -17,12 +17,18 @@ struct OfferRewardData {
     double Amount = 0;
 };
 
+// What a purchase has given, in a list for each of its days: what its product alone doesn't tell, such as the player's picks.
+struct PurchasedGoods {
+    DESCRIBED_RECORD(PurchasedGoods)
+    std::vector<std::vector<OfferRewardData>> Days;
+};
+
 struct OfferPackSave {
     DESCRIBED_RECORD(OfferPackSave)
     int ClaimedAmount = 0;
     std::optional<DateTime> PurchaseDate;
     std::optional<DateTime> StartDate;
-    std::optional<DateTime> SeenDate;  // when its popup was open last
+    std::optional<DateTime> SeenDate;                                          // when its popup was open last
     std::optional<std::vector<std::vector<OfferRewardData>>> RewardsSnapshot;  // from the time of purchase
 };
 

@@ -156,21 +156,9 @@ void ABattlePass::MarkAsClaimed() {
 
 // The premium track
 
-namespace {
-
-class PremiumTrackTransaction : public IAPTransaction {
-public:
-    using IAPTransaction::IAPTransaction;
-
-protected:
-    bool GivesInCallback() const override { return false; }
-};
-
-}  // namespace
-
 std::shared_ptr<ITransaction> ABattlePass::GetIAPTransaction() const {
     if (BaseGameContext::Get<MinorRestrictionService>()->IsMinor()) return nullptr;
-    return std::make_shared<PremiumTrackTransaction>(PremiumIapProductId(), PremiumOfferType(), true);
+    return std::make_shared<IAPTransaction>(PremiumIapProductId(), PremiumOfferType(), true);
 }
 
 void ABattlePass::OnIapTransactionComplete(bool success, const std::string& trackName) {

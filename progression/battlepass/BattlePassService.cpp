@@ -7,6 +7,7 @@
 #include "items/ItemService.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "liveops/FeatureInstancesManager.h"
+#include "persistence/OwedPurchases.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
@@ -227,6 +228,7 @@ void BattlePassService::Keep(const std::string& id, Owned<ABattlePass> pass,
     running.Feature = feature;
     running.Save = std::move(save);
     Grindle::DeliverUnfinished(product);
+    OwedPurchases::TryAgain();
 }
 
 void BattlePassService::Register(const std::string& id, Owned<ABattlePass> pass) {
@@ -272,7 +274,7 @@ void BattlePassService::OnPurchaseConcluded(ProductReceivedInfo product, bool su
         const auto* premium = running.Pass->PremiumTrack();
         if (!premium || product.IsRestorationPurchase) return;
         running.Pass->OnIapTransactionComplete(succeeded, premium->ID);
-        if (succeeded) GetData<CurrencySave>()->NotePurchase(product.TransactionID);
+        if (succeeded) GetData<CurrencySave>()->NotePurchase(product.TransactionID, product.ProductId);
         return;
     }
 }

@@ -33,7 +33,7 @@ void DoubleSpeedService::OnPurchaseConcluded(ProductReceivedInfo product, bool s
     if (!offers || !wallet) return;  // the store will deliver it again when the records are loaded
     offers->Offers[OfferType::SPEED_X2] = {.ClaimedAmount = 1, .PurchaseDate = Realtime::UtcNow()};
     offers->Save();
-    if (!product.IsRestorationPurchase) wallet->NotePurchase(product.TransactionID);
+    if (!product.IsRestorationPurchase) wallet->NotePurchase(product.TransactionID, product.ProductId);
     Bought.Raise();
 }
 

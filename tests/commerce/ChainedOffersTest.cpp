@@ -198,8 +198,10 @@ TEST_F(ChainedOffersTest, AStepIsGivenThoughNoSaveHasAskedForIt) {
     EXPECT_TRUE(store.OnPurchaseComplete(product));
     EXPECT_TRUE(store.OnPurchaseComplete(product));
     EXPECT_EQ(Amount(ItemNames::Diamonds), gems + 450);
-    EXPECT_EQ(StepOf(run), -1) << "the steps before it are still to be had";
-    SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(run)->CurrentStepIndex = 4;
+    EXPECT_EQ(StepOf(run), 0) << "the steps before it are still to be had";
+    GetLiveOpsManager()->GiveStep(run, {.Index = 3});
+    EXPECT_EQ(StepOf(run), 5) << "but it needn't be paid again";
+    SaveHandler::TryGetSave<ChainedOfferSave>(run)->CurrentStepIndex = 4;
     product.TransactionID = "b";
     EXPECT_TRUE(store.OnPurchaseComplete(product));
     EXPECT_EQ(Amount(ItemNames::Diamonds), gems + 900);

@@ -273,8 +273,11 @@ TEST_F(OfferPacksTest, OneThatWasClosedOpensByItselfOnlyWithSomethingNew) {
 }
 
 TEST_F(OfferPacksTest, TheCardOfAnOfferThatOpensNoMoreGoes) {
-    const auto days = GetRemoteConfiguration<CustomizableOfferConfig>();
-    days->OfferCalendar = {"sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"};
+    ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
+    const DateTime now = Realtime::UtcNow() + Clock::LocalOffset(Realtime::UtcNow());
+    GetRemoteConfiguration<CustomizableOfferConfig>()->OfferCalendar = {ToLower(NameOf(now.DayOfWeek()))};
+    IOfferService::Purchase(OfferType::CUSTOMIZABLE_OFFER);  // some weeks ago
+    *GetData<IapOfferSave>()->Offers[OfferType::CUSTOMIZABLE_OFFER].PurchaseDate -= TimeSpan::FromDays(21);
     const auto card = MakeObject(
         R"({"use": "shop/OfferCard", "picture": "icons/Gift", "key": "l_your_offer", "family": "Customizable"})");
     const auto root = card->FindBelow("Root");

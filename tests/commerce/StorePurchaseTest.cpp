@@ -8,7 +8,6 @@
 #include "items/prices/TransactionSO.h"
 #include "items/views/RewardPopup.h"
 #include "items/views/RewardView.h"
-#include "persistence/OwedPurchases.h"
 #include "persistence/RecordText.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -53,7 +52,7 @@ TEST_F(StorePurchaseTest, GivesOnceWhatWasPaidAndRefusesASecondPressMeanwhile) {
         pack->Transaction->ExecuteTransaction(
             [&, name](bool paid) {
                 answers.push_back(name + (paid ? " paid" : " refused"));
-                if (paid) pack->Result->OnTransactionCompleted({}, TransactionLocation::MainShop);
+                if (paid) pack->Give({}, TransactionLocation::MainShop);
             },
             TransactionLocation::MainShop);
     };
@@ -70,14 +69,22 @@ TEST_F(StorePurchaseTest, GivesOnceWhatWasPaidAndRefusesASecondPressMeanwhile) {
     EXPECT_EQ(Gems(), 80);
 }
 
-// Such as one in a popup that Escape closes in the frame in which its price is tapped.
+// Such as one in a popup that Escape closes in the frame in which its price is tapped, or one in whose place the next is shown.
 TEST_F(StorePurchaseTest, APriceThatGoesMeanwhileDoesNotLeaveThePlayerWaiting) {
-    auto price = std::make_unique<IAPTransaction>("com.ombrik.gems.80", OfferType::None, true);
-    price->ExecuteTransaction({}, TransactionLocation::MainShop);
-    price.reset();
-    WaitForStore();
-    EXPECT_FALSE(Popup::TryGetActive<ProcessingPopup>());
-    EXPECT_EQ(Gems(), 80);
+    for (const bool goesAtOnce : {true, false}) {
+        auto price = std::make_unique<IAPTransaction>("com.ombrik.gems.80", OfferType::None, true);
+        price->ExecuteTransaction([&](bool) { price.reset(); }, TransactionLocation::MainShop);
+        if (goesAtOnce) price.reset();
+        WaitForStore();
+        EXPECT_FALSE(price);
+        EXPECT_FALSE(Popup::TryGetActive<ProcessingPopup>());
+        EXPECT_EQ(Gems(), goesAtOnce ? 80 : 160);
+    }
+    const auto& records = static_cast<LocalGrindleBackend&>(Grindle::Backend()).Records();
+    EXPECT_TRUE(std::ranges::any_of(records, [](const auto& record) {
+        return record.Name == "iap_purchased" &&
+               record.Properties.ToText().find("com.ombrik.gems.80") != std::string::npos;
+    }));
 }
 
 TEST_F(StorePurchaseTest, SaysWhyAPaymentFailedButNotThatItWasCancelled) {
@@ -102,9 +109,6 @@ TEST_F(StorePurchaseTest, WhatNobodyWaitsForIsGivenFromTheShopAndOnlyOnce) {
     restored.IsRestorationPurchase = true;
     EXPECT_TRUE(handler.OnPurchaseComplete(restored));
     EXPECT_EQ(Gems(), 80);
-    for (int i = 0; i < 20; ++i) GetData<CurrencySave>()->NotePurchase(std::to_string(i));
-    EXPECT_FALSE(GetData<CurrencySave>()->HasPurchase("a"));
-    EXPECT_TRUE(GetData<CurrencySave>()->HasPurchase("0"));
 }
 
 // Each character in turn, in a file with three receipts.
@@ -212,8 +216,7 @@ TEST_F(StorePurchaseTest, WhatTwoDevicesBoughtIsGivenOnceWhicheverWalletCounts) 
         CurrencySave wallet;
         ReadRecord(wallet, *other.Value);
         wallet.GetOrCreateData(ItemNames::Diamonds).Amount += 500;
-        wallet.NotePurchase("there" + round);
-        OwedPurchases::NameProduct(wallet, "there" + round, "com.ombrik.gems.500");
+        wallet.NotePurchase("there" + round, "com.ombrik.gems.500");
         Await(manager->GetClient().WriteStorageObjectsAsync(
             WriteStorageObjectsRequest{{{other.Collection, other.Key, WriteRecord(wallet), other.Version}}}));
         if (!isOtherLater) buy();

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "common/names/ItemNames.h"
+#include "persistence/OwedPurchases.h"
 #include "persistence/players/PlayerProfileManager.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -86,12 +87,14 @@ protected:
         Await(manager->LogOut());
         AwaitReload();
     }
-    // Creates an account with that address and 900 gems, and signs in to another one with 5 gems.
+    // Creates an account with that address and 900 gems, and signs in to another one with 5 gems. Something was bought on both.
     void PlayOnTwoAccounts() {
         SetGems(900);
+        GetData<CurrencySave>()->NotePurchase("there", "gems");
         ASSERT_TRUE(LogIn());
         LogOut();
         SetGems(5);
+        GetData<CurrencySave>()->NotePurchase("here", "gems");
     }
 
     LocalGameServer game{"server.json"};
@@ -117,13 +120,20 @@ struct Choice {
     std::optional<AccountMergeOption> Answer;  // empty: the question was closed
     bool IsLinked;
     double Gems;
+    std::string DeliveredAgain;  // a purchase
     std::string LostAnswers;
 };
+std::string delivered;
 
 class AccountChoiceTest : public AccountTest, public testing::WithParamInterface<Choice> {};
 
 TEST_P(AccountChoiceTest, LeavesWhatThePlayerKeeps) {
     const Choice& choice = GetParam();
+    delivered.clear();
+    OwedPurchases::Deliver = [](const std::string& transaction, const std::string& product) {
+        delivered += transaction;
+        GetData<CurrencySave>()->NotePurchase(transaction, product);
+    };
     PlayOnTwoAccounts();
     player->Answer = choice.Answer;
     lostAnswers = choice.LostAnswers;
@@ -134,15 +144,17 @@ TEST_P(AccountChoiceTest, LeavesWhatThePlayerKeeps) {
 
     Await(manager->StartServerAsync(player));
     EXPECT_EQ(Gems(), choice.Gems);
+    for (int frame = 0; frame < 300; ++frame) Engine::Step(0.02);
+    EXPECT_EQ(delivered, choice.DeliveredAgain);
 }
 
 INSTANTIATE_TEST_SUITE_P(
     , AccountChoiceTest,
     testing::Values(Choice{std::nullopt, false, 5}, Choice{AccountMergeOption::Cancel, false, 5},
-                    Choice{AccountMergeOption::KeepCurrent, true, 5},
-                    Choice{AccountMergeOption::KeepOther, true, 900},
-                    Choice{AccountMergeOption::KeepCurrent, true, 5, "/v2/account/merge"},
-                    Choice{AccountMergeOption::KeepOther, true, 900, "/v2/account/merge"}));
+                    Choice{AccountMergeOption::KeepCurrent, true, 5, "there"},
+                    Choice{AccountMergeOption::KeepOther, true, 900, "here"},
+                    Choice{AccountMergeOption::KeepCurrent, true, 5, "there", "/v2/account/merge"},
+                    Choice{AccountMergeOption::KeepOther, true, 900, "here", "/v2/account/merge"}));
 
 TEST_F(AccountTest, DecidesByItselfBetweenAccountsThatDifferEnough) {
     constexpr int enough = std::numeric_limits<int>::max();
