@@ -29,8 +29,8 @@
 #include "lobby/bosses/BossBattleCanvasController.h"
 #include "lobby/bosses/BossHardModeSkullContainer.h"
 #include "lobby/chain/LobbySequenceItems.h"
-#include "lobby/notices/FullDiskNotice.h"
 #include "lobby/notices/IncompleteDeckPopup.h"
+#include "lobby/notices/ProgressNotices.h"
 #include "lobby/notices/ResumeQuestion.h"
 #include "lobby/notices/ResumeRunPopup.h"
 #include "lobby/notices/SurveyService.h"
@@ -277,7 +277,7 @@ void MainMenu::SetupBossModeForResume(const std::string& levelId) {
 // before other components.
 void MainMenu::Update() {
     if (_news && NakamaManager::ReloadingGame()) EndNews();
-    FullDiskNotice::Update();
+    ProgressNotices::Update();
 }
 // When the scene is unloaded, modes are destroyed first, so all other objects still exist.
 void MainMenu::OnDestroyed() {

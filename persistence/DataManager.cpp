@@ -52,7 +52,7 @@ Task<> DataManager::LoadAll(double longestInSeconds) {
     _storage->Load(_keys);
     LocalValues::Restore(_storage->Get(JournalFile::LocalValues).Text);
     for (const auto& [type, record] : _records) Fill(*record);
-    const Task<bool> reading = _reader->Read(_keys);
+    const Task<bool> reading = _reader->Read();
     const Task<> time = tasks::DelayRealtime(longestInSeconds);
     co_await tasks::Until([=] { return reading.IsDone() || time.IsDone(); });
     if (_storage->IsClosed()) co_return;
@@ -119,9 +119,11 @@ Task<std::shared_ptr<SharedData>> DataManager::LoadSharedData(std::string userId
 
 void DataManager::Tick() {
     if (!_isLoaded) return;
+    const auto self = shared_from_this();  // another one may take its place
     _detached.clear();
     Flush();
     _storage->Commit().Forget();
+    _reader->EndWaiting();
     _writer->Tick();
 }
 
@@ -131,9 +133,11 @@ void DataManager::Flush() {
         Guarded("renewing what belongs to the records", SavedTogether::Renew);
     FlushLocal();
     const std::int64_t now = Clock::UtcNow().ToUnixSeconds();
+    const bool isIdle = !_reader->IsPlaying();
     for (const Type* type : std::exchange(_queue, {})) {
         const ServerBaseData& record = *_records.at(type);
-        Guarded("writing " + record.Key(), [&] { _storage->Change(record.Key(), WriteRecord(record), now); });
+        Guarded("writing " + record.Key(),
+                [&] { _storage->Change(record.Key(), WriteRecord(record), now, isIdle); });
     }
 }
 
@@ -147,6 +151,25 @@ Task<bool> DataManager::SavePendingData() {
 bool DataManager::SavePendingDataNow() {
     Flush();
     return _storage->CommitNow();
+}
+
+void DataManager::Touch() {
+    if (!_isLoaded) return;
+    if (_reader->HasRested()) Wake();
+    _reader->Touch();
+}
+
+void DataManager::Wake() {
+    if (!_isLoaded) return;
+    Flush();
+    _reader->Wake();
+    _reader->Read().Forget();
+}
+
+void DataManager::PutAside() {
+    SavePendingDataNow();
+    if (_isLoaded && (_storage->PlayedAt() || _reader->IsTouched()))
+        _writer->ForceWriteDataToCloud().Forget();
 }
 
 bool DataManager::IsDiskFull() const { return _storage->IsDiskFull(); }

@@ -57,8 +57,13 @@ public:
     void Tick();
     // Starts writing at once. True once everything that was saved so far is on the disk.
     Task<bool> SavePendingData();
-    // For pause and quit: returns when everything is on the disk.
+    // Returns when everything is on the disk.
     bool SavePendingDataNow();
+    // The player leaves, and may go on with another device: also sends what he has changed.
+    void PutAside();
+    // He may have played elsewhere meanwhile. The server is asked, see DataReader.
+    void Wake();
+    void Touch();  // call it whenever he presses something
     // Nothing can be written to the disk: saved records only reach the server, if that can be reached.
     bool IsDiskFull() const;
     // Sends everything that was saved so far to the server. True once the server has it; false if it can't be reached.

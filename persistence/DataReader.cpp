@@ -1,9 +1,9 @@
 #include "persistence/DataReader.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <algorithm>
-#include <array>
 
 #include "persistence/OwedPurchases.h"
 #include "persistence/RecordText.h"
@@ -11,19 +11,23 @@
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaServer.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/DateTime.h"
 #include "platform/data/Json.h"
 #include "platform/system/Device.h"
 #include "platform/system/Http.h"
 #include "server_client/ApiResponseException.h"
+#include "server_client/messages/Diagnostics.h"
 #include "server_client/messages/Storage.h"
 
 namespace ombrik {
 
 namespace {
 
-constexpr double LongestLogin = 10;  // seconds
+constexpr double LongestLogin = 10;    // seconds
+constexpr double LongestSilence = 20;  // seconds after which no answer is expected any more
+constexpr double LongestRest = 240;    // seconds without a touch, in which no fight takes longer
 
 // The session may have expired since the last start, which a device with a slow clock doesn't notice. If the
 // server refuses the request, there is a new session soon, with which it is sent again.
@@ -70,117 +74,181 @@ std::int64_t TimeOf(const StorageObject& object) {
     return time->ToUnixSeconds();
 }
 
-// The reason why a text can't be a record; empty if it can.
-std::string DamageOf(const std::string& text) {
+// Seconds; 0 if the server doesn't tell the time.
+Task<std::int64_t> ClockAheadOfOurs(Ref<NakamaServer> server) {
     try {
-        Json::Parse(text).AsObject();
-        return {};
-    } catch (const Error& error) {
-        return error.what();
+        const auto time = co_await server->Client().ServerTimeAsync();
+        if (time && time->EpochSeconds > 0) co_return time->EpochSeconds - Clock::UtcNow().ToUnixSeconds();
+    } catch (const std::exception& error) {
+        NakamaLog::LogWarning(fmt::format("The server doesn't tell the time. {}", error.what()));
+    }
+    co_return 0;
+}
+
+bool IsReadable(const std::optional<std::string>& text) {
+    try {
+        Json::Parse(text.value_or("")).AsObject();
+        return true;
+    } catch (const Error&) {
+        return false;
     }
 }
 
-bool IsWallet(const std::string& key) { return key == CurrencySave::StaticType().Name(); }
-
-bool FollowsWallet(const std::string& key) {
-    constexpr std::array records{"GearData",     "BlessingsData", "RewardsSave",
-                                 "IapOfferSave", "LiveOpsSave",   "DailyChestSave"};
-    return std::ranges::find(records, key) != records.end();
+int LevelIn(const std::optional<std::string>& text) {
+    GameParams progress;
+    if (IsReadable(text)) ReadRecord(progress, *text);
+    return progress.AnalyticsTracking;
 }
 
 }  // namespace
 
+const StorageObject* DataReader::Answer::Find(const std::string& key) const {
+    const auto found = std::ranges::find(Objects, key, &StorageObject::Key);
+    return found == Objects.end() ? nullptr : &*found;
+}
+
 DataReader::DataReader(std::shared_ptr<NakamaStorage> storage, Ref<NakamaServer> server)
-    : _storage(std::move(storage)), _server(server) {}
+    : _storage(std::move(storage)), _server(server) {
+    Wake();
+}
+
+// The player
+
+void DataReader::Wake() {
+    ++_question;
+    _reading.reset();
+    _isCurrent = _isTouched = false;
+    _lastTouch = Clock::UnscaledTime();
+    _countsFrom = _lastTouch + LongestSilence;
+}
+
+void DataReader::Touch() {
+    _lastTouch = Clock::UnscaledTime();
+    _isTouched = true;
+}
+
+bool DataReader::HasRested() const { return Clock::UnscaledTime() - _lastTouch > LongestRest; }
+
+bool DataReader::IsPlaying() const {
+    return _isTouched && !HasRested() && Clock::UnscaledTime() >= _countsFrom && !_waiting;
+}
+
+// The question
 
 bool DataReader::BelongsToUser() {
     if (_storage->User.empty()) _storage->User = _server->UserId();
     return _storage->User == _server->UserId();
 }
 
-Task<bool> DataReader::Read(std::vector<std::string> keys) {
+bool DataReader::HasToAsk() { return !_isCurrent || !BelongsToUser(); }
+
+Task<bool> DataReader::Read() {
+    if (!_reading || _reading->IsDone()) _reading = Ask(++_question);
+    return *_reading;
+}
+
+void DataReader::ReadAnew() {
+    if (_reading && !_reading->IsDone()) _reading = Ask(++_question);
+}
+
+Task<bool> DataReader::Ask(int question) {
     const auto self = shared_from_this();
-    if (!_server->IsOnline()) co_return false;
-    if (!BelongsToUser()) keys = _storage->Keys();
+    if (_storage->IsClosed() || !_server->IsOnline()) co_return false;
     const std::string userId = _server->UserId();
-    const auto objects = co_await ReadObjects(_server, userId, keys);
-    if (!objects || _storage->IsClosed() || userId != _server->UserId()) co_return false;
-    Reconcile(keys, *objects);
+    auto objects = co_await ReadObjects(_server, userId, _storage->Keys());
+    if (!objects) co_return false;
+    Answer answer{std::move(*objects)};
+    if (_storage->PlayedAt()) answer.ClockAhead = co_await ClockAheadOfOurs(_server);
+    if (question != _question || _storage->IsClosed() || userId != _server->UserId()) co_return false;
+    Decide(answer);
+    _isCurrent = true;
+    _countsFrom = Clock::UnscaledTime();
     co_return true;
 }
 
-void DataReader::Reconcile(std::vector<std::string> keys, const std::vector<StorageObject>& objects) {
+// The decision
+
+void DataReader::Decide(const Answer& answer) {
     Flush();
-    const bool mayReplace = CanReplace();
-    const bool isMoved = !BelongsToUser() && !objects.empty();
-    if (isMoved && !mayReplace) return;  // nothing may go to another account; the next read comes here too
+    const auto& keys = _storage->Keys();
+    const bool isMoved = !BelongsToUser() && !answer.Objects.empty();
+    const bool isContested = isMoved || std::ranges::any_of(keys, [&](const std::string& key) {
+                                 return IsFromAnotherDevice(key, answer.Find(key));
+                             });
+    const bool isBeaten = isMoved || (isContested && !IsAhead(answer));
+    std::vector<std::string> replaced;
+    for (const std::string& key : keys) {
+        const StorageObject* object = answer.Find(key);
+        const StoredRecord& record = _storage->Get(key);
+        const bool isLost = object && record.Entry.IsNew && record.Text != object->Value;
+        const bool isDamaged = object && !IsReadable(object->Value);
+        if (isDamaged) Log::Error("The server's copy of " + key + " can't be read.");
+        if ((isBeaten || isLost) && (isMoved || !isDamaged)) replaced.push_back(key);
+    }
+    if (!replaced.empty() && !CanReplace()) {
+        if (isBeaten) _storage->SetIdle(true);
+        _waiting = answer;
+        return;
+    }
+    if (isContested) NoteLoss(answer, isBeaten);
+    _waiting.reset();
     if (isMoved) _storage->ForgetOthers();
     _storage->User = _server->UserId();
-
-    std::vector<std::string> replaced;
-    Winner wallet = Winner::None;
-    std::ranges::stable_partition(keys, &IsWallet);  // first, since others follow it
     for (const std::string& key : keys) {
-        const auto found = std::ranges::find(objects, key, &StorageObject::Key);
-        const StorageObject* object = found == objects.end() ? nullptr : &*found;
-        StoredRecord& record = _storage->Edit(key);
-        record.IsRead = true;
-        record.IsPostponed = false;
-        const Winner winner = isMoved ? Winner::Server : Compare(key, object, wallet);
-        if (IsWallet(key)) wallet = winner;
-        if (winner == Winner::Ours) {
-            if (IsWallet(key)) ComparePurchases(*object->Value, *record.Text);
-            _storage->SetVersion(key, object->Version.value_or(""));
-        } else if (winner == Winner::Server && mayReplace) {
-            if (IsWallet(key) && record.Text)
-                ComparePurchases(*record.Text, object ? object->Value.value_or("") : "");
-            _storage->Replace(key, object ? object->Value : std::nullopt,
-                              object ? object->Version.value_or("") : "");
-            replaced.push_back(key);
-            NakamaStorage::LogInfo("Replaced by the server's copy: " + key);
-        } else if (winner == Winner::Server) {
-            record.IsPostponed = true;
-        }
+        const StorageObject* object = answer.Find(key);
+        const std::string version = object ? object->Version.value_or("") : "";
+        const auto text = object && IsReadable(object->Value) ? object->Value : std::nullopt;
+        if (std::ranges::find(replaced, key) != replaced.end())
+            _storage->Replace(key, text, version);
+        else if (version.empty() || version != _storage->Get(key).Entry.Version)
+            _storage->Compare(key, text, version);
     }
-    if (!replaced.empty()) OnReplaced(replaced);
+    if (!isBeaten && _isTouched) _storage->SetIdle(false);  // what he did during the question counts now
+    if (!replaced.empty()) {
+        NakamaStorage::LogInfo(fmt::format("Replaced by the server's copies: {}", fmt::join(replaced, " ")));
+        OnReplaced(replaced);
+    }
     _storage->Commit().Forget();
 }
 
-DataReader::Winner DataReader::Compare(const std::string& key, const StorageObject* object, Winner wallet) {
-    StoredRecord& record = _storage->Edit(key);
-    if (!object) {
-        record.Entry.IsNew = false;
-        record.Entry.Unsent = record.Text.has_value();
-        record.Entry.Version.clear();
-        return Winner::None;
-    }
-    const std::string version = object->Version.value_or("");
-    if (!version.empty() && version == record.Entry.Version) return Winner::None;
-    NakamaStorage::LogInfo("Version mismatch: " + key);
-
-    // A damaged copy isn't taken over: the game would discard it at each start. The next save replaces it on the server.
-    if (const std::string damage = DamageOf(object->Value.value_or("")); !damage.empty()) {
-        Log::Error(fmt::format("The server's copy of {} can't be read: {}", key, damage));
-        record.Entry.IsNew = false;
-        record.Entry.Unsent = record.Text.has_value();
-        _storage->SetVersion(key, version);
-        return Winner::None;
-    }
-
-    if (std::ranges::count(record.Entry.Sent, Sha256Hex(*object->Value)) > 0) {
-        record.Entry.IsNew = false;
-        if (record.Text == object->Value) record.Entry.Unsent = false;
-        _storage->SetVersion(key, version);
-        return Winner::None;
-    }
-    if (!record.Entry.Unsent || record.Entry.IsIdle || record.Entry.IsNew) return Winner::Server;
-    if (wallet != Winner::None && FollowsWallet(key)) return wallet;
-    return record.Entry.SavedAt < TimeOf(*object) ? Winner::Server : Winner::Ours;
+void DataReader::EndWaiting() {
+    if (_waiting && CanReplace()) Decide(Answer(*_waiting));
 }
 
-// Debts must reach the disk together with the choice, also before the records are loaded.
-void DataReader::ComparePurchases(const std::string& beaten, const std::string& chosen) {
-    OwedPurchases::Compare(beaten, chosen, _storage->User);
+// A text that we have sent ourselves is no other device's, also if the answer to that was lost.
+bool DataReader::IsFromAnotherDevice(const std::string& key, const StorageObject* object) const {
+    const StoredRecord& record = _storage->Get(key);
+    if (!object || record.Entry.IsNew || object->Value == record.Text || !IsReadable(object->Value))
+        return false;
+    const std::string version = object->Version.value_or("");
+    return (version.empty() || version != record.Entry.Version) &&
+           std::ranges::count(record.Entry.Sent, Sha256Hex(*object->Value)) == 0;
+}
+
+// Whether our side counts though another device has written. Both began with the same level.
+bool DataReader::IsAhead(const Answer& answer) const {
+    const auto playedAt = _storage->PlayedAt();
+    if (!playedAt) return false;
+    const std::string& progress = GameParams::StaticType().Name();
+    if (const StorageObject* theirs = answer.Find(progress)) {
+        const int here = LevelIn(_storage->Get(progress).Text), there = LevelIn(theirs->Value);
+        if (here != there) return here > there;
+    }
+    std::int64_t last = 0;
+    for (const StorageObject& object : answer.Objects) last = std::max(last, TimeOf(object));
+    return *playedAt + answer.ClockAhead >= last;
+}
+
+// What is owed to the player must reach the disk together with the choice, also before the records are loaded.
+void DataReader::NoteLoss(const Answer& answer, bool isBeaten) {
+    const std::string& wallet = CurrencySave::StaticType().Name();
+    if (std::ranges::count(_storage->Keys(), wallet) > 0) {
+        const StorageObject* object = answer.Find(wallet);
+        const std::string ours = _storage->Get(wallet).Text.value_or("");
+        const std::string theirs = object ? object->Value.value_or("") : "";
+        OwedPurchases::Compare(isBeaten ? ours : theirs, isBeaten ? theirs : ours, _server->UserId());
+    }
+    if (isBeaten && (_waiting || _storage->PlayedAt())) LocalValues::SetInt(HasLostKey, 1);
     if (const auto values = LocalValues::TakeChanges())
         _storage->Change(JournalFile::LocalValues, *values, 0);
 }

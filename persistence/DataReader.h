@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -15,23 +16,43 @@ class NakamaServer;
 class SharedData;
 struct StorageObject;
 
-// Reads the server's copies, and decides for each record which copy counts:
+// Reads the server's copies, and decides whose count. An account is one thing: all its records follow one decision.
 //
-//     the server has                              then
-//     anything, and the records are another's     all of its copies count; what it lacks begins anew
-//     none of this record                         ours counts, and is sent
-//     the version that we know                    nothing changes
-//     a text that we sent on top of that version  it is ours: its answer was lost
-//     another version                             ours counts if it is unsent, no new record, and not older;
-//                                                 else the server's
+//     another device has written    the player has played here    then
+//     no                            yes or no                     ours count, and what the server lacks is sent
+//     yes                           no                            the server's count; what it lacks begins anew
+//     yes                           yes                           those of whoever has won more levels; if that is even,
+//                                                                 of whoever played later
 //
-// Where both have changed, the records that hold what can be bought follow the wallet. See also OwedPurchases.
+// Only what is damaged, here or there, is mended record by record. What was bought on the side that loses is delivered
+// again, see OwedPurchases. Records of another account always give way to those that the server has.
+//
+// The player may come back to this device after he has played on another one. Then he hasn't played here until the server
+// has answered, or can't: whatever he does before that, and what the game changes by itself, outdoes nobody.
 class DataReader : public std::enable_shared_from_this<DataReader> {
 public:
+    // A local value: 1 once the player has lost something here because another device counts.
+    static constexpr const char* HasLostKey = "HasLostToOtherDevice";
+
     DataReader(std::shared_ptr<NakamaStorage> storage, Ref<NakamaServer> server);
 
-    // False if there was no answer.
-    Task<bool> Read(std::vector<std::string> keys);
+    // The player may have been elsewhere: the server has to be asked, and he hasn't touched the game yet.
+    void Wake();
+    void Touch();
+    bool IsTouched() const { return _isTouched; }
+    bool HasRested() const;  // nobody has touched the game for so long that this may be a new visit
+    // Whether what changes now is his doing.
+    bool IsPlaying() const;
+
+    bool HasToAsk();
+    void AskAgain() { _isCurrent = false; }  // the connection was lost
+    // Asks the server, and decides. False if there was no answer. Whoever calls it during a question gets the same answer.
+    Task<bool> Read();
+    // The server has answered a write: what is being read may be older than that, and is read once more.
+    void ReadAnew();
+    // The server's copies count, and wait until they may replace ours. Until then nothing is sent.
+    bool IsWaiting() const { return _waiting.has_value(); }
+    void EndWaiting();  // if that is allowed now
     // Another player's shared record; null, with the reason in the log, when there is none.
     Task<std::shared_ptr<SharedData>> LoadSharedDataAsync(std::string userId);
 
@@ -40,18 +61,31 @@ public:
     std::function<bool()> CanReplace;  // while it returns false, newer copies of the server wait
     std::function<void(const std::vector<std::string>& keys)> OnReplaced;  // by the server's copies
 
+private:
+    struct Answer {
+        const StorageObject* Find(const std::string& key) const;  // null if the server doesn't have it
+        std::vector<StorageObject> Objects;
+        std::int64_t ClockAhead = 0;  // seconds by which the server's clock is ahead of the device's
+    };
+
     // Whether the records on this device belong to the account that is signed in. Records of nobody do from now on.
     bool BelongsToUser();
-
-private:
-    enum class Winner { None, Ours, Server };  // none if there is nothing to decide
-
-    void Reconcile(std::vector<std::string> keys, const std::vector<StorageObject>& objects);
-    Winner Compare(const std::string& key, const StorageObject* object, Winner wallet);
-    void ComparePurchases(const std::string& beaten, const std::string& chosen);  // two texts of the wallet
+    Task<bool> Ask(int question);
+    void Decide(const Answer& answer);
+    bool IsFromAnotherDevice(const std::string& key, const StorageObject* object) const;
+    bool IsAhead(const Answer& answer) const;
+    void NoteLoss(const Answer& answer, bool isBeaten);
 
     const std::shared_ptr<NakamaStorage> _storage;
     const Ref<NakamaServer> _server;
+    std::optional<Task<bool>> _reading;
+    int _question = 0;        // an answer to an earlier one may be outdated
+    bool _isCurrent = false;  // the server has answered since the last wake
+    // In real time since the start of the program.
+    double _lastTouch;
+    double _countsFrom;  // what the player does earlier outdoes nobody
+    bool _isTouched = false;
+    std::optional<Answer> _waiting;
 };
 
 }  // namespace ombrik

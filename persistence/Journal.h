@@ -17,9 +17,9 @@ struct JournalEntry {
     std::string Version;              // of the server's copy that this one builds on
     std::int64_t SavedAt = 0;         // device time of the last real change, in UNIX seconds
     bool Unsent = false;
-    bool IsIdle = false;            // all that is unsent was changed by the game itself, as it started
-    bool IsNew = false;             // made from defaults, because there was no readable file
-    std::vector<std::string> Sent;  // hashes of the texts that were sent on top of Version
+    bool IsIdle = false;            // all that is unsent was changed by the game itself
+    bool IsNew = false;             // what was saved is lost, and the server's copy counts if there is one
+    std::vector<std::string> Sent;  // hashes of that copy, and of the texts that were sent since
     std::string Hash;               // of Text; empty in journals of earlier versions
 };
 

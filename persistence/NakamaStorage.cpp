@@ -20,7 +20,6 @@ constexpr const char* LastSeenDataVersionsPrefix = "NakamaLastSeenCloudVersions_
 constexpr const char* LastSavedTimestampPrefix = "SavedDataTimestamp_";
 
 constexpr std::int64_t LongAgo = 1;
-constexpr double LongestStart = 120;  // seconds until the player has come to play
 
 bool IsReadable(const std::string& text) {
     try {
@@ -48,9 +47,7 @@ std::optional<std::string> Choose(const std::string& hash, std::optional<std::st
 void NakamaStorage::LogInfo(const std::string& message) { NakamaLog::LogInfo("[Storage] " + message); }
 
 NakamaStorage::NakamaStorage(std::string deviceId)
-    : _deviceId(std::move(deviceId)),
-      _file(std::make_shared<JournalFile>(_deviceId)),
-      _start(Clock::UnscaledTime()) {
+    : _deviceId(std::move(deviceId)), _file(std::make_shared<JournalFile>(_deviceId)) {
     _records[JournalFile::LocalSave];
     _records[JournalFile::LocalValues];
 }
@@ -88,9 +85,8 @@ void NakamaStorage::LoadRecord(const std::string& key, std::optional<Journal>& j
         record.Text = Choose(hash, std::exchange(record.Entry.Text, std::nullopt), mirror);
         record.IsMirrored = record.Text == mirror;
         if (!hash.empty() && !HasHash(record.Text, hash)) {
-            Log::Error("What was saved of " + key +
-                       " is damaged. The server's copy counts, if there is one.");
-            record.Entry.Version.clear();
+            Log::Error("What was saved of " + key + " is damaged. If the server has it, its copy counts.");
+            if (!record.Entry.Unsent) record.Entry = {.IsNew = true};
         }
         if (_file->IsBehind()) record.Entry.SavedAt = LongAgo;
     }  // without a journal entry there is no such record, even if there is a file
@@ -116,30 +112,50 @@ StoredRecord& NakamaStorage::Edit(const std::string& key) {
     return _records.at(key);
 }
 
-void NakamaStorage::Change(const std::string& key, std::string text, std::int64_t now) {
+void NakamaStorage::Change(const std::string& key, std::string text, std::int64_t now, bool isIdle) {
     if (Get(key).Text == text) return;
     StoredRecord& record = Edit(key);
     record.Text = std::move(text);
     record.IsMirrored = false;
     if (std::ranges::find(_keys, key) == _keys.end()) return;  // only records are sent to the server
-    record.Entry.SavedAt = now;
-    const bool isStarting = !record.IsRead && Clock::UnscaledTime() - _start < LongestStart;
-    record.Entry.IsIdle = isStarting && (record.Entry.IsIdle || !record.Entry.Unsent);
-    record.Entry.Unsent = true;
+    JournalEntry& entry = record.Entry;
+    if (!isIdle || entry.IsIdle || !entry.Unsent) {  // else the player's own change, and its time, stay
+        entry.SavedAt = now;
+        entry.IsIdle = isIdle;
+    }
+    entry.Unsent = true;
 }
 
 void NakamaStorage::Replace(const std::string& key, std::optional<std::string> text,
                             const std::string& version) {
     StoredRecord& record = Edit(key);
-    record = {.Entry = {.SavedAt = Clock::UtcNow().ToUnixSeconds(), .IsNew = !text}, .IsRead = true};
+    record = {.Entry = {.Version = version, .SavedAt = Clock::UtcNow().ToUnixSeconds(), .IsNew = !text}};
     record.Text = std::move(text);
-    SetVersion(key, version);
 }
 
-void NakamaStorage::SetVersion(const std::string& key, const std::string& version) {
-    JournalEntry& entry = Edit(key).Entry;
+void NakamaStorage::Compare(const std::string& key, const std::optional<std::string>& text,
+                            const std::string& version) {
+    StoredRecord& record = Edit(key);
+    JournalEntry& entry = record.Entry;
     entry.Version = version;
-    entry.Sent.clear();
+    entry.IsNew = false;
+    if (text) entry.Sent = {Sha256Hex(*text)};
+    const bool isUnsent = record.Text && record.Text != text;
+    if (isUnsent && !entry.Unsent) entry.IsIdle = true;
+    entry.Unsent = isUnsent;
+}
+
+std::optional<std::int64_t> NakamaStorage::PlayedAt() const {
+    std::optional<std::int64_t> last;
+    for (const std::string& key : _keys) {
+        const JournalEntry& entry = Get(key).Entry;
+        if (entry.Unsent && !entry.IsIdle) last = std::max(last.value_or(entry.SavedAt), entry.SavedAt);
+    }
+    return last;
+}
+
+void NakamaStorage::SetIdle(bool isIdle) {
+    for (const std::string& key : _keys) Edit(key).Entry.IsIdle = isIdle;
 }
 
 void NakamaStorage::SetAside(const std::string& key, const std::string& reason) {

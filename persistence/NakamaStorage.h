@@ -17,8 +17,6 @@ struct StoredRecord {
     std::optional<std::string> Text;  // as it was last saved; empty if it never was
     JournalEntry Entry;               // all but its text
     bool IsMirrored = false;          // the record's own file holds the text
-    bool IsRead = false;              // the server's copy was read since the start
-    bool IsPostponed = false;         // the server's copy will replace it as soon as that is allowed
 };
 
 // The device's copy of all records: what the disk holds, and what is on its way there. Changes count at once in
@@ -36,11 +34,16 @@ public:
     const StoredRecord& Get(const std::string& key) const { return _records.at(key); }
     StoredRecord& Edit(const std::string& key);
 
-    // Sets the record's text. Ignored if it is the same as before.
-    void Change(const std::string& key, std::string text, std::int64_t now);
+    // Sets the record's text. Ignored if it is the same as before. Idle is what the game changes without the player.
+    void Change(const std::string& key, std::string text, std::int64_t now, bool isIdle = true);
     // Replaces the record by the server's copy. Without a text it begins anew.
     void Replace(const std::string& key, std::optional<std::string> text, const std::string& version);
-    void SetVersion(const std::string& key, const std::string& version);
+    // The server has that copy of the record, or none that can be read. If ours differs, it is still to be sent.
+    void Compare(const std::string& key, const std::optional<std::string>& text, const std::string& version);
+    // When the player last changed something that is still to be sent, by the device's clock. Empty if he hasn't.
+    std::optional<std::int64_t> PlayedAt() const;
+    // Makes all that is still to be sent the game's doing, or the player's.
+    void SetIdle(bool isIdle);
     // Keeps the record's text in a file of its own, because it can't be read completely.
     void SetAside(const std::string& key, const std::string& reason);
     // Forgets records of classes that this program doesn't have. For a logout.
@@ -72,7 +75,6 @@ private:
 
     const std::string _deviceId;
     const std::shared_ptr<JournalFile> _file;
-    const double _start;
     std::vector<std::string> _keys;
     OrderedMap<std::string, StoredRecord> _records;
     OrderedMap<std::string, JournalEntry> _others;  // of classes that this program doesn't have

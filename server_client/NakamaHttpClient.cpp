@@ -32,6 +32,8 @@ void NakamaHttpClient::AssignSession(std::optional<NakamaSession> session) {
     _connection->Session = std::move(session);
 }
 
+void NakamaHttpClient::ForgetCallbacks() { _connection->Callbacks = nullptr; }
+
 int NakamaHttpClient::Timeout() const { return _connection->Timeout; }
 
 void NakamaHttpClient::SetTimeout(int seconds) { _connection->Timeout = seconds; }

@@ -54,6 +54,9 @@ public:
     const std::optional<NakamaSession>& Session() const;
     void AssignSession(std::optional<NakamaSession> session);
 
+    // Whatever the server still says to earlier requests, nobody signs in again because of that.
+    void ForgetCallbacks();
+
     // The longest time for an exchange, in seconds.
     int Timeout() const;
     void SetTimeout(int seconds);

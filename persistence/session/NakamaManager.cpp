@@ -23,6 +23,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/scene/Sleep.h"
@@ -80,7 +81,7 @@ void NakamaManager::OnCreated() {
     if (instance && instance != this) return Destroy(Owner());
     instance = this;
     Owner()->SurviveSceneChanges();
-    Engine::Quitting().Add(this, &NakamaManager::SaveNow);
+    Engine::Quitting().Add(this, &NakamaManager::PutAside);
     _nakamaServer->OnUserAuthenticated.Add(this, &NakamaManager::OnUserAuthenticated);
     _nakamaServer->OnAccountMerged.Add(this, &NakamaManager::OnAccountsMerged);
     AdsManager::RewardedVideo().CanPay = [self = Ref(this)] {
@@ -133,10 +134,10 @@ Task<> NakamaManager::StartServerAsync(std::shared_ptr<IDataConfigurator> config
     isReloading = false;
 }
 
-// Sends what couldn't be sent before. If the account is another one, its records are loaded.
+// The connection is back. If the account is another one, its records are loaded.
 void NakamaManager::OnUserAuthenticated() {
     if (_playerProfileManager) _playerProfileManager->ReloadProfile();
-    if (_isInitialized && !isReloading) _dataManager->SendPendingData().Forget();
+    if (_isInitialized && !isReloading) _dataManager->Wake();
 }
 
 void NakamaManager::OnAccountsMerged(AccountMergeOption decision) {
@@ -316,6 +317,7 @@ Task<std::shared_ptr<SharedData>> NakamaManager::LoadSharedData(std::string user
 }
 
 void NakamaManager::Update() {
+    if (_dataManager && Input::IsPointerPressed()) _dataManager->Touch();
     if (!_dataManager || Clock::FrameCount() % FramesBetweenTicks != 0) return;
     _dataManager->Tick();
     if (_dataManager->IsLoaded() && !isReloading && !IsReloadUnderWay()) OwedPurchases::DeliverAll();
@@ -327,8 +329,15 @@ void NakamaManager::LateUpdate() {
 
 bool NakamaManager::SavePendingDataNow() { return _dataManager && _dataManager->SavePendingDataNow(); }
 
+void NakamaManager::PutAside() {
+    if (_dataManager) _dataManager->PutAside();
+}
+
 void NakamaManager::OnApplicationPause(bool isPaused) {
-    if (isPaused) SaveNow();
+    if (isPaused)
+        PutAside();
+    else if (_dataManager)
+        _dataManager->Wake();
 }
 
 void NakamaManager::OnDestroyed() {

@@ -52,7 +52,7 @@ public:
     void ReplaceData(std::unique_ptr<ServerBaseData> record);
     // Starts saving at once. True once everything that was saved so far is on the disk. The server gets it, too.
     Task<bool> SavePendingData();
-    // Returns once the disk has everything, or false. For pause and quit, and before others get an answer.
+    // Returns once the disk has everything, or false. For those who give others an answer then.
     bool SavePendingDataNow();
     // The shared record of another player; null if it can't be read.
     Task<std::shared_ptr<SharedData>> LoadSharedData(std::string userId);
@@ -124,7 +124,7 @@ private:
     void LeaveAccount();
     Task<> ReloadAsync();
     bool IsReloadUnderWay() const { return _reload && !_reload->IsDone(); }
-    void SaveNow() { SavePendingDataNow(); }
+    void PutAside();
     void LogMissing(const Type& type) const;
 
     Ref<NakamaServer> _nakamaServer;

@@ -122,13 +122,19 @@ void NakamaServer::Init() {
     }
 }
 
-void NakamaServer::StopServer() {
+void NakamaServer::Disconnect() {
     std::exchange(_stopping, {}).Cancel();
+    if (_client) _client->ForgetCallbacks();
+    if (Timer) Timer->CancelCallback(this, &NakamaServer::LogInAgain);
+    _isUserAuthenticated = false;
+}
+
+void NakamaServer::StopServer() {
+    Disconnect();
     _client.reset();
     _failures = 0;
     _refusedSessions = 0;
     _isInitFinished = false;
-    _isUserAuthenticated = false;
     if (Timer) Destroy(Timer->Owner());
     Timer = nullptr;
 }
@@ -253,6 +259,7 @@ Task<> NakamaServer::Authenticate(CancellationToken stopped) {
 }
 
 void NakamaServer::SwitchAccount(const NakamaSession& session) {
+    Disconnect();
     _client = std::make_unique<NakamaHttpClient>(MakeClient(this));
     _client->AssignSession(session);
     SessionCreated();
@@ -301,6 +308,7 @@ void NakamaServer::SetProvidersUnlinked() {
 }
 
 void NakamaServer::ClearUserData() {
+    Disconnect();  // else a login of the old device would leave its session to the new one
     SetProvidersUnlinked();
     DEBUG_ClearUserTokens();
 }

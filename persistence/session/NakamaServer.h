@@ -98,6 +98,8 @@ public:
 
 private:
     void Init();
+    // No answer to earlier requests, and no login under way, changes anything from then on.
+    void Disconnect();
     void LoadDeviceId();
     NakamaHttpClient MakeClient(Ref<INakamaCallbacks> callbacks) const;
     Task<> LogInDevice(NakamaHttpClient client);

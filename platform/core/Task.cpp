@@ -82,6 +82,11 @@ public:
         _idle.wait(lock, [this] { return !_isBusy && _waiting.empty(); });
         _isHeld = true;
     }
+    void Release() {
+        std::lock_guard lock(_mutex);
+        _isHeld = false;
+        _wake.notify_one();
+    }
     // Forgets what waits for the thread, and returns when it runs nothing.
     void Clear() {
         std::deque<std::function<void()>> dropped;
@@ -365,6 +370,7 @@ void RunWaits() {
 }
 
 void FinishWork() { TheWorker().FinishAll(); }
+void ReleaseWork() { TheWorker().Release(); }
 
 void ResetWaits() {
     // Coroutines on their way from one thread to the other are nowhere else.

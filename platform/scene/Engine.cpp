@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "platform/core/Clock.h"
+#include "platform/core/FinishWork.h"
 #include "platform/core/Log.h"
 #include "platform/core/Task.h"
 #include "platform/scene/Routine.h"
@@ -69,22 +70,21 @@ void RunFixedSteps() {
 
 using Watch = std::chrono::steady_clock;
 
-// Runs only tasks until those that begin in `code` are done.
-void FinishTasksOf(const std::function<void()>& code,
+// Runs only tasks until those that begin in `code` are done. False if that takes longer.
+bool FinishTasksOf(const std::function<void()>& code,
                    std::chrono::time_point<Watch, std::chrono::duration<double>> end) {
     const tasks::Group group(code);
+    tasks::ReleaseWork();
     auto last = Watch::now();
     while (!group.IsDone()) {
         const auto now = Watch::now();
-        if (now >= end) {
-            Log::Error("The game ends before all of its last work is done.");
-            return;
-        }
+        if (now >= end) return false;
         Clock::BeginFrame(std::chrono::duration<double>(now - std::exchange(last, now)).count());
         MainThread::RunPending();
         tasks::RunWaits();
         if (!group.IsDone()) MainThread::WaitForPending(std::chrono::milliseconds(5));
     }
+    return true;
 }
 
 }  // namespace
@@ -111,7 +111,9 @@ void Engine::SetPaused(bool isPaused) {
     if (isPaused == Current().IsPaused) return;
     Current().IsPaused = isPaused;
     Current().Paused.RaiseGuarded("Engine.Paused", isPaused);
-    SceneTree::NotifyPause(isPaused);
+    // The system may let the game stand still after this call. What begins in it may end first, if it is quick.
+    constexpr std::chrono::seconds longest{2};
+    FinishTasksOf([=] { SceneTree::NotifyPause(isPaused); }, Watch::now() + longest * int(isPaused));
     if (isPaused) Preferences::Flush();
 }
 
@@ -126,8 +128,9 @@ void Engine::End(double atMost) {
     Current().IsQuitting = true;
     Clock::SetTimeScale(1);  // a paused game ends too
     const auto end = Watch::now() + std::chrono::duration<double>(atMost);
-    FinishTasksOf([] { Current().Quitting.RaiseGuarded("Engine.Quitting"); }, end);
-    FinishTasksOf(&Scenes::Reset, end);
+    const bool isSaved = FinishTasksOf([] { Current().Quitting.RaiseGuarded("Engine.Quitting"); }, end);
+    if (!FinishTasksOf(&Scenes::Reset, end) || !isSaved)
+        Log::Error("The game ends before all of its last work is done.");
     Reset();
     Preferences::Flush();
 }

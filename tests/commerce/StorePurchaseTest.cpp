@@ -205,6 +205,7 @@ TEST_F(StorePurchaseTest, WhatTwoDevicesBoughtIsGivenOnceWhicheverWalletCounts) 
         const auto buy = [&] {
             Device::SetInternetReachable(false);
             now = now + TimeSpan::FromMinutes(1);
+            manager->Data()->Touch();
             EXPECT_TRUE(handler.OnPurchaseComplete(Purchase("here" + round)));
             EXPECT_EQ(Gems(), gems + 80);
             Device::SetInternetReachable(true);

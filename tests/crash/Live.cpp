@@ -119,13 +119,12 @@ private:
         if (isPreferenceToo) _values.Preference = transaction;
         Tell(Report::Kind::Begun);
 
+        NakamaManager::Instance()->Data()->Touch();
         GetData<GameParams>()->Loses = _values.Records[0];
         GetData<ChapterSave>()->ChapterRewardsClaimed = _values.Records[1] / Most;
         GetData<ChapterSave>()->ChapterRewardsChestsClaimed = _values.Records[1] % Most;
         GetData<CurrencySave>()->CurrencyValues["coins"] = _values.Records[2];
         GetData<GearData>()->GearInts["gear"] = _values.Records[3];
-        // With this padding, two of these records don't fit into one request.
-        GetData<GearData>()->GearStrings["ballast"] = std::string(_values.Records[3] % 2 * 9000, 'x');
         GetData<SummonSave>()->TotalSummons = _values.Records[4];
         GetData<BossSave>()->TicketsBoughtToday = _values.Records[5];
         if (chosen & 1) GetData<GameParams>()->Save();

@@ -208,7 +208,7 @@ void Story::TakeTurns() {
     }
 }
 
-// Two devices play at the same time: in the end both have the same values, which one of them has really reached.
+// Two devices play at the same time: in the end both have what one of them has really reached.
 void Story::PlayTogether() {
     std::vector<Values> played{{}};
     for (int round = 1 + _random.Below(3); round > 0; --round) {
@@ -224,11 +224,8 @@ void Story::PlayTogether() {
     Settle(_second);
     const Values last = Settle(_first);
     ExpectOn(_second, last);
-    for (std::size_t i = 0; i < last.Records.size(); ++i) {
-        const bool wasPlayed = std::ranges::any_of(
-            played, [&](const Values& each) { return each.Records[i] == last.Records[i]; });
-        if (!wasPlayed) throw Loss("Nobody has played " + ToText(last));
-    }
+    if (std::ranges::find(played, last.Records, &Values::Records) == played.end())
+        throw Loss("Nobody has played " + ToText(last));
 }
 
 // A device on which nothing was changed never overrides the other one.

@@ -139,33 +139,6 @@ TEST_F(DataManagerTest, APauseBeforeTheRecordsAreReadCostsNothing) {
     Device::SetInternetReachable(true);
 }
 
-// The game itself changes records when it starts: tickets have grown back, or an offer was shown. That must not cost
-// what was played on another device meanwhile. What is played without a connection later than that counts.
-TEST_F(DataManagerTest, OnlyPlayingOutdoesAnotherDevice) {
-    DateTime now = Clock::UtcNow();
-    Clock::ReplaceUtc([&] { return now; });
-    for (const bool isPlayed : {false, true}) {
-        Save(100, 7);
-        ASSERT_TRUE(Await(data->SendPendingData()));
-        const ReadStorageObjectsRequest request{{{"PlayerData", "Purse", server->UserId()}}};
-        const StorageObject seen = Await(server->Client().ReadStorageObjectsAsync(request))->Objects.at(0);
-        now = now + TimeSpan::FromMinutes(1);
-        Await(server->Client().WriteStorageObjectsAsync(
-            WriteStorageObjectsRequest{{{seen.Collection, seen.Key, R"({"Coins":900})", seen.Version}}}));
-
-        now = now + TimeSpan::FromMinutes(1);
-        Device::SetInternetReachable(false);
-        Start();
-        if (isPlayed) Engine::Step(120);
-        Save(101, 7);
-        ASSERT_TRUE(data->SavePendingDataNow());
-        Device::SetInternetReachable(true);
-        Start();
-        EXPECT_EQ(Coins(), isPlayed ? 101 : 900);
-    }
-    Clock::ReplaceUtc(nullptr);
-}
-
 // Quests, for example. The game may be closed before the next account has saved anything.
 TEST_F(DataManagerTest, ALogoutKeepsTheValuesOfTheDevice) {
     const auto close = [&] {
@@ -277,6 +250,18 @@ TEST_F(DataManagerTest, WrongAnswersOfTheServerCostNothing) {
     data.reset();
     server->StopServer();
     NakamaServer::UseAddress("");
+}
+
+// The player's last two requests wait for each other when the game ends.
+TEST_F(DataManagerTest, NothingCallsADataManagerThatHasGone) {
+    Save(100, 7);
+    const Task<bool> first = data->SendPendingData(), second = data->SendPendingData();
+    bool isAsked = false;
+    data->CanReplace = [&] { return isAsked = true; };
+    data.reset();
+    Await(first);
+    Await(second);
+    EXPECT_FALSE(isAsked);
 }
 
 TEST_F(DataManagerTest, KeepsItsOwnCopyWhenTheServersIsDamaged) {

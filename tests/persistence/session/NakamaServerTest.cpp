@@ -13,6 +13,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/system/Device.h"
 #include "platform/system/Preferences.h"
+#include "platform/system/ProtectedStore.h"
 #include "server_client/messages/Profiles.h"
 #include "tests/server_client/ServerTesting.h"
 
@@ -65,6 +66,28 @@ TEST_F(NakamaServerTest, KeepsDeviceAndSessionBetweenStarts) {
     EXPECT_NE(server->DeviceId(), device);
     EXPECT_NE(server->UserId(), user);
     server->OnUserAuthenticated.RemoveAll();
+}
+
+// Otherwise the next device id would begin with a session of the last one, and lose its account when that ends.
+TEST_F(NakamaServerTest, NoLoginThatIsUnderWayOutlivesALogout) {
+    server->StartServer();
+    Await(tasks::Until([&] { return server->IsUserAuthenticated(); }));
+    server->ReAuthenticate();
+    server->ClearUserData();
+    server->ReAuthenticate();
+    Await(tasks::DelayRealtime(10));
+    EXPECT_FALSE(server->IsUserAuthenticated());
+    EXPECT_FALSE(ProtectedStore::Get("nakama.token"));
+}
+
+TEST_F(NakamaServerTest, ALateRefusalOfTheLastConnectionCostsNoLogin) {
+    server->StartServer();
+    Await(tasks::Until([&] { return server->IsUserAuthenticated(); }));
+    server->Client().AssignSession(NakamaSession::Restore(server->Client().Session()->Token + "x"));
+    const auto refused = server->Client().GetPlayerProfileAsync(GetPlayerProfileReq());
+    server->StartServer();
+    EXPECT_NE(RefusalOf(refused), GrpcStatusCode::OK);
+    EXPECT_TRUE(server->IsUserAuthenticated());
 }
 
 TEST_F(NakamaServerTest, RefusesWhatIsNoAddress) {
