@@ -140,7 +140,7 @@ void CrowdView::Reveal(const Unit& ally, Unit& enemy) {
     if (ally.Order < enemy.Order) return;
     if (ally.Place.Y + ally.Height < enemy.Place.Y + enemy.Height / 2) return;
     if (std::abs(ally.Place.X - enemy.Place.X) > ally.Breadth + enemy.Breadth) return;
-    enemy.Least = std::max(enemy.Least, ally.Order + 1);
+    enemy.Least = std::max(enemy.Least, ally.Order + 2);  // his contour lies between them
 }
 
 // Whoever came last is seen, and stands for those beside him. Decided from him backwards: otherwise two who wait for each
@@ -191,11 +191,13 @@ void CrowdView::LateUpdate() {
         const auto& contour = unit.View->Contour();
         if (!contour) continue;
         using Army = TroopContour::Army;
+        const int below = std::max(unit.Order, unit.Least) - 1;  // its own body, above all who stand behind
         if (unit.IsBeast)
-            contour->Show(Army::Beast, std::max(unit.Order, unit.Least) - 1);  // above all who stand behind
+            contour->Show(Army::Beast, below);
         else
             contour->Show(unit.IsAlly ? Army::Ally : Army::Enemy,
-                          unit.Covers > LowestLayer ? unit.Covers + 1 : LowestLayer - unit.Kind % 100);
+                          unit.Covers > LowestLayer ? std::min(unit.Covers + 1, below)
+                                                    : LowestLayer - unit.Kind % 100);
     }
 }
 

@@ -240,6 +240,8 @@ TEST_F(UnitLooksTest, WhoeverIsFoughtIsSeenBeforeTheGreatOnesWhoWouldHideHim) {
     const auto behind = ReleaseDummy(false, {0, 0, 0}), aside = ReleaseDummy(false, {3, 0, 0});
     Wait(0.1);
     EXPECT_GT(orderOf(behind), orderOf(golem));
+    const auto contour = behind->Owner()->Find("Contour")->GetComponent<SortingGroup>();
+    EXPECT_LT(contour->SortingOrder(), orderOf(behind));
     EXPECT_EQ(orderOf(aside), 0);
 }
 
