@@ -20,7 +20,9 @@ public:
 
     void InitModule() override {
         const auto screen = UIManager::Instance()->GetScreen<GameplayScreen>();
-        if (_prefab && screen && !_instance) _instance = Instantiate(_prefab, screen->Owner());
+        if (!_prefab || !screen || _instance) return;
+        _instance = Instantiate(_prefab, screen->Owner());
+        ObjectOf(*_instance)->SetAsFirstSibling();  // below what comes and goes over all counters
     }
     const Ref<View>& Instance() const { return _instance; }  // null without a template
 

@@ -164,6 +164,8 @@ TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
         }
         ASSERT_TRUE(StepUntil(IsInShop));
         EXPECT_TRUE(CameraManager2D::Instance()->IsInBounds(Structure()->Owner()->Position()));
+        const auto panel = Scenes::FindFirst<FactionPanel>()->Owner();
+        EXPECT_LT(panel->SiblingIndex(), panel->Parent()->Find("QuestsOnTheirWay")->SiblingIndex());
         const auto floors = Scenes::FindAll<FloorEnvironment>();
         ASSERT_EQ(floors.size(), 1u);
         EXPECT_NEAR(floors[0]->Owner()->Position().Y, 0, 0.01f);
