@@ -37,7 +37,7 @@ namespace ombrik {
 
 DESCRIBE(RunReport::Crossing, Kind, Fight)
 DESCRIBE(RunReport::Finale, Fight, Seconds, Came, Deserted)
-DESCRIBE(RunReport, EnemyPower, IsWon, Minutes, CoinsIn, CoinsOut, CoinsLeft, Rerolls, Health, Fights,
+DESCRIBE(RunReport, Level, EnemyPower, IsWon, Minutes, CoinsIn, CoinsOut, CoinsLeft, Rerolls, Health, Fights,
          FightCount, FightSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems,
          SeasonXP, Crossings, Finales, Quests, Problem)
 DESCRIBE(Witness)

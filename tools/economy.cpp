@@ -34,6 +34,7 @@
 #include "run/generation/ProgressService.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "tools/TemporaryFolder.h"
+#include "tools/pricing/PayTable.h"
 #include "tools/pricing/SeasonTable.h"
 #include "tools/pricing/ShopTable.h"
 
@@ -43,11 +44,12 @@ namespace {
 constexpr const char* Usage =
     R"(Usage: tools/economy [options]
 
-Prints what each gear costs, what a day, a week and a season bring, and how far the rewards of the campaign carry. Ends with 1
-if the deck of a player who spends them is too weak or too strong for a level.
+Prints what each gear costs, what a day, a week and a season bring, what a minute pays whoever loses on purpose and whoever
+plays, and how far the rewards of the campaign carry. Ends with 1 if losing pays a third of playing or more, or if the deck of a
+player who spends the rewards is too weak or too strong for a level.
 
   --levels N     of the campaign, round after round (678)
-  --runs N       of four levels for each skill, to see what players do in a day (4); 0 leaves that out
+  --runs N       of some levels for each skill, to see what players do in a day and earn in a minute (4); 0 leaves that out
   --seed N       other summons, other runs (1)
   --shop         prints what the goods of the shop are worth instead, and ends with 1 if one isn't worth its price)";
 
@@ -166,21 +168,25 @@ bool PlayCampaign(const Options& options) {
     return isSound;
 }
 
-std::map<PlayerSkill, std::vector<RunReport>> PlayUsualRuns(const Options& options) {
+using Runs = std::map<PlayerSkill, std::vector<RunReport>>;
+
+Runs Play(const Options& options, std::vector<int> levels, std::vector<PlayerSkill> skills) {
+    if (options.Runs == 0) return {};
     PlaytestOptions playtest;
-    playtest.Levels = {10, 11, 12, 13};
-    playtest.Skills = {PlayerSkill::careless, PlayerSkill::plain, PlayerSkill::good};
+    playtest.Levels = std::move(levels);
+    playtest.Skills = std::move(skills);
     playtest.Runs = options.Runs;
     playtest.Seed = options.Seed;
     return PlayRuns(playtest);
 }
 
-bool PrintEconomy(const Options& options, const std::map<PlayerSkill, std::vector<RunReport>>& runs) {
+bool PrintEconomy(const Options& options, const Runs& usual, const Runs& paid) {
     PrintCatalogue();
     PrintQuests();
     GetData<GameParams>()->AnalyticsTracking = 10;
-    if (!runs.empty()) PrintSeason(runs);
-    return PlayCampaign(options);
+    if (!usual.empty()) PrintSeason(usual);
+    const bool isPlayingPaid = paid.empty() || PrintPay(paid);
+    return PlayCampaign(options) && isPlayingPaid;
 }
 
 }  // namespace
@@ -201,10 +207,12 @@ int main(int count, char** values) {
         const TemporaryFolder home;
         Files::SetDataFolder(home / "player");
         Log::SetPrintedLevel(LogLevel::Error);
-        const bool hasRuns = !isShop && options.Runs > 0;
-        const auto runs = hasRuns ? PlayUsualRuns(options) : std::map<PlayerSkill, std::vector<RunReport>>();
+        if (isShop) options.Runs = 0;
+        const Runs usual =
+            Play(options, {10, 11, 12, 13}, {PlayerSkill::careless, PlayerSkill::plain, PlayerSkill::good});
+        const Runs paid = Play(options, {5, 10, 20, 25}, {PlayerSkill::idle, PlayerSkill::plain});
         StartGame();
-        const bool isSound = isShop ? PrintShop() : PrintEconomy(options, runs);
+        const bool isSound = isShop ? PrintShop() : PrintEconomy(options, usual, paid);
         Engine::End();
         return isSound ? 0 : 1;
     } catch (const std::exception& error) {

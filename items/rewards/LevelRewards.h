@@ -51,7 +51,8 @@ class MysteryTokenLevelWinningRewards : public LevelRewardTable {
     DESCRIBED_CLASS(MysteryTokenLevelWinningRewards, LevelRewardTable)
 public:
     MysteryTokenLevelWinningRewards();
-    int PityRewardDropRate = 3;  // after this many losses a lost level gives one, too
+    // After this many losses a lost level gives one, too; 0: never. Runs that were given up count as lost.
+    int PityRewardDropRate = 3;
 };
 class SpecialTokenLevelWinningRewards : public LevelRewardTable {
     DESCRIBED_CLASS(SpecialTokenLevelWinningRewards, LevelRewardTable)

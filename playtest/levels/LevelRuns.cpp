@@ -156,6 +156,7 @@ private:
             // against enemies that are far too strong, an endless fight is no error
             if (_options.Fit == 0) report.Problem = error.what();
         }
+        report.Level = run.Level;
         report.EnemyPower = run.EnemyPower;
         Files::Write(ReportName, JsonWriter().Write(report).ToText());
     }

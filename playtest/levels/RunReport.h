@@ -28,6 +28,7 @@ struct RunReport {
         double Deserted = 0;  // seconds without any enemy but the keep, mini-boss or boss itself
     };
 
+    int Level = 1;          // as PlaytestOptions::Levels count
     double EnemyPower = 1;  // multiplies the power of the campaign's enemies
     bool IsWon = false;
     double Minutes = 0;

@@ -59,6 +59,11 @@ TEST_F(ChestTest, ALostLevelPaysAPartAndAConsolationEachThirdTime) {
     GetData<GameParams>()->Loses = 3;
     provider.GivePendingLevelReward(5, false, TransactionLocation::LevelLosingRewards);
     EXPECT_EQ(pending.back().Id, ItemNames::MysterySummonToken);
+
+    const auto before = pending.size();
+    GetRemoteConfiguration<MysteryTokenLevelWinningRewards>()->PityRewardDropRate = 0;  // no consolation
+    provider.GivePendingLevelReward(5, false, TransactionLocation::LevelLosingRewards);
+    EXPECT_EQ(pending.size(), before + 2);
 }
 
 }  // namespace
