@@ -191,13 +191,12 @@ Routine EnemyManager::Reinforce(Source source) {
 
 // Nobody has to watch a won fight for long, or to wait before an empty field.
 Routine EnemyManager::HurryWhileHeld() {
-    constexpr double haste = 4;
+    const double haste = _structure ? 10 : 4;
     for (; IsInCombat(); co_await wait::NextFrame())
         if (AreHeld()) _ahead += (haste - 1) * Clock::DeltaTime();
 }
 
-// Whether the player can't lose as long as it stays like this: he has a crowd on the field, and no enemy gets away from
-// where they come in; at a structure, where all fight, that nobody is left.
+// He has a crowd on the field, and no enemy gets away from where they come in; at a structure, where all fight, nobody is left.
 bool EnemyManager::AreHeld() const {
     constexpr std::size_t crowd = 5;
     constexpr float width = 3;  // of the edge

@@ -34,6 +34,7 @@ public:
     void OnFightFinished() override;
     int NumSpawnsRemaining() const { return _numSpawnsRemaining; }  // those that haven't landed yet, too
     int NumAttackers() const;  // on the field or just coming, without the structure or boss who has to fall
+    bool AreHeld() const;      // whether the player can't lose as long as it stays like this
     int GetUnspawnedCoinValue() const { return std::max(_unspawnedCoinValue, 0); }
     bool ReportsKills = true;  // whether quests and analytics count kills of enemies that join from now on
 
@@ -61,7 +62,6 @@ private:
     Routine SpawnEndlessly(Source source);
     Routine Reinforce(Source source);
     Routine HurryWhileHeld();
-    bool AreHeld() const;
     double Now() const;
     Routine StormTheCastle();
     static void OverrideTroops(FightDetail& fight, int wave);

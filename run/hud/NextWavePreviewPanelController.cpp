@@ -33,8 +33,9 @@ namespace ombrik {
 
 DESCRIBE(PreviewIconView, _icon, (_amountText, Optional))
 DESCRIBE(SubCategoryView, _headerBackground, _classIcon, _titleText, _previewIconPrefab, _grid, _fixedColumns)
+DESCRIBE(NextWavePreviewPanelController::Pack, Troop, TextKey)
 DESCRIBE(NextWavePreviewPanelController, _panelRoot, _panelCanvasGroup, _openArrow, _closeArrow, _openRoot,
-         _groups, _rpsInfoButton, _enemyTotalText, _subCategoryPrefab, _miniBossCategory, _categoryOrder,
+         _groups, _rpsInfoButton, _enemyTotalText, _subCategoryPrefab, _miniBossCategory, _categoryOrder, _packs,
          _panelShowDuration, _panelHideDuration, _panelSlideOffset, ToggleOpen)
 
 namespace {
@@ -117,14 +118,23 @@ void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
         Destroy(group->Owner());
     }
     const int enemies = ListEnemies(*fight);
-    const char* usual = enemies == 1 ? "l_next_wave_one_enemy" : "l_next_wave_enemy_count";
-    _enemyTotalText->SetText(
-        Format(Localization::GetTranslation(fight->NameKey.empty() ? usual : fight->NameKey), enemies));
+    _enemyTotalText->SetText(Format(Localization::GetTranslation(HeadlineOf(*fight, enemies)), enemies));
     constexpr std::size_t many = 5;
     for (const auto& group : _spawnedSubCategories)
         group->SetUseFlexibleColumns(_spawnedSubCategories.size() < many);
     FitGroups();
     Move(true);
+}
+
+// A fight without words of its own warns of a pack in it that can cost several hearts.
+std::string NextWavePreviewPanelController::HeadlineOf(const FightDetail& fight, int enemies) const {
+    if (!fight.NameKey.empty()) return fight.NameKey;
+    constexpr int few = 2, share = 3;  // it is a third of the enemies
+    for (const Pack& pack : _packs) {
+        const auto size = std::ranges::count(fight.Enemies, pack.Troop, &EnemyDetail::Character);
+        if (size > few && size * share >= enemies) return pack.TextKey;
+    }
+    return enemies == 1 ? "l_next_wave_one_enemy" : "l_next_wave_enemy_count";
 }
 
 void NextWavePreviewPanelController::LessonEnded(TutorialId) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -55,6 +56,13 @@ class NextWavePreviewPanelController : public Component {
     DESCRIBED_CLASS(NextWavePreviewPanelController, Component)
 
 public:
+    // What many of one kind do, such as "Wolves leap over your front".
+    struct Pack {
+        DESCRIBED_RECORD(Pack)
+        Ref<ScriptableTroop> Troop;
+        std::string TextKey;
+    };
+
     void ToggleOpen();
 
     void OnCreated() override;
@@ -66,6 +74,7 @@ private:
     void ShopClosed(NotificationEventData);
     int ListEnemies(const FightDetail& fight);  // returns the number of enemies
     void ListGroups(const FightDetail& fight);
+    std::string HeadlineOf(const FightDetail& fight, int enemies) const;
     void FitGroups();
     void AddGroup(const Ref<ClassSO>& category, const std::vector<Ref<ScriptableTroop>>& troops);
     void SetOpen(bool isOpen);
@@ -81,6 +90,7 @@ private:
     Ref<SubCategoryView> _subCategoryPrefab;
     Ref<ClassSO> _miniBossCategory;
     std::vector<Ref<ClassSO>> _categoryOrder;
+    std::vector<Pack> _packs;
     float _panelShowDuration = 0.3f, _panelHideDuration = 0.2f, _panelSlideOffset = 50;
 
     std::vector<Ref<SubCategoryView>> _spawnedSubCategories;

@@ -43,6 +43,21 @@ protected:
     Ref<GameProgressManager> progress = GameProgressManager::Instance();
 };
 
+TEST_F(RunHudTest, ThePreviewWarnsOfAPackOfWolves) {
+    GetData<GameParams>()->AnalyticsTracking = 2;
+    const auto wolf = Assets::Load<ScriptableTroop>("battle/troops/WolfOne");
+    const auto rat = Assets::Load<ScriptableTroop>("battle/troops/InfectedRat");
+    const auto headline = [&](std::vector<EnemyDetail> enemies) {
+        progress->CurrentFight()->Enemies = std::move(enemies);
+        GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
+        return TextOf("EnemyTotalText");
+    };
+    EXPECT_EQ(headline({{wolf}, {wolf}}), "Next wave: 2 enemies");
+    EXPECT_EQ(headline({{wolf}, {rat}, {wolf}, {wolf}}), "Wolves leap over your front");
+    EXPECT_EQ(headline({{wolf}, {wolf}, {wolf}, {rat}, {rat}, {rat}, {rat}, {rat}, {rat}, {rat}}),
+              "Next wave: 10 enemies");
+}
+
 TEST_F(RunHudTest, ThePreviewGroupsTheEnemiesOfTheNextFight) {
     GetData<GameParams>()->AnalyticsTracking = 2;
     const auto bat = Assets::Load<ScriptableTroop>("battle/troops/CaveBat");
