@@ -4,6 +4,7 @@
 
 #include "commerce/ShopVariants.h"
 #include "common/names/ItemNames.h"
+#include "items/EconomyReports.h"
 #include "items/currencies/CurrencySO.h"
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
@@ -11,7 +12,6 @@
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/controls/ScrollRect.h"
-#include "run/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 
@@ -41,9 +41,7 @@ void IAPCanvasController::OnFirstFrame() {
     if (_abTestSkillTree_ShopController) _abTestSkillTree_ShopController->Setup();
 }
 
-void IAPCanvasController::OnEnabled() {
-    if (const auto analytics = GetGameplayAnalyticsService()) analytics->OnIAPShopOpened();
-}
+void IAPCanvasController::OnEnabled() { EconomyReports::OnIAPShopOpened(); }
 
 void IAPCanvasController::MoveToSection(const std::string& sectionName) {
     if (IsActiveAndEnabled())

@@ -4,9 +4,9 @@
 #include "common/utility/MiscUtility.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
+#include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/Image.h"
-#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 
@@ -16,14 +16,12 @@ DESCRIBE(PerkRandomWheelView, _perkSelectionView, (_randomPerksParent, Optional)
          _cardStartPosition, _cardMoveDelay, _cardMoveDuration, _cardMoveEase, (_ticks, Optional),
          (_rests, Optional))
 
-void PerkRandomWheelView::Initialize(std::shared_ptr<IPerk> selectedPerk, PerkSelectionView::OnClick onClick,
-                                     int index) {
+void PerkRandomWheelView::Initialize(std::shared_ptr<IPerk> selectedPerk,
+                                     const std::vector<std::shared_ptr<Perk>>& pool,
+                                     PerkSelectionView::OnClick onClick, int index) {
     _selectedPerk = std::move(selectedPerk);
-    const auto perks = CurrentMode()->TryGetModuleOfType<IPerkModeModule>();
-    const bool showsOthers = perks && !perks->PerkService().DropPool().empty();
-    if (_randomPerksParent) _randomPerksParent->SetActive(showsOthers);
-    if (_randomPerksParent && showsOthers) {
-        const auto& pool = perks->PerkService().DropPool();
+    if (_randomPerksParent) _randomPerksParent->SetActive(!pool.empty());
+    if (_randomPerksParent && !pool.empty()) {
         std::size_t i = 0;
         for (const auto& image : _randomPerksParent->GetComponentsInChildren<Image>())
             image->SetSprite(pool[i++ % pool.size()]->Icon());

@@ -6,6 +6,7 @@
 namespace ombrik {
 
 class AudioSource;
+class Perk;
 
 // A perk that is dealt by a little slot machine: a reel of pictures spins, slows down on the perk, and then the card slides
 // in, by which it can be chosen.
@@ -13,8 +14,9 @@ class PerkRandomWheelView : public Component {
     DESCRIBED_CLASS(PerkRandomWheelView, Component)
 
 public:
-    // `index` counts the reels of one choice, which stop one after another.
-    void Initialize(std::shared_ptr<IPerk> selectedPerk, PerkSelectionView::OnClick onClick, int index);
+    // `pool` has all perks that could have come. `index` counts the reels of one choice, which stop one after another.
+    void Initialize(std::shared_ptr<IPerk> selectedPerk, const std::vector<std::shared_ptr<Perk>>& pool,
+                    PerkSelectionView::OnClick onClick, int index);
     void PlayAnimation(int index);
     void Play();
     void Restart();

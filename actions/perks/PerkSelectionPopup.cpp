@@ -67,7 +67,7 @@ void PerkSelectionPopup::Deal(const PerkService::PerkList& perks) {
         const auto view =
             Instantiate(isPremium ? _perkSelectionPremiumPrefab : _perkSelectionPrefab, _container);
         view->Initialize(
-            perk,
+            perk, _perkService->DropPool(),
             [this, perk](const std::shared_ptr<IPerk>&, PerkSelectionView&) {
                 if (!IsOpen() || !_perkService) return;
                 _perkService->AddPerk(perk, true);

@@ -4,6 +4,7 @@
 #include <ranges>
 
 #include "actions/library/Knockback.h"
+#include "battlefield/actions/skills/SkillSystemData.h"
 #include "battlefield/statuses/Status.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopAnimationController.h"
@@ -13,11 +14,9 @@
 #include "battlefield/units/TroopStatsModule.h"
 #include "battlefield/units/TroopView.h"
 #include "common/config/FirstTimeExperience.h"
-#include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/scene/SetShown.h"
-#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 
@@ -94,7 +93,7 @@ void TroopController::CancelSkill() {
 }
 
 std::shared_ptr<const IActionData> TroopController::AddKnockbackOnHit(float force) {
-    const auto targets = BaseGameContext::Get<GameplayService>()->SkillSystemData.OnHitTargets;
+    const auto targets = SkillSystemData().OnHitTargets;
     auto knockback = std::make_shared<KnockbackActionData>(TargetParameter(targets), force);
     AIModule->OnHitActions.AddAction(this, knockback);
     return knockback;

@@ -2,12 +2,13 @@
 
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
+#include "framework/BaseGameContext.h"
 #include "items/balancing/EntityDataProvider.h"
+#include "items/definitions/FactionService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/skills/CurrencyService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
-#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 
@@ -53,13 +54,12 @@ TroopStatsModule::TroopStatsModule(TroopController& troop) : _troop(troop) {
 
 // Changes the stats without raising their events, so that the unit keeps the health with which it begins.
 void TroopStatsModule::AddFactionModifiers() {
-    const auto mode = CurrentMode();
-    const auto module = mode ? mode->TryGetModuleOfType<IFactionStatsModifierModeModule>() : nullptr;
+    const auto factions = BaseGameContext::TryGet<FactionService>();  // none in a battle without a game
     const auto gear = _troop.Troop ? _troop.Troop->ScriptableGear : nullptr;
-    if (!module || !gear || !gear->Faction) return;
+    if (!factions || !gear || !gear->Faction) return;
     const FactionName faction = gear->Faction->ID;
     if (!_troop.IsAlly() && faction == FactionName::NOT_ASSIGNED) return;
-    for (const FactionStatModifierData& data : module->GetData(faction))
+    for (const FactionStatModifierData& data : factions->Modifiers(faction))
         _stats[data.StatName].AddModifier(std::make_shared<StatModifier>(data));
 }
 

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "battlefield/stage/GameStateManager.h"
+#include "board/BoardReports.h"
+#include "board/grid/BoardLevel.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearSpinnerController.h"
 #include "board/grid/ScriptableGridData.h"
@@ -13,34 +15,21 @@
 #include "common/config/RunContentVariants.h"
 #include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
-#include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/Gear.h"
 #include "persistence/records/LocalSaves.h"
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/data/Split.h"
 #include "platform/scene/Scene.h"
-#include "run/analytics/GameplayAnalyticsService.h"
-#include "run/flow/RunFacts.h"
 #include "run/generation/ScriptableLevel.h"
-#include "run/generation/SpawnSchedules.h"
-#include "run/rules/GameplayService.h"
-#include "run/rules/ModeDifficultySettings.h"
 
 namespace ombrik {
 namespace {
-
-std::shared_ptr<IMode> ModeOfRun() {
-    const auto service = BaseGameContext::TryGet<GameplayService>();
-    return service ? service->GetCurrentMode() : nullptr;
-}
 
 // Larger boards have smaller pegs. The curve is made for up to six more pegs; even larger boards are scaled to fit.
 float ScaleFor(int columns, int rows) {
@@ -71,10 +60,8 @@ void GearGridController::Initialize() {
     if (_didInitialize) return;
     _didInitialize = true;
     const bool isResuming = std::exchange(_isResuming, false);
-    const auto mode = ModeOfRun();
-    const auto level = mode ? mode->GetLevelOn() : nullptr;
-    _hidesLowProductionOnFirstWave =
-        level && ScriptableLevel::HidesLowProductionOnFirstWave(mode->GetProgressionLevel());
+    const auto [level, index, gearPower, gemGear] = BoardLevel::Present();
+    _hidesLowProductionOnFirstWave = level && ScriptableLevel::HidesLowProductionOnFirstWave(index);
     _customLevelGrid = ChooseGrid(level, isResuming);
     if (_customLevelGrid) {
         SpawnGrid(*_customLevelGrid);
@@ -82,14 +69,10 @@ void GearGridController::Initialize() {
         SpawnGrid(*defaultGridData);
         SpawnSpinners(level ? level->NumberOfSpinners : 0);
     }
-    if (const auto analytics = GetGameplayAnalyticsService())
-        analytics->RegisterStaticGears(FactsOfBoard(*this));
-    if (!isResuming && mode && mode->ShouldDelaySpawnGemGearLevel() &&
-        GemGearSpawningController::IsCurrentLevelAGemGearLevel()) {
-        const auto gear =
-            GetItemService()->TryGet(GemGearSpawningController::GetRandomGear()).As<ombrik::ScriptableGear>();
-        if (gear) TrySpawnCustomGear(*gear);
-    }
+    BoardReports::Built.Raise(*this);
+    if (isResuming || gemGear == NoItem) return;
+    if (const auto gear = GetItemService()->TryGet(gemGear).As<ombrik::ScriptableGear>())
+        TrySpawnCustomGear(*gear);
 }
 
 void GearGridController::SetResumeGridIndex(int gridIndex) {
@@ -101,7 +84,7 @@ void GearGridController::SetResumeGridIndex(int gridIndex) {
 Ref<ScriptableGridData> GearGridController::ChooseGrid(const Ref<ScriptableLevel>& level, bool isResuming) {
     if (!level) return nullptr;
     const auto& grids = level->CustomLevelGrids;
-    if (const auto wanted = level->GetGridDataOverride(ModeOfRun()->GetProgressionLevel())) {
+    if (const auto wanted = level->GetGridDataOverride(BoardLevel::Present().Index)) {
         const auto known = std::ranges::find(grids, wanted);
         _usedGridIndex = known == grids.end() ? -1 : static_cast<int>(known - grids.begin());
         _resumeGridIndex = -1;
@@ -128,14 +111,7 @@ void GearGridController::SpawnSpinners(int count) {
     }
 }
 
-// The power of gears that stand on the board at the start: an eighth of what the level requires. 0: each keeps its own.
-double GearGridController::AuthoredGearPower() const {
-    const auto mode = ModeOfRun();
-    const auto params = GetData<GameParams>();
-    return mode && params
-               ? mode->GetDifficultySettings().GetRequiredPlayerPower(params->AnalyticsTracking) / 8.0
-               : 0;
-}
+double GearGridController::AuthoredGearPower() const { return BoardLevel::Present().GearPower; }
 
 void GearGridController::Clear() {
     for (const auto& gear : GetAllGearsOnBoard()) Remove(*gear);

@@ -2,6 +2,7 @@
 
 #include "actions/perks/PerkExtension.h"
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
+#include "battlefield/actions/skills/SkillSystemData.h"
 #include "board/gear/GearController.h"
 #include "board/modules/GearStatModule.h"
 #include "common/names/ItemNamesHelper.h"
@@ -10,7 +11,6 @@
 #include "items/config/RunSettings.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
-#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "battlefield/stage/GameStateManager.h"
+#include "board/BoardReports.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearRotationModule.h"
@@ -31,7 +32,6 @@
 #include "platform/draw/Camera.h"
 #include "platform/physics/Collider.h"
 #include "platform/scene/SceneObject.h"
-#include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/shop/GearStoreSlot.h"
 
@@ -55,7 +55,7 @@ void GearPurchaseModule::OnModuleDestroy() {
 
 void GearPurchaseModule::GearPurchased(GearController& gear) {
     _firstPurchase.Disconnect();
-    GetGameplayAnalyticsService()->RegisterShopGearPurchased();
+    BoardReports::GearBought.Raise();
     gear.ScriptableGear->TriggerHasBeenShown();
 }
 
@@ -155,9 +155,8 @@ bool GearPurchaseModule::PayCoins() {
         FailedPurchase();
         return false;
     }
-    GetGameplayAnalyticsService()->GoldCoinTransaction(
-        cost, TransactionType::Out,
-        Format("{0}x{1}", 1 << (Gear.MergeModule().MergeTier() - 1), NameOf(Gear.gearName)),
+    BoardReports::CoinsPaid.Raise(
+        cost, Format("{0}x{1}", 1 << (Gear.MergeModule().MergeTier() - 1), NameOf(Gear.gearName)),
         GetGearSubPlacement());
     MarkPaid();
     return true;
@@ -196,9 +195,9 @@ void GearPurchaseModule::BringToBoard() {
 std::string GearPurchaseModule::GetGearSubPlacement() const {
     switch (Gear.GearType()) {
         case GearType::Troop:
-            return GameplayAnalyticsService::GOLD_COIN_SUB_PLACEMENT_UNIT;
+            return "unit";
         case GearType::Producer:
-            return GameplayAnalyticsService::GOLD_COIN_SUB_PLACEMENT_PRODUCTION;
+            return "prod";
         case GearType::Spell:
             return "spell";
         default:
@@ -221,9 +220,7 @@ void GearPurchaseModule::SellThis() {
     const auto camera = Camera::Main();
     const Vec3 place = camera ? camera->WorldToScreen(Gear.Position()) : Vec3();
     GameWorldStatsManager::Instance()->CollectCoins(Vec2::Of(place), value, CoinSource::GENERIC);
-    GetGameplayAnalyticsService()->GoldCoinTransaction(
-        value, TransactionType::In, GameplayAnalyticsService::GOLD_COIN_PLACEMENT_SELLING_GEAR,
-        GetGearSubPlacement());
+    BoardReports::GearSold.Raise(value, GetGearSubPlacement());
     if (Gear.audioContainer) Gear.audioContainer->Sell();
     Destroy(Gear.Owner());
 }

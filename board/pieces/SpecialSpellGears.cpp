@@ -9,6 +9,7 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "board/BoardReports.h"
 #include "board/grid/GearGridController.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/CoinPayout.h"
@@ -20,7 +21,6 @@
 #include "platform/motion/Animator.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "run/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 
@@ -66,7 +66,7 @@ void GearStoneController::ShowStage(int stage) {
 
 void GearStoneController::MineThis() {
     if (_numMineRemaining < 1) return;
-    if (const auto analytics = GetGameplayAnalyticsService()) ++analytics->PickaxeCycleCounter;
+    BoardReports::StoneMined.Raise();
     if (_hitAnim) _hitAnim->SetTrigger("Mine");
     SetWear(Wear() + 1);
 }

@@ -3,6 +3,7 @@
 #include "common/names/ItemNames.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
+#include "items/EconomyReports.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"
 #include "persistence/local/SaveGameService.h"
@@ -12,7 +13,6 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioOutput.h"
-#include "run/analytics/GameplayAnalyticsService.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
 
@@ -67,7 +67,7 @@ void RewardedADButtonController::TryShowRewardedVideo(const std::string& details
                            isReported = triggerAnalytics, engagement = EngagementKey()](bool isEarned) {
         completed->RaiseGuarded("RewardedADButtonController", isEarned);
         StaticRewardedADCompleted.RaiseGuarded("RewardedADButtonController", isEarned);
-        if (isEarned && isReported) GetGameplayAnalyticsService()->RewardedADCompleted(placement, details);
+        if (isEarned && isReported) EconomyReports::RewardedADCompleted(placement, details);
         const auto save = GetSaveGameService();
         save->RVValues.IncrementRVEngagement(engagement);
         save->SaveLocalData();

@@ -12,6 +12,7 @@
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ContextVariables.h"
+#include "items/EconomyReports.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/PlayerLevel.h"
@@ -22,7 +23,6 @@
 #include "platform/data/Format.h"
 #include "platform/data/TextCase.h"
 #include "platform/system/Device.h"
-#include "run/analytics/GameplayAnalyticsService.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
@@ -268,8 +268,8 @@ std::vector<RewardData> IOfferService::Claim(OfferType offerType) {
     StoreSave();
     const int daysSince =
         static_cast<int>((Realtime::UtcNow() - save.PurchaseDate.value_or(Realtime::UtcNow())).TotalDays());
-    GetGameplayAnalyticsService()->IAPClaimed(Configs()->GetOfferConfig(offerType).ProductKey, offerType,
-                                              day + 1, daysSince - day);
+    EconomyReports::IAPClaimed(Configs()->GetOfferConfig(offerType).ProductKey, offerType, day + 1,
+                               daysSince - day);
     return granted;
 }
 

@@ -3,13 +3,13 @@
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
+#include "items/EconomyReports.h"
 #include "items/ItemService.h"
 #include "items/config/Economy.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
-#include "run/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 
@@ -49,8 +49,7 @@ Ref<CurrencySO> CurrencyService::Get(const std::string& name) const {
 void CurrencyService::Add(ItemNames id, double amount, TransactionLocation location) {
     const auto currency = Find(id);
     currency->Add(amount);
-    if (const auto analytics = GetGameplayAnalyticsService())
-        analytics->ItemTransaction(*currency, amount, location);
+    EconomyReports::ItemTransaction(*currency, amount, location);
 }
 
 void CurrencyService::Add(ItemNames id, double amount, Vec2 position, TransactionLocation location) {
@@ -62,9 +61,7 @@ bool CurrencyService::Consume(ItemNames id, double amount, TransactionLocation l
                               const Json& analyticsProperties) {
     const auto currency = Find(id);
     if (!currency->Consume(amount)) return false;
-    if (const auto analytics = GetGameplayAnalyticsService()) {
-        analytics->ItemTransaction(*currency, -amount, location, {}, analyticsProperties);
-    }
+    EconomyReports::ItemTransaction(*currency, -amount, location, {}, analyticsProperties);
     return true;
 }
 

@@ -2,12 +2,11 @@
 
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
-#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 
 DESCRIBE(FactionServiceSettings, _factions)
-DESCRIBE(FactionService, _gameplayService)
+DESCRIBE(FactionService)
 
 FactionService::FactionService() {
     for (const auto& faction : Assets::Load<FactionServiceSettings>("balancing/Factions")->Factions()) {
@@ -23,10 +22,7 @@ Ref<FactionSO> FactionService::GetFactionSo(FactionName name) const {
 }
 
 bool FactionService::FactionBuffed(const Ref<FactionSO>& faction) const {
-    const auto& mode = _gameplayService->GetCurrentMode();
-    if (!faction || !mode) return false;
-    const auto module = mode->TryGetModuleOfType<IFactionStatsModifierModeModule>();
-    return module && !module->GetData(faction->ID).empty();
+    return faction && !Modifiers(faction->ID).empty();
 }
 
 }  // namespace ombrik

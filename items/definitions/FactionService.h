@@ -1,15 +1,13 @@
 #pragma once
 
+#include <functional>
 #include <map>
 #include <vector>
 
 #include "framework/IService.h"
-#include "framework/Inject.h"
-#include "items/definitions/FactionSO.h"
+#include "items/definitions/StatModifier.h"
 
 namespace ombrik {
-
-class GameplayService;
 
 // The list of all factions.
 class FactionServiceSettings : public Asset {
@@ -31,9 +29,14 @@ public:
 
     Ref<FactionSO> GetFactionSo(FactionName name) const;  // raises a NotFoundError
     bool FactionBuffed(const Ref<FactionSO>& faction) const;
+    // How the current mode changes the stats of a faction's units.
+    std::vector<FactionStatModifierData> Modifiers(FactionName faction) const {
+        return ModifiersOfMode ? ModifiersOfMode(faction) : std::vector<FactionStatModifierData>();
+    }
+    // Set by whoever knows the mode; without it there are none.
+    std::function<std::vector<FactionStatModifierData>(FactionName)> ModifiersOfMode;
 
 private:
-    Inject<GameplayService> _gameplayService;
     std::map<FactionName, Ref<FactionSO>> _factionItem;
 };
 

@@ -11,6 +11,7 @@
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
+#include "items/EconomyReports.h"
 #include "items/ItemService.h"
 #include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"
@@ -22,7 +23,6 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
-#include "run/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 
@@ -50,15 +50,13 @@ float CostOfLevel(const UpgradeInfos& infos, int maxLevel, int eLevel) {
 }
 
 void ReportEatenDummies(const std::vector<std::shared_ptr<Gear>>& eaten) {
-    const auto analytics = GetGameplayAnalyticsService();
-    if (!analytics) return;
     std::map<int, int> dummies;
     for (const auto& each : eaten) {
         if (each->IsDummy()) ++dummies[each->Rarity()->Order];
     }
     for (const auto& [rarity, count] : dummies)
-        analytics->DummyTransaction(GetItemService()->GetRarity(rarity), -count,
-                                    TransactionLocation::UpgradesCards);
+        EconomyReports::DummyTransaction(GetItemService()->GetRarity(rarity), -count,
+                                         TransactionLocation::UpgradesCards);
 }
 
 }  // namespace
@@ -296,8 +294,7 @@ void GearUpgradeSystem::Eat(Gear& gear, const Gear& food) {
         record.Exp -= GetExpToLevelUp(gear);
         ++record.Level;
         Tell(NotificationMeta::GearLevelUp);
-        if (const auto analytics = GetGameplayAnalyticsService())
-            analytics->OnLevelUp(gear.Id(), false, 0, 1, record.Level);
+        EconomyReports::OnLevelUp(gear.Id(), false, 0, 1, record.Level);
     }
 }
 

@@ -5,10 +5,10 @@
 #include "common/localization/Localization.h"
 #include "framework/popups/InfoPopup.h"
 #include "framework/popups/ProcessingPopup.h"
+#include "items/EconomyReports.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
-#include "run/analytics/GameplayAnalyticsService.h"
 #include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
@@ -63,16 +63,14 @@ void IAPTransaction::PurchaseConcluded(const ProductReceivedInfo& product, bool 
     _conclusion = {};
     const auto report = [location = _location, offer = _offerType, isRepeated = _repeatable,
                          id = _iapProductKey] {
-        if (const auto analytics = GetGameplayAnalyticsService())
-            analytics->IAPPurchased(id, location, offer, isRepeated);
+        EconomyReports::IAPPurchased(id, location, offer, isRepeated);
     };
     if (const auto onComplete = std::exchange(_onComplete, nullptr)) onComplete(succeeded);
     if (succeeded) report();  // this object may have gone
 }
 
 void IAPTransaction::TransactionShown(TransactionLocation location) {
-    if (const auto analytics = GetGameplayAnalyticsService())
-        analytics->IAPOpportunityShown(_iapProductKey, location, _offerType, _repeatable);
+    EconomyReports::IAPOpportunityShown(_iapProductKey, location, _offerType, _repeatable);
 }
 
 }  // namespace ombrik

@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "common/names/ItemNames.h"
+#include "items/EconomyReports.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/rewards/RewardsSave.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Numbers.h"
-#include "run/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 
@@ -82,8 +82,7 @@ std::vector<RewardData> RewardSystem::Claim(const std::vector<IReward>& rewards,
                grants);
     }
     auto given = GiveAll(grants);
-    if (const auto analytics = GetGameplayAnalyticsService())
-        analytics->ItemTransaction(given, location, subPlacement);
+    EconomyReports::ItemTransaction(given, location, subPlacement);
     return given;
 }
 

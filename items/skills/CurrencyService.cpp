@@ -3,11 +3,10 @@
 #include "framework/BaseGameContext.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
-#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 
-DESCRIBE(CurrencyService, _gameplayService)
+DESCRIBE(CurrencyService)
 
 CurrencyService::CurrencyService() : AllSkills(Assets::LoadAll<ScriptableSkill>("balancing/Skills")) {}
 
@@ -24,9 +23,7 @@ Task<> CurrencyService::InitializeAsync() {
 double CurrencyService::GetSkillPower(SkillID skill) const {
     const auto found = SkillIDDictionary.find(skill);
     if (found == SkillIDDictionary.end()) throw NotFoundError("There is no skill " + NameOf(skill) + ".");
-    const auto mode = _gameplayService ? _gameplayService->GetCurrentMode() : nullptr;
-    const auto module = mode ? mode->TryGetModuleOfType<ISkillModeModule>() : nullptr;
-    return module && !module->ShouldUseSkills() ? 0 : found->second->Value;
+    return ShouldUseSkills && !ShouldUseSkills() ? 0 : found->second->Value;
 }
 
 Ref<CurrencyService> GetCurrencyService() { return BaseGameContext::Get<CurrencyService>(); }

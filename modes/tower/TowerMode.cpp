@@ -1,6 +1,5 @@
 #include "modes/tower/TowerMode.h"
 
-#include "actions/perks/PerkModeModule.h"
 #include "common/config/VideoGearOffers.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
@@ -8,6 +7,7 @@
 #include "framework/views/DefaultSceneTransition.h"
 #include "modes/modules/CampaignModules.h"
 #include "modes/modules/EndGamePopupModeModule.h"
+#include "modes/modules/PerkModeModule.h"
 #include "modes/modules/RunModules.h"
 #include "modes/tower/TowerFightModeModule.h"
 #include "modes/tower/TowerModeService.h"

@@ -23,13 +23,10 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
-#include "run/analytics/GameplayAnalyticsService.h"
-#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 
-DESCRIBE(SaveGameService, _gearService, _gameplayService, _gameplayAnalyticsService, _remoteConfigService,
-         _nakamaManager)
+DESCRIBE(SaveGameService, _gearService, _remoteConfigService, _nakamaManager)
 
 namespace {
 
@@ -127,15 +124,7 @@ void SaveGameService::TrackEndGame(bool isWin, bool shouldSetMissionFlag) {
         params->RunningLevelClock = state ? state->TimeSpentInMission() : 0;
     }
     params->Save();
-
-    // Guarded, so that the result is saved even if these fail.
-    Guarded("reporting a fight", [&] {
-        _gameplayAnalyticsService->ReportNIV(isWin, params->AnalyticsTracking,
-                                             static_cast<float>(investment));
-    });
-    const auto mode = _gameplayService->GetCurrentMode();
-    const auto analytics = mode ? mode->TryGetModuleOfType<IAnalyticsModeModule>() : nullptr;
-    if (analytics) Guarded("notifying of a fight", [&] { analytics->SendEndGameNotification(isWin); });
+    FightTracked.Raise(isWin, investment);
     if (shouldSetMissionFlag) SetMissionResultFlags(isWin);
 }
 

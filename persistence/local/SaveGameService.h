@@ -3,11 +3,10 @@
 #include "framework/IService.h"
 #include "framework/Inject.h"
 #include "persistence/local/LocalGameSave.h"
+#include "platform/core/Announcement.h"
 
 namespace ombrik {
 
-class GameplayAnalyticsService;
-class GameplayService;
 class GearService;
 class NakamaManager;
 class RemoteConfigService;
@@ -36,6 +35,8 @@ public:
 
     // With `shouldSetMissionFlag` false, as for a fight that was left before its end, the mission's flag isn't set.
     void TrackEndGame(bool isWin, bool shouldSetMissionFlag);
+    // For analytics: whether the fight was won, and the power of the player's gears.
+    static inline Announcement<bool, double> FightTracked;
     // Starts a new day for the videos that multiply rewards, if it is due.
     void ResetMultiplyRewardRVDailyCount();
 
@@ -47,8 +48,6 @@ private:
     void SetMissionResultFlags(bool isWin);
 
     Inject<ombrik::GearService> _gearService;
-    Inject<GameplayService> _gameplayService;
-    Inject<GameplayAnalyticsService> _gameplayAnalyticsService;
     Inject<RemoteConfigService> _remoteConfigService;
     Inject<NakamaManager> _nakamaManager;
 };

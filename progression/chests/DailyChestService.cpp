@@ -10,6 +10,7 @@
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/popups/PopupSystem.h"
+#include "items/EconomyReports.h"
 #include "items/ItemService.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
@@ -22,14 +23,13 @@
 #include "platform/data/Random.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "progression/locks/FeatureUnlockerService.h"
-#include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 
 namespace ombrik {
 
 DESCRIBE(DailyChestSO, Chests, UpgradeCurrency)
 DESCRIBE(DailyChestService, _itemService, _timerManager, _featureUnlockerService, _remoteConfigService,
-         _analyticsService, _notificationService, _nakamaManager)
+         _notificationService, _nakamaManager)
 
 DailyChestService::DailyChestService() : _settings(Assets::Load<DailyChestSO>("items/DailyChests")) {}
 
@@ -215,7 +215,7 @@ void DailyChestService::ClaimChestProgress() {
     _forcedChest.reset();
     Save().ChestProgressPercent = 0;
     PutChest(slot, settings);
-    _analyticsService->ItemTransaction(*settings, 1, TransactionLocation::ChestProgression);
+    EconomyReports::ItemTransaction(*settings, 1, TransactionLocation::ChestProgression);
 }
 
 Ref<ChestSO> DailyChestService::RollChestRarity() const {
@@ -238,7 +238,7 @@ void DailyChestService::AwardFTUEChest(TransactionLocation location) {
     if (slot < 0) return;
     const auto settings = _itemService->Get<ChestSO>(_forcedChest.value_or(ItemNames::ChestWood));
     PutChest(slot, settings);
-    _analyticsService->ItemTransaction(*settings, 1, location);
+    EconomyReports::ItemTransaction(*settings, 1, location);
 }
 
 void DailyChestService::Claim(const Ref<ItemSO>& definition, double amount, const RewardOptionList& options,

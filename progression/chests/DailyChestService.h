@@ -11,6 +11,7 @@
 #include "items/currencies/CurrencySO.h"
 #include "items/rewards/Chest.h"
 #include "items/rewards/RewardSystem.h"
+#include "platform/core/Announcement.h"
 #include "platform/data/DateTime.h"
 #include "progression/chests/DailyChestSave.h"
 
@@ -19,7 +20,6 @@ namespace ombrik {
 class CurrencyTransaction;
 class DailyChestConfig;
 class FeatureUnlockerService;
-class GameplayAnalyticsService;
 class ItemService;
 class NakamaManager;
 class NotificationService;
@@ -96,6 +96,8 @@ public:
 
     Event<const std::shared_ptr<Chest>&> onChestGain;
     Event<int> onChestUpgradeAtSlot, onChestOpenAtSlot;
+    // For analytics: the time until all slots are cleared, and which one has changed how.
+    static inline Announcement<TimeSpan, int, const SlotSave&> SlotChanged;
 
     // Chests that don't come from a slot.
     struct OpenedChest {
@@ -144,7 +146,6 @@ private:
     Inject<TimerManager> _timerManager;
     Inject<FeatureUnlockerService> _featureUnlockerService;
     Inject<RemoteConfigService> _remoteConfigService;
-    Inject<GameplayAnalyticsService> _analyticsService;
     Inject<NotificationService> _notificationService;
     Inject<NakamaManager> _nakamaManager;
 

@@ -9,6 +9,7 @@
 #include "framework/Realtime.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
+#include "items/EconomyReports.h"
 #include "items/ItemService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "persistence/PlayerLevel.h"
@@ -16,7 +17,6 @@
 #include "persistence/timers/Timer.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
-#include "run/analytics/GameplayAnalyticsService.h"
 
 namespace ombrik {
 
@@ -77,7 +77,7 @@ void DailyChestService::OnReset() {
     _chests.resize(save.Slots.size());
     for (int slot = 0; slot < std::ssize(save.Slots); ++slot) {
         if (const auto chest = std::exchange(_chests[slot], nullptr))
-            _analyticsService->ItemTransaction(*chest, -1, TransactionLocation::DailyChestReset);
+            EconomyReports::ItemTransaction(*chest, -1, TransactionLocation::DailyChestReset);
         SlotSave& state = save.Slots[slot];
         state = {state.Status == SlotStatus::Locked ? SlotStatus::Locked : SlotStatus::Unlocked,
                  {},
@@ -196,8 +196,8 @@ ChestUpgradeStatus DailyChestService::UpgradeChestAtSlot(int slot) {
     if (isBetter) onChestUpgradeAtSlot.Raise(slot);
     TrackSlot(slot, state);
     if (isBetter) {
-        _analyticsService->ItemTransaction(*before, -1, TransactionLocation::ChestUpgrade);
-        _analyticsService->ItemTransaction(*_chests[slot], 1, TransactionLocation::ChestUpgrade);
+        EconomyReports::ItemTransaction(*before, -1, TransactionLocation::ChestUpgrade);
+        EconomyReports::ItemTransaction(*_chests[slot], 1, TransactionLocation::ChestUpgrade);
     }
     return status;
 }
@@ -224,7 +224,7 @@ std::vector<RewardData> DailyChestService::OpenChest(int slot, TransactionLocati
     const auto rewards = _itemService->Reward().Claim(chest->Content(), 1, location);
     onChestOpenAtSlot.Raise(slot);
     TrackSlot(slot, opened);
-    _analyticsService->ItemTransaction(*chest, -1, TransactionLocation::DailyChestOpen);
+    EconomyReports::ItemTransaction(*chest, -1, TransactionLocation::DailyChestOpen);
     NotifyChestOpen(chest->Id());
     return rewards;
 }
@@ -235,7 +235,7 @@ void DailyChestService::NotifyChestOpen(ItemNames chest) const {
 }
 
 void DailyChestService::TrackSlot(int slot, const SlotSave& state) const {
-    _analyticsService->TrackChest(_resetTimer->TimeLeft(), slot, state);
+    SlotChanged.Raise(_resetTimer->TimeLeft(), slot, state);
 }
 
 }  // namespace ombrik

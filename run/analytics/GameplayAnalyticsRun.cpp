@@ -19,8 +19,8 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Split.h"
-#include "run/analytics/Reports.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "sdk_bridge/Reports.h"
 #include "tutorial/FunnelWrapper.h"
 #include "tutorial/TutorialSystem.h"
 

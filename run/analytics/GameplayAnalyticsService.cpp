@@ -1,24 +1,26 @@
 #include "run/analytics/GameplayAnalyticsService.h"
 
-#include <cmath>
+#include <algorithm>
 
+#include "board/BoardReports.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
-#include "items/ItemService.h"
-#include "items/gears/GearService.h"
 #include "items/skills/CurrencyService.h"
 #include "persistence/PlayerLevel.h"
+#include "persistence/local/SaveGameService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "progression/battlepass/BattlePasses.h"
 #include "progression/chests/DailyChestSave.h"
+#include "progression/chests/DailyChestService.h"
 #include "progression/quests/ActivityTrack.h"
 #include "progression/quests/QuestEvents.h"
 #include "progression/quests/QuestSO.h"
 #include "run/WorldSettingsManager.h"
-#include "run/analytics/Reports.h"
+#include "run/rules/GameplayService.h"
 #include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/Reports.h"
 #include "tutorial/FunnelWrapper.h"
 
 namespace ombrik {
@@ -28,32 +30,6 @@ using namespace reports;
 DESCRIBE(GameplayAnalyticsService)
 
 namespace {
-
-// Sends the parts that all item transactions have in common.
-void SendTransaction(const ItemTransactionInfo& item, double amount, double balance,
-                     const std::string& placement, const std::optional<std::string>& subPlacement,
-                     Json properties) {
-    Report("a transaction of " + item.itemName, [&] {
-        Grindle::OnItemTransaction(
-            {.item = item,
-             .nbUnits = std::abs(amount),
-             .transactionType = amount > 0 ? TransactionType::In : TransactionType::Out,
-             .level = std::to_string(PlayerLevel()),
-             .balance = balance,
-             .placement = placement,
-             .subPlacement = subPlacement,
-             .eventContextProperties = std::move(properties)});
-    });
-}
-
-void ReportItem(const ItemSO& item, double amount, double balance, TransactionLocation location,
-                const std::string& subPlacement, const Json& properties) {
-    if (amount == 0 || location == TransactionLocation::None) return;
-    Json all = Json::Members{{"Type", NameOf(item.Type())}};
-    Append(all, properties);
-    SendTransaction({NameOf(item.Id), item.SubType}, amount, balance, NameOf(location),
-                    subPlacement.empty() ? std::nullopt : std::optional(subPlacement), std::move(all));
-}
 
 QuestFacts FactsOf(const QuestSO& quest) {
     return {.Name = quest.Name(),
@@ -80,45 +56,30 @@ GameplayAnalyticsService::GameplayAnalyticsService() {
         QuestRewardClaimed(FactsOf(quest), track);
     });
     MainBattlePass::TierUnlocked().Add(this, &GameplayAnalyticsService::MainBattlePassTierUnlocked);
+    DailyChestService::SlotChanged.Add(this, &GameplayAnalyticsService::TrackChest);
+
+    BoardReports::Built.Add(
+        this, [this](const GearGridController& board) { RegisterStaticGears(FactsOfBoard(board)); });
+    BoardReports::StoneMined.Add(this, [this] { ++PickaxeCycleCounter; });
+    BoardReports::GearBought.Add(this, [this] { ++_shopGearsPurchased; });
+    BoardReports::CoinsPaid.Add(this, [this](int coins, const std::string& gear, const std::string& kind) {
+        GoldCoinTransaction(coins, TransactionType::Out, gear, kind);
+    });
+    BoardReports::GearSold.Add(this, [this](int coins, const std::string& kind) {
+        GoldCoinTransaction(coins, TransactionType::In, GOLD_COIN_PLACEMENT_SELLING_GEAR, kind);
+    });
+
+    SaveGameService::FightTracked.Add(this, [this](bool isWon, double investment) {
+        ReportNIV(isWon, PlayerLevel(), static_cast<float>(investment));
+    });
+    SaveGameService::FightTracked.Add(this, [](bool isWon, double) {
+        const auto& mode = CurrentMode();
+        const auto module = mode ? mode->TryGetModuleOfType<IAnalyticsModeModule>() : nullptr;
+        if (module) module->SendEndGameNotification(isWon);
+    });
 }
 
-// Items
-
-void GameplayAnalyticsService::ItemTransaction(const Item& item, double amount, TransactionLocation location,
-                                               const std::string& subPlacement, const Json& properties) {
-    ReportItem(*item.Settings(), amount, item.GetBalance(), location, subPlacement, properties);
-}
-
-void GameplayAnalyticsService::ItemTransaction(const ItemSO& item, double amount,
-                                               TransactionLocation location) {
-    ReportItem(item, amount, item.GetBalance(), location, {}, {});
-}
-
-void GameplayAnalyticsService::ItemTransaction(const std::vector<RewardData>& rewards,
-                                               TransactionLocation location,
-                                               const std::string& subPlacement) {
-    for (const RewardData& reward : rewards)
-        ItemTransaction(*reward.Item, reward.Amount, location, subPlacement);
-}
-
-void GameplayAnalyticsService::DummyTransaction(const Ref<RaritySO>& rarity, double amount,
-                                                TransactionLocation location) {
-    if (amount == 0 || location == TransactionLocation::None) return;
-    const auto isOwned = [&](const auto& gear) { return gear->IsDummy() && gear->Rarity() == rarity; };
-    const auto balance = std::ranges::count_if(GetGearService()->Inventory(), isOwned);
-    SendTransaction({"GearDummy", ItemType::consumable}, amount, static_cast<double>(balance),
-                    NameOf(location), {},
-                    Json::Members{{"Type", NameOf(Types::GEAR)}, {"rarity", rarity->Order}});
-}
-
-void GameplayAnalyticsService::FakeItemTransaction(const Ref<ItemSO>& item, double amount,
-                                                   const std::string& placement) {
-    if (placement.empty() || !item) return;
-    for (const double signedAmount : {amount, -amount}) {
-        SendTransaction({NameOf(item->Id), item->SubType}, signedAmount, item->GetBalance(), placement, {},
-                        Json::Members{{"Type", NameOf(item->Type())}});
-    }
-}
+// Coins of a run
 
 void GameplayAnalyticsService::GoldCoinTransaction(int amount, TransactionType type,
                                                    const std::string& placement,
@@ -145,17 +106,6 @@ void GameplayAnalyticsService::FlushGoldCoinProductionTransactions() {
 }
 
 // Progress
-
-void GameplayAnalyticsService::OnLevelUp(ItemNames gear, bool isSlider, int steps, int levelUps,
-                                         int currentLevel) {
-    Track("card_level_up",
-          Json::Members{{"card_id", NameOf(gear)},
-                        {"slider", isSlider},
-                        {"steps", steps},
-                        {"nb_level_up", levelUps},
-                        {"current_level", currentLevel}},
-          "custom");
-}
 
 namespace {
 
@@ -205,50 +155,7 @@ void GameplayAnalyticsService::MainBattlePassTierUnlocked(bool isPaidTrack, int 
                                Json::Members{{"tier", tier + 1}, {"season_id", seasonId}});
 }
 
-// The shop, advertising, settings
-
-namespace {
-
-Json Purchase(const std::string& productId, TransactionLocation entryPoint, OfferType offer,
-              bool isRepeatOffer) {
-    return Json::Members{{"product_id", productId},
-                         {"entry_point", NameOf(entryPoint)},
-                         {"offer_type", NameOf(offer)},
-                         {"is_repeat_offer", isRepeatOffer}};
-}
-
-}  // namespace
-
-void GameplayAnalyticsService::OnIAPShopOpened() { Track("shop_open"); }
-
-void GameplayAnalyticsService::IAPOpportunityShown(const std::string& productId,
-                                                   TransactionLocation entryPoint, OfferType offer,
-                                                   bool isRepeatOffer) {
-    Track("iap_shown", Purchase(productId, entryPoint, offer, isRepeatOffer), "custom", "IAP opportunity");
-}
-
-void GameplayAnalyticsService::IAPPurchased(const std::string& productId, TransactionLocation entryPoint,
-                                            OfferType offer, bool isRepeatOffer) {
-    Track("iap_purchased", Purchase(productId, entryPoint, offer, isRepeatOffer), "custom", "IAP purchase");
-}
-
-void GameplayAnalyticsService::IAPClaimed(const std::string& productId, OfferType offer, int day,
-                                          int delayDays) {
-    Track("iap_reward_claim",
-          Json::Members{{"product_id", productId},
-                        {"offer_type", NameOf(offer)},
-                        {"claim_day", day},
-                        {"claim_delay_days", delayDays}},
-          "custom");
-}
-
-void GameplayAnalyticsService::RewardedADShown(const std::string& placement) {
-    Report(placement, [&] { Grindle::OnRewardedVideoButtonShown(placement); });
-}
-
-void GameplayAnalyticsService::RewardedADCompleted(const std::string& id, const std::string& details) {
-    Track("rv_completed", Json::Members{{"id", id}, {"details", details}});
-}
+// Settings
 
 void GameplayAnalyticsService::SettingsChanged() {
     Track("settings_changed",

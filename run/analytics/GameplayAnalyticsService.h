@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-#include "common/names/OfferType.h"
 #include "framework/IService.h"
+#include "items/EconomyReports.h"
 #include "items/rewards/Rewards.h"
 #include "items/skills/ScriptableSkill.h"
 #include "platform/data/DateTime.h"
@@ -28,28 +28,14 @@ struct QuestFacts {
     int XPReward = 0;
 };
 
-// Reports what happens in the game to the publisher's analytics. These functions never raise errors: failures
-// are only logged.
-class GameplayAnalyticsService : public Service {
+// Reports what happens in the game to the publisher's analytics, above all in its runs. These functions never raise
+// errors: failures are only logged. Folders that know nothing of runs use the EconomyReports alone, or raise events
+// that are heard here.
+class GameplayAnalyticsService : public Service, public EconomyReports {
     DESCRIBED_CLASS(GameplayAnalyticsService, Service)
 
 public:
     GameplayAnalyticsService();
-
-    // Items that were gained (above 0) or spent. Call this after the change. Without an amount or a location
-    // nothing is sent.
-    void ItemTransaction(const Item& item, double amount, TransactionLocation location,
-                         const std::string& subPlacement = {}, const Json& properties = {});
-    void ItemTransaction(const ItemSO& item, double amount, TransactionLocation location);
-    void ItemTransaction(const RewardData& reward, TransactionLocation location) {
-        ItemTransaction(std::vector{reward}, location);
-    }
-    void ItemTransaction(const std::vector<RewardData>& rewards, TransactionLocation location,
-                         const std::string& subPlacement = {});
-    // Dummies that were gained or consumed.
-    void DummyTransaction(const Ref<RaritySO>& rarity, double amount, TransactionLocation location);
-    // Items that were gained and spent in one step, such as the token of a summon.
-    void FakeItemTransaction(const Ref<ItemSO>& item, double amount, const std::string& placement);
 
     // Returns facts about the run. The run sets it while it is played, and calls the functions below.
     std::function<RunFacts()> Run;
@@ -60,7 +46,6 @@ public:
     void RegisterExtraCoinGenerated(int coins, ItemNames gear);
     void RegisterKillCoinEarned(int coins) { _waveKillCoins += coins; }
     void RegisterShopReroll() { ++_shopRerollCount; }
-    void RegisterShopGearPurchased() { ++_shopGearsPurchased; }
     void OnInGameBlessingRVWatched() { ++_blessingVideoCount; }
     // For an unfinished run.
     RunCounters Counters() const;
@@ -72,8 +57,6 @@ public:
     static constexpr const char* GOLD_COIN_PLACEMENT_WAVE_FINISH = "waveFinish";
     static constexpr const char* GOLD_COIN_PLACEMENT_SELLING_GEAR = "sellingGear";
     static constexpr const char* GOLD_COIN_PLACEMENT_PRODUCTION_GEAR = "GoldCoinGear";
-    static constexpr const char* GOLD_COIN_SUB_PLACEMENT_UNIT = "unit";
-    static constexpr const char* GOLD_COIN_SUB_PLACEMENT_PRODUCTION = "prod";
     void GoldCoinTransaction(int amount, TransactionType type, const std::string& placement,
                              const std::optional<std::string>& subPlacement = {});
     // Reports the coins that gears have produced so far. Also called at a revive and when a fight is left.
@@ -88,18 +71,9 @@ public:
     void ReportNIV(bool isWon, int level, float netInvestment);
     void EndMissionRewardClaimed(const std::vector<PendingReward>& rewards);
 
-    void OnLevelUp(ItemNames gear, bool isSlider, int steps, int levelUps, int currentLevel);
     void OnSkillNodeUpgraded(SkillID skill, int column, int row, double amount, double cost);
     void TrackChest(TimeSpan timeLeft, int slot, const SlotSave& chest);
     void MainBattlePassTierUnlocked(bool isPaidTrack, int tier, std::string seasonId);
-    void OnIAPShopOpened();
-    void IAPOpportunityShown(const std::string& productId, TransactionLocation entryPoint, OfferType offer,
-                             bool isRepeatOffer);
-    void IAPPurchased(const std::string& productId, TransactionLocation entryPoint, OfferType offer,
-                      bool isRepeatOffer);
-    void IAPClaimed(const std::string& productId, OfferType offer, int day, int delayDays);
-    void RewardedADShown(const std::string& placement);
-    void RewardedADCompleted(const std::string& id, const std::string& details);
 
     static void SettingsChanged();
     // The track is "daily", "weekly" or another one.

@@ -1,22 +1,72 @@
 #include "run/rules/GameplayService.h"
 
+#include "board/grid/BoardLevel.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "framework/BaseGameContext.h"
+#include "items/definitions/FactionService.h"
+#include "items/skills/CurrencyService.h"
 #include "modes/DefaultMode.h"
 #include "modes/boss/BossMode.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/ChapterSetupController.h"
+#include "run/generation/SpawnSchedules.h"
+#include "run/rules/ModeDifficultySettings.h"
 
 namespace ombrik {
 
 DESCRIBE(GameplayService)
 
+namespace {
+
+std::shared_ptr<IMode> PresentMode() {  // null without a game
+    const auto service = BaseGameContext::TryGet<GameplayService>();
+    return service ? service->GetCurrentMode() : nullptr;
+}
+
+// Null if the present mode has no such module, or when there is no mode.
+template <class Module>
+Ref<Module> ModuleOfMode() {
+    const auto mode = PresentMode();
+    return mode ? mode->TryGetModuleOfType<Module>() : nullptr;
+}
+
+BoardLevel LevelOfBoard() {
+    const auto mode = PresentMode();
+    if (!mode) return {};
+    BoardLevel level{.Level = mode->GetLevelOn()};
+    if (level.Level) level.Index = mode->GetProgressionLevel();
+    if (const auto params = GetData<GameParams>()) {
+        const double required = mode->GetDifficultySettings().GetRequiredPlayerPower(params->AnalyticsTracking);
+        level.GearPower = required / 8;
+    }
+    if (mode->ShouldDelaySpawnGemGearLevel() && GemGearSpawningController::IsCurrentLevelAGemGearLevel())
+        level.GemGear = GemGearSpawningController::GetRandomGear();
+    return level;
+}
+
+}  // namespace
+
 Task<> GameplayService::InitializeAsync() {
     _currentMode = _defaultMode = std::make_shared<DefaultMode>();  // there also when the bosses' settings are broken
     _bossMode = std::make_shared<BossMode>(
         Assets::Load<BossGameplayImplementationSettings>("campaign/bosses/Settings"));
+    if (const auto skills = BaseGameContext::TryGet<CurrencyService>()) {
+        skills->ShouldUseSkills = [] {
+            const auto rule = ModuleOfMode<ISkillModeModule>();
+            return !rule || rule->ShouldUseSkills();
+        };
+    }
+    if (const auto factions = BaseGameContext::TryGet<FactionService>()) {
+        factions->ModifiersOfMode = [](FactionName faction) {
+            const auto rule = ModuleOfMode<IFactionStatsModifierModeModule>();
+            return rule ? rule->GetData(faction) : std::vector<FactionStatModifierData>();
+        };
+    }
+    BoardLevel::OfRun = LevelOfBoard;
     return Service::InitializeAsync();
 }
 

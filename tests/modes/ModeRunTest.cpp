@@ -1,5 +1,5 @@
-#include "actions/perks/PerkModeModule.h"
 #include "actions/perks/PerkSelectionPopup.h"
+#include "actions/perks/PerkService.h"
 #include "actions/perks/PerkView.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/structures/EnemyStructureController.h"
@@ -158,7 +158,8 @@ TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
             Play(4);  // longer than the way up takes
             EXPECT_FALSE(Popup::TryGetActive<CheckpointPopup>()) << "it lies over a chest";
             EXPECT_TRUE(StepUntil([] {
-                if (const auto chest = Popup::TryGetActive<MiniBossCanvasController>()) chest->OnClaimPressed();
+                if (const auto chest = Popup::TryGetActive<MiniBossCanvasController>())
+                    chest->OnClaimPressed();
                 return bool(Popup::TryGetActive<CheckpointPopup>());
             }));
         }

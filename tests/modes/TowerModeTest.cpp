@@ -4,8 +4,10 @@
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
+#include "items/definitions/FactionService.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
+#include "items/skills/CurrencyService.h"
 #include "modes/tower/TowerFightModeModule.h"
 #include "modes/tower/TowerModeService.h"
 #include "run/generation/ScriptableLevel.h"
@@ -39,17 +41,19 @@ TEST_F(TowerModeTest, IsThereWhileItsEventRuns) {
 }
 
 TEST_F(TowerModeTest, HasRulesThatOtherModesDoNotHave) {
+    GetCurrencyService()->SkillIDDictionary.at(SkillID::Damage)->SetValue(10);
+    EXPECT_EQ(GetCurrencyService()->GetSkillPower(SkillID::Damage), 10);
     SetTower();
+    EXPECT_EQ(GetCurrencyService()->GetSkillPower(SkillID::Damage), 0);
     EXPECT_EQ(Get<IFreeRerollModeModule>().GetFreeRerollsCount(), 1);
     EXPECT_TRUE(Get<IFreeRerollModeModule>().ForceFreeRerollInPremiumShop());
     EXPECT_TRUE(Get<IAutoRerollModeModule>().ShouldAutoReroll());
-    EXPECT_FALSE(Get<ISkillModeModule>().ShouldUseSkills());
     EXPECT_TRUE(Get<IPerkModeModule>().Enable());
     EXPECT_EQ(Get<IPerkModeModule>().PerkService().DropPool().size(),
               Assets::Load<PerksSet>("campaign/tower/Perks/All")->Perks.size());
     EXPECT_THAT(Get<IPerkModeModule>().PerkService().Perks(), testing::IsEmpty());
     EXPECT_EQ(Get<IReviveModeModule>().GetReviveOption(), ReviveOption::REVIVE_GEMS);
-    EXPECT_EQ(Get<IFactionStatsModifierModeModule>().GetData(FactionName::SAVAGE).size(), 1u);
+    EXPECT_EQ(BaseGameContext::Get<FactionService>()->Modifiers(FactionName::SAVAGE).size(), 1u);
 }
 
 TEST_F(TowerModeTest, ARunIsCalledByWhereItLed) {

@@ -1,6 +1,9 @@
 #include "run/analytics/GameplayAnalyticsService.h"
 
+#include "board/BoardReports.h"
 #include "common/names/ItemNames.h"
+#include "persistence/local/SaveGameService.h"
+#include "persistence/records/LocalSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/system/Files.h"
@@ -80,6 +83,19 @@ TEST_F(GameplayAnalyticsTest, ReportsWavesWithWhatStandsOnTheBoard) {
     EXPECT_EQ(Last().At("extra_gold_gear_active"), Json(5));
     analytics->OnMissionFinish(false);
     EXPECT_EQ(Last().At("level"), Json(3));
+}
+
+TEST_F(GameplayAnalyticsTest, HearsOfTheBoardAndOfFights) {
+    BoardReports::CoinsPaid.Raise(5, "2xGearViking", "unit");
+    EXPECT_EQ(Last().At("placement"), Json("2xGearViking"));
+    BoardReports::GearSold.Raise(3, "unit");
+    EXPECT_EQ(Last().At("placement"), Json("sellingGear"));
+    for (const auto& event : {&BoardReports::GearBought, &BoardReports::StoneMined}) event->Raise();
+    EXPECT_EQ(analytics->Counters().GearsPurchased, 1);
+    EXPECT_EQ(analytics->PickaxeCycleCounter, 1);
+    Sent();
+    GetSaveGameService()->TrackEndGame(true, true);
+    EXPECT_THAT(Sent(), testing::Contains("custom level_outcome"));
 }
 
 TEST_F(GameplayAnalyticsTest, SendsAStepOfAFunnelOncePerPlayer) {

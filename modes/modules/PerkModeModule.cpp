@@ -1,4 +1,4 @@
-#include "actions/perks/PerkModeModule.h"
+#include "modes/modules/PerkModeModule.h"
 
 namespace ombrik {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-// Helpers for the functions of `GameplayAnalyticsService`.
+// Helpers for whoever reports to the publisher's analytics.
 
 #include <exception>
 #include <string>
