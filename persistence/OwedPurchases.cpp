@@ -27,6 +27,8 @@ constexpr const char* NoProduct = "granted";  // written by earlier versions, wh
 // Debts that no wallet has taken yet, a line each: "TRANSACTION@ACCOUNT PRODUCT GOODS".
 constexpr const char* DebtsKey = "OwedPurchases";
 
+constexpr const char* OrderPrefix = "Order:";  // before the product
+
 using Notes = OrderedMap<std::string, std::string>;  // products and goods by transaction
 
 std::set<std::string> tried;  // since the records were loaded
@@ -98,7 +100,9 @@ void TakeDebts(CurrencySave& wallet, const std::string& account) {
 // The wallet's notes
 
 void CurrencySave::NotePurchase(const std::string& transactionId, const std::string& productId) {
-    CurrencyRewardsEvents[PurchasePrefix + transactionId] = productId;
+    const auto [note, isNew] =
+        CurrencyRewardsEvents.insert_or_assign(PurchasePrefix + transactionId, productId);
+    if (isNew && OwedPurchases::OrderedGoods(productId)) LocalValues::SetText(OrderPrefix + productId, "");
     Save();
 }
 
@@ -145,5 +149,14 @@ void OwedPurchases::DeliverAll() {
 }
 
 void OwedPurchases::TryAgain() { tried.clear(); }
+
+void OwedPurchases::NoteOrder(const std::string& productId, const PurchasedGoods& goods) {
+    LocalValues::SetText(OrderPrefix + productId, JsonWriter().Write(goods).ToText());
+}
+
+std::optional<PurchasedGoods> OwedPurchases::OrderedGoods(const std::string& productId) {
+    const std::string goods = LocalValues::GetText(OrderPrefix + productId);
+    return goods.empty() ? std::nullopt : std::optional(ReadJson<PurchasedGoods>(goods));
+}
 
 }  // namespace ombrik

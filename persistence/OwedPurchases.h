@@ -1,8 +1,11 @@
 #pragma once
 
+#include <optional>
 #include <string>
 
 namespace ombrik {
+
+struct PurchasedGoods;
 
 // The wallet notes what was bought for real money, see CurrencySave::NotePurchase. Of two wallets only one is left: when two
 // devices have played without hearing of each other, and when a login leads to another account. What only the other one had
@@ -16,6 +19,11 @@ public:
     // Called now and then while a wallet is there. What nobody takes comes again when the records are loaded anew.
     static void DeliverAll();
     static void TryAgain();  // at once, since somebody may take now what he has refused before
+
+    // What the next purchase of a product gives, such as the player's picks. Call it before the store is asked. It stays on this
+    // device, to which the store answers, until the purchase is noted: the records may be another device's by then.
+    static void NoteOrder(const std::string& productId, const PurchasedGoods& goods);
+    static std::optional<PurchasedGoods> OrderedGoods(const std::string& productId);
 
     // Grants a purchase as if the store had just reported it. Set by the game once it can.
     static inline void (*Deliver)(const std::string& transactionId, const std::string& productId) = nullptr;

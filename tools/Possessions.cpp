@@ -8,6 +8,7 @@
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/offers/IOfferService.h"
 #include "common/names/ItemNames.h"
+#include "common/names/ItemNamesHelper.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "items/ItemService.h"
@@ -83,7 +84,8 @@ public:
     template <class Rewards>
     void AddRewards(const Rewards& rewards) {
         for (const PendingReward& reward : rewards) {
-            const bool isGear = GetItemService()->TryGet(reward.Id).As<ScriptableGear>() != nullptr;
+            const bool isGear = ItemNamesHelper::IsRandomGear(reward.Id) ||
+                                GetItemService()->TryGet(reward.Id).As<ScriptableGear>() != nullptr;
             Add(isGear ? Holdings::Surprises : NameOf(reward.Id), reward.Amount);
         }
     }

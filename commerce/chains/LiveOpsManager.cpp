@@ -16,6 +16,7 @@
 #include "liveops/FeatureInstancesManager.h"
 #include "liveops/offers/FeatureClient.h"
 #include "liveops/package/TeskerLive.h"
+#include "persistence/OwedPurchases.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -162,11 +163,15 @@ std::optional<std::pair<LiveFeatureDefinition, ChainStep>> FindStep(const std::s
     return std::nullopt;
 }
 
-void NoteStep(const ProductReceivedInfo& product, const ChainStep& step) {
+PurchasedGoods GoodsOf(const ChainStep& step) {
     PurchasedGoods goods;
     auto& day = goods.Days.emplace_back();
     for (const PendingReward& reward : step.Rewards) day.push_back({NameOf(reward.Id), reward.Amount});
-    GetData<CurrencySave>()->NotePurchase(product.TransactionID, product.ProductId, goods);
+    return goods;
+}
+
+void NoteStep(const ProductReceivedInfo& product, const ChainStep& step) {
+    GetData<CurrencySave>()->NotePurchase(product.TransactionID, product.ProductId, GoodsOf(step));
 }
 
 std::vector<PendingReward> ToPending(const PurchasedGoods& goods) {
@@ -195,6 +200,7 @@ void LiveOpsManager::GiveStep(const LiveFeatureDefinition& feature, const ChainS
 
 bool LiveOpsManager::NoteStoreStep(const LiveFeatureDefinition& feature, const ChainStep& step) {
     SaveHandler::UpdateLiveSave<ChainedOfferSave>(feature, [&](auto& save) { save.StoreStep = step; });
+    OwedPurchases::NoteOrder(step.ProductId, GoodsOf(step));
     return _nakamaManager->SavePendingDataNow();
 }
 
@@ -222,7 +228,8 @@ void LiveOpsManager::OnPurchaseConcluded(ProductReceivedInfo product, bool succe
         TransactionSO::OfProduct(product.ProductId))
         return;
     const auto sold = FindStep(product.ProductId);
-    const auto owed = wallet->OwedGoods(product.TransactionID);
+    auto owed = wallet->OwedGoods(product.TransactionID);
+    if (!owed) owed = OwedPurchases::OrderedGoods(product.ProductId);
     if (!sold && !owed) return;
     ChainStep step = sold ? sold->second : ChainStep();
     if (owed) step.Rewards = ToPending(*owed);

@@ -6,6 +6,7 @@
 #include "framework/screens/UIManager.h"
 #include "items/NumberExtension.h"
 #include "items/prices/IAPTransaction.h"
+#include "persistence/local/LocalValues.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -23,6 +24,8 @@ namespace {
 
 constexpr const char* BonusSuffix = "-bonus";  // of the purchase's transaction
 
+const std::string PromisePrefix = "PromisedBonus:";
+
 std::vector<Ref<Component>> observers;
 const ResetHook reset([] { observers.clear(); });
 
@@ -37,6 +40,8 @@ void FirstOpUpObserver::RemoveObserver(const Ref<Component>& observer) { std::er
 
 void FirstOpUpObserver::Promise(const std::string& productId) {
     const auto save = GetData<FirstTopOpOfferSave>();
+    LocalValues::SetInt(PromisePrefix + productId,
+                        1);  // the save may be another device's when the store answers
     if (std::ranges::find(save->PromisedOffers, productId) != save->PromisedOffers.end()) return;
     save->PromisedOffers.push_back(productId);
     save->Save();
@@ -49,7 +54,9 @@ void FirstOpUpObserver::PayPromised(const ProductReceivedInfo& product) {
     if (!save || save->IsAlreadyClaimed(productId)) return;
     // One that is delivered again comes like any purchase.
     const bool isBonus = product.TransactionID.ends_with(BonusSuffix);
-    if (std::erase(save->PromisedOffers, productId) == 0 && !isBonus) return;
+    const bool wasPromisedHere = LocalValues::GetInt(PromisePrefix + productId) > 0;
+    if (std::erase(save->PromisedOffers, productId) == 0 && !wasPromisedHere && !isBonus) return;
+    if (wasPromisedHere) LocalValues::SetInt(PromisePrefix + productId, 0);
     save->RegisterOffer(productId);
     save->Save();
     if (isBonus) return Raise(productId);

@@ -15,6 +15,7 @@
 #include "items/EconomyReports.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
+#include "persistence/OwedPurchases.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -204,6 +205,8 @@ bool IOfferService::CanPurchase(OfferType offerType) {
 }
 
 PurchasedGoods IOfferService::GetGoods(OfferType offerType) {
+    if (const auto picks = OwedPurchases::OrderedGoods(Configs()->GetOfferConfig(offerType).ProductKey))
+        return *picks;
     const auto& picks = GetSave(offerType).RewardsSnapshot;
     if (IsConsumable(offerType) && picks) return {*picks};
     return {Configs()->CreateRewardsSnapshot(offerType).value_or(OfferPackConfigService::SavedDays())};
@@ -217,6 +220,9 @@ std::vector<RewardData> IOfferService::Purchase(OfferType offerType,
         save.PurchaseDate = Realtime::UtcNow();
         if (!isConsumable)
             save.RewardsSnapshot = owed ? owed->Days : Configs()->CreateRewardsSnapshot(offerType);
+        else if (const auto picks =
+                     OwedPurchases::OrderedGoods(Configs()->GetOfferConfig(offerType).ProductKey))
+            save.RewardsSnapshot = picks->Days;  // the save may be another device's
         StoreSave();
         if (!isConsumable) return {};
         if (!owed) return Claim(offerType);
@@ -240,6 +246,7 @@ bool IOfferService::SavePicks(OfferType offerType, const std::vector<RewardAmoun
     auto& day = GetSave(offerType).RewardsSnapshot.emplace().emplace_back();
     for (const RewardAmountPair& reward : rewards) day.push_back({NameOf(reward.Reward->Id), reward.Amount});
     StoreSave();
+    OwedPurchases::NoteOrder(Configs()->GetOfferConfig(offerType).ProductKey, {{day}});
     return NakamaManager::Instance()->SavePendingDataNow();
 }
 

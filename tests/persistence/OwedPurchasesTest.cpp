@@ -116,5 +116,23 @@ TEST_F(OwedPurchasesTest, AllThatTheStoreSellsIsDeliveredOnceThoughAnotherDevice
     EXPECT_EQ(Holdings(), bought) << "given again";
 }
 
+// What was said of it before the store was asked went with the records.
+TEST_F(OwedPurchasesTest, AnOrderIsDeliveredAsItWasMadeThoughAnotherDevicesProgressCountsMeanwhile) {
+    ASSERT_TRUE(Await(manager->Data()->SendPendingData()));
+    const auto others = ReadServer();
+    const auto before = Holdings();
+    FirstOpUpObserver::Promise("com.ombrik.gems.500");
+    ASSERT_TRUE(IOfferService::SavePicks(OfferType::CUSTOMIZABLE_OFFER,
+                                         {{GetItemService()->Get(ItemNames::RankToken), 80, {}}}));
+    ASSERT_TRUE(Await(manager->Data()->SendPendingData()));
+    WriteServer(others);
+    manager->ReloadGame();
+    ASSERT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame() && Scenes::Find("MainScene"); }));
+    for (const char* product : {"com.ombrik.gems.500", "com.ombrik.pack.custom"})
+        Grindle::DeliverAgain(product, product);
+    EXPECT_EQ(Holdings()["Diamonds"], before.at("Diamonds") + 1000);
+    EXPECT_EQ(Holdings()["RankToken"], before.at("RankToken") + 80);
+}
+
 }  // namespace
 }  // namespace ombrik
