@@ -51,7 +51,7 @@ AccountBook::State AccountBook::ReadState(const std::string& text, const Side& s
 
 void AccountBook::ExpectAllOn(int device) const {
     const State &expected = _sides[1 - device].Possible.back(), &found = _sides[device].Possible.back();
-    const auto differences = expected.Owned.DifferencesTo(found.Owned);
+    const auto differences = WithAllPurchases(expected).DifferencesTo(WithAllPurchases(found));
     if (!differences.empty())
         throw Error(fmt::format("the {} lacks what the {} had after {}: {}", Names[device], Names[1 - device],
                                 expected.Doing, fmt::join(differences, ", ")));
