@@ -22,6 +22,8 @@
 #include "lobby/notices/ResumeRunPopup.h"
 #include "modes/tower/TowerModeInstance.h"
 #include "modes/tower/TowerModeService.h"
+#include "persistence/DataReader.h"
+#include "persistence/local/LocalValues.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -166,7 +168,9 @@ Task<ResumeAnswer> ResumeQuestion::Ask() {
 }
 
 void ResumeQuestion::PayChests() {
-    if (!InterruptedRun::IsOwn(Waiting())) return RunRecorder::Forget();
+    // Its tickets are back if another device's progress counts.
+    const bool hasLost = LocalValues::GetInt(DataReader::HasLostKey) != 0;
+    if (hasLost || !InterruptedRun::IsOwn(Waiting())) return RunRecorder::Forget();
     const auto save = GetSaveGameService();
     const int gems = save->ResumeRunSave.ChestGems;
     int& chests = save->ResumeRunSave.Chests;

@@ -25,7 +25,7 @@ public:
     static Task<> WaitForTower(double longestInSeconds);
 
     // For a lobby that opens: what the enemies of the interrupted run have left behind comes with the next rewards.
-    // Another account's run is forgotten.
+    // A run of another account is forgotten, and one of a side that lost against another device.
     static void PayChests();
 };
 

@@ -27,6 +27,8 @@
 #include "lobby/notices/ResumeQuestion.h"
 #include "lobby/notices/ResumeRunPopup.h"
 #include "modes/tower/TowerMode.h"
+#include "persistence/DataReader.h"
+#include "persistence/local/LocalValues.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -368,6 +370,14 @@ TEST_F(InterruptedRunTest, TicketsOfARunThatCantGoOnComeBack) {
 
     run.Account = "somebody else";
     GetSaveGameService()->ResumeRunSave = run;
+    ResumeQuestion::PayChests();
+    EXPECT_FALSE(ResumeQuestion::IsOpen());
+
+    run.Account.clear();
+    GetSaveGameService()->ResumeRunSave = run;
+    ResumeQuestion::PayChests();
+    EXPECT_TRUE(ResumeQuestion::IsOpen());
+    LocalValues::SetInt(DataReader::HasLostKey, 1);  // the other device's progress counts
     ResumeQuestion::PayChests();
     EXPECT_FALSE(ResumeQuestion::IsOpen());
 }
