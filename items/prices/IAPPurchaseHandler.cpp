@@ -60,6 +60,8 @@ void IAPPurchaseHandler::NoteGoodsGiven(const std::string& productId) {
 
 bool IAPPurchaseHandler::OnPurchaseComplete(const ProductReceivedInfo& product) {
     const auto wallet = GetData<CurrencySave>();
+    if (!wallet && NakamaManager::Instance())
+        return false;  // records are being exchanged: the store keeps it
     state.Purchase = product;
     const AtEnd forget([] { state.Purchase.reset(); });
     const auto isGranted = [&] { return wallet && wallet->HasPurchase(product.TransactionID); };
@@ -78,8 +80,7 @@ bool IAPPurchaseHandler::OnPurchaseComplete(const ProductReceivedInfo& product) 
         Log::Warning("Nobody takes the purchase of " + product.ProductId + " yet.");
         return false;
     }
-    if (!wallet)
-        return !NakamaManager::Instance();  // the records are just being exchanged: the store keeps it
+    if (!wallet) return true;
     const bool isSafe = NakamaManager::Instance()->SavePendingDataNow();
     NakamaManager::Instance()
         ->SavePendingData()
