@@ -99,16 +99,25 @@ void TakeDebts(CurrencySave& wallet, const std::string& account) {
 
 // The wallet's notes
 
-void CurrencySave::NotePurchase(const std::string& transactionId, const std::string& productId) {
-    const auto [note, isNew] =
-        CurrencyRewardsEvents.insert_or_assign(PurchasePrefix + transactionId, productId);
+namespace {
+
+void Note(CurrencySave& wallet, const std::string& transactionId, const std::string& productId,
+          const std::string& note) {
+    const bool isNew =
+        wallet.CurrencyRewardsEvents.insert_or_assign(PurchasePrefix + transactionId, note).second;
     if (isNew && OwedPurchases::OrderedGoods(productId)) LocalValues::SetText(OrderPrefix + productId, "");
-    Save();
+    wallet.Save();
+}
+
+}  // namespace
+
+void CurrencySave::NotePurchase(const std::string& transactionId, const std::string& productId) {
+    Note(*this, transactionId, productId, productId);
 }
 
 void CurrencySave::NotePurchase(const std::string& transactionId, const std::string& productId,
                                 const PurchasedGoods& goods) {
-    NotePurchase(transactionId, productId + ' ' + JsonWriter().Write(goods).ToText());
+    Note(*this, transactionId, productId, productId + ' ' + JsonWriter().Write(goods).ToText());
 }
 
 bool CurrencySave::HasPurchase(const std::string& transactionId) const {

@@ -132,6 +132,7 @@ TEST_F(OwedPurchasesTest, AnOrderIsDeliveredAsItWasMadeThoughAnotherDevicesProgr
         Grindle::DeliverAgain(product, product);
     EXPECT_EQ(Holdings()["Diamonds"], before.at("Diamonds") + 1000);
     EXPECT_EQ(Holdings()["RankToken"], before.at("RankToken") + 80);
+    EXPECT_FALSE(OwedPurchases::OrderedGoods("com.ombrik.pack.custom")) << "would also come with the next one";
 }
 
 }  // namespace
