@@ -29,7 +29,7 @@ public:
 class Realtime {
 public:
     static DateTime UtcNow() { return Source().UtcNow(); }
-    // Whether the network has corrected it, or can't. Before that nothing may be given or begin anew because time has passed.
+    // Whether the network has corrected it, or can't. Before that nothing may be given or begin because time has passed.
     static bool IsKnown() { return Source().IsInitialized(); }
     // Calls back once it is, at once if it is already.
     static void WhenKnown(std::function<void()> callback) {

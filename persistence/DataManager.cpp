@@ -183,8 +183,8 @@ Task<bool> DataManager::SendPendingData() {
 void DataManager::SaveLocalFile(std::string text) { _localFile = std::move(text); }
 
 void DataManager::FlushLocal() {
-    if (!_isLoaded)
-        return;  // a journal written before it was read would have no records, and all progress were lost
+    // A journal written before it was read would have no records, and all progress were lost.
+    if (!_isLoaded) return;
     if (_localFile) _storage->Change(JournalFile::LocalSave, *std::exchange(_localFile, std::nullopt), 0);
     if (const auto values = LocalValues::TakeChanges())
         _storage->Change(JournalFile::LocalValues, *values, 0);

@@ -10,8 +10,8 @@ namespace ombrik {
 class INakamaStorageEncryptionHandler {
 public:
     virtual ~INakamaStorageEncryptionHandler() = default;
-    virtual std::string Decrypt(
-        const std::string& text) const = 0;  // raises a FormatError for a damaged text
+    // Raises a FormatError for a damaged text.
+    virtual std::string Decrypt(const std::string& text) const = 0;
     virtual std::string Encrypt(const std::string& text) const = 0;
 };
 

@@ -18,8 +18,8 @@ namespace ombrik {
 
 namespace {
 
-// A wallet's note is "purchase:TRANSACTION": "PRODUCT GOODS", with "owed" before it until it is delivered again. The goods may
-// be missing.
+// A wallet's note is "purchase:TRANSACTION": "PRODUCT GOODS", with "owed" before it until it is delivered again. The goods
+// may be missing.
 const std::string PurchasePrefix = "purchase:";
 const std::string OwedPrefix = "owed ";
 constexpr const char* NoProduct = "granted";  // written by earlier versions, which didn't always know it

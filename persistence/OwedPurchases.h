@@ -9,8 +9,8 @@ struct PurchasedGoods;
 
 // The wallet notes what was bought for real money, see CurrencySave::NotePurchase. Of two wallets only one is left: when two
 // devices have played without hearing of each other, and when a login leads to another account. What only the other one had
-// bought is owed to the player from then on. The wallet that is left keeps that debt, on whatever device, until the goods are
-// delivered again.
+// bought is owed to the player from then on. The wallet that is left keeps that debt, on whatever device, until the goods
+// are delivered again.
 class OwedPurchases {
 public:
     // Called with the texts of both wallets whenever one of them has been chosen; `account` is its owner's. Afterwards the
@@ -20,8 +20,8 @@ public:
     static void DeliverAll();
     static void TryAgain();  // at once, since somebody may take now what he has refused before
 
-    // What the next purchase of a product gives, such as the player's picks. Call it before the store is asked. It stays on this
-    // device, to which the store answers, until the purchase is noted: the records may be another device's by then.
+    // What the next purchase of a product gives, such as the player's picks. Call it before the store is asked. It stays on
+    // this device, to which the store answers, until the purchase is noted: the records may be another device's by then.
     static void NoteOrder(const std::string& productId, const PurchasedGoods& goods);
     static std::optional<PurchasedGoods> OrderedGoods(const std::string& productId);
 

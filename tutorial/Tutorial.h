@@ -53,8 +53,8 @@ private:
     Routine PlayFrom(int index);
 
     std::unique_ptr<ITutorialHandler> _handler;
-    std::vector<std::unique_ptr<FTUE::AStepCondition>>
-        _needs;  // it waits until all are true, and others come first
+    // It waits until all are true, and others come first.
+    std::vector<std::unique_ptr<FTUE::AStepCondition>> _needs;
     std::vector<std::unique_ptr<ATutorialStep>> _steps;
     Ref<TutorialSystem> _system;
     int _firstStep = 0, _currentStep = -1;  // of the present run of the lesson

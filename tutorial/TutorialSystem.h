@@ -18,7 +18,7 @@ class TutorialSystemSO;
 class TutorialUISystem;
 
 // The scheduler of lessons. It plays one at a time, by priority, once their handlers launch them and the player can do
-// what they show. It belongs to the main scene. Progress is saved in TutorialData: after a crash a lesson goes on at its last Checkpoint.
+// what they show. It belongs to the main scene. After a crash a lesson goes on at its last Checkpoint, see TutorialData.
 //
 // The player can't get stuck: a step that raises an error counts as ended, and an aborted lesson releases
 // whatever would keep him from playing on. A lesson that runs to its end leaves what its steps left on purpose.

@@ -29,7 +29,7 @@ public:
     Rect Field() const;
     void SetField(const Rect& field) { _field = field; }
     void EnableCombatCamera();
-    // Lets those who fight use the ground down to the lower edge of what the camera sees. `fight` is how much of that: 0 to 1.
+    // Lets those who fight use the ground down to the lower edge of what the camera sees; `fight` is how much of it: 0 to 1.
     // While one shops, whoever already stands there is only drawn higher if he would be cut; `shop` is how much of that.
     void SpreadLanes(float fight, float shop = 0) const;
 

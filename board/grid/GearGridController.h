@@ -136,8 +136,8 @@ public:
     // What BoardText doesn't write: how far the pieces and gears are.
     std::vector<SerializedWear> GetWear() const;
     void SetWear(const std::vector<SerializedWear>& wear);
-    static void SetWear(const GearController& gear,
-                        const SerializedGridGear& kept);  // of one that is put aside
+    // Of one that is put aside.
+    static void SetWear(const GearController& gear, const SerializedGridGear& kept);
 
     void OnEnabled() override;
 

@@ -37,7 +37,7 @@ public:
     // Does nothing unless the candidate can be selected.
     void Select(int candidate);
     void Unselect(int candidate);
-    // Selects plain gears of the same faction until the next one can't be paid for, but the last of no kind. Returns how many.
+    // Selects plain gears of the same faction until the next one can't be paid for; never the last of a kind. Returns how many.
     int AutoSelect();
     bool HasPlainCandidate() const;  // whether there is a gear for that, at any price
     bool HasSpareCandidate() const;  // whether there is one of any faction and rarity

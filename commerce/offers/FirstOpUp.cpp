@@ -40,8 +40,8 @@ void FirstOpUpObserver::RemoveObserver(const Ref<Component>& observer) { std::er
 
 void FirstOpUpObserver::Promise(const std::string& productId) {
     const auto save = GetData<FirstTopOpOfferSave>();
-    LocalValues::SetInt(PromisePrefix + productId,
-                        1);  // the save may be another device's when the store answers
+    // The save may be another device's when the store answers.
+    LocalValues::SetInt(PromisePrefix + productId, 1);
     if (std::ranges::find(save->PromisedOffers, productId) != save->PromisedOffers.end()) return;
     save->PromisedOffers.push_back(productId);
     save->Save();

@@ -31,8 +31,8 @@ public:
 
     static std::optional<DateTime> TryGetPurchaseDate(OfferType offerType);
     static bool CanPurchase(OfferType offerType);
-    // Call it once the store has confirmed. `owed` has what a purchase gave that is delivered again. Who owns the pack already,
-    // because he has bought it on two devices, gets all days of the second one at once.
+    // Call it once the store has confirmed. `owed` has what a purchase gave that is delivered again. Who owns the pack
+    // already, because he has bought it on two devices, gets all days of the second one at once.
     static std::vector<RewardData> Purchase(OfferType offerType,
                                             const std::optional<PurchasedGoods>& owed = {});
     static bool CanClaim(OfferType offerType);

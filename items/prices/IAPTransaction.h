@@ -33,8 +33,8 @@ public:
 
     const std::string& ProductId() const { return _iapProductKey; }
     std::string GetPriceText(Color purchasable, Color notPurchasable) const override;
-    // Reports false while another purchase waits for the store's answer. The callback may show another price, with which this
-    // one goes. Goods are granted as IAPPurchaseHandler says.
+    // Reports false while another purchase waits for the store's answer. The callback may show another price, with which
+    // this one goes. Goods are granted as IAPPurchaseHandler says.
     void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override;
     void TransactionShown(TransactionLocation location) override;
 

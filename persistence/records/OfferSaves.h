@@ -17,7 +17,7 @@ struct OfferRewardData {
     double Amount = 0;
 };
 
-// What a purchase has given, in a list for each of its days: what its product alone doesn't tell, such as the player's picks.
+// What a purchase has given, in a list for each of its days: what its product alone doesn't tell, such as a player's picks.
 struct PurchasedGoods {
     DESCRIBED_RECORD(PurchasedGoods)
     std::vector<std::vector<OfferRewardData>> Days;

@@ -196,7 +196,7 @@ Routine EnemyManager::HurryWhileHeld() {
         if (AreHeld()) _ahead += (haste - 1) * Clock::DeltaTime();
 }
 
-// He has a crowd on the field, and no enemy gets away from where they come in; at a structure, where all fight, nobody is left.
+// He has a crowd on the field, and no enemy gets away from where they come in. At a structure, where all fight, none is left.
 bool EnemyManager::AreHeld() const {
     constexpr std::size_t crowd = 5;
     constexpr float width = 3;  // of the edge

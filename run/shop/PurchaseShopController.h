@@ -57,11 +57,11 @@ public:
                                 const std::vector<SerializedShopSlot>& savedOfferings);
     // For a run that goes on; call it before the shop opens.
     void Recall(const ShopMemory& memory);
-    // Starts the fight. If the board produces nothing, or gears of the player's would be lost, he is asked first, unless that is
-    // skipped.
+    // Starts the fight. If the board produces nothing, or gears of the player's would be lost, he is asked first, unless
+    // that is skipped.
     void Close(bool skipWarning);
-    // Runs what discards all offers. If some are the player's already, and only wait for room, he is asked first; `goOn` is the
-    // key of the button that does it all the same.
+    // Runs what discards all offers. If some are the player's already, and only wait for room, he is asked first; `goOn` is
+    // the key of the button that does it all the same.
     void AskBeforeDiscarding(const char* goOn, std::function<void()> action);
     void StartFight();
     bool IsFullyOpen() const { return _isFullyOpen; }
