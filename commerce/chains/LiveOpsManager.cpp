@@ -221,12 +221,13 @@ void LiveOpsManager::OnPurchaseConcluded(ProductReceivedInfo product, bool succe
         _isCleanedUp = false;  // the feature's end may have waited for this
         return;
     }
+    if (succeeded) GiveLostStep(product);
+}
 
-    // The save that has asked the store may be gone, with another device's copy. The goods are paid all the same.
+// The save that has asked the store is gone, with another device's copy. The goods are paid all the same.
+void LiveOpsManager::GiveLostStep(const ProductReceivedInfo& product) {
     const auto wallet = GetData<CurrencySave>();
-    if (!succeeded || wallet->HasPurchase(product.TransactionID) ||
-        TransactionSO::OfProduct(product.ProductId))
-        return;
+    if (wallet->HasPurchase(product.TransactionID) || TransactionSO::OfProduct(product.ProductId)) return;
     const auto sold = FindStep(product.ProductId);
     auto owed = wallet->OwedGoods(product.TransactionID);
     if (!owed) owed = OwedPurchases::OrderedGoods(product.ProductId);
@@ -241,7 +242,7 @@ void LiveOpsManager::OnPurchaseConcluded(ProductReceivedInfo product, bool succe
         rewards = ClaimGoods(step);
         if (save && save->CurrentStepIndex < step.Index && !step.IsLast) {
             save->PaidSteps.push_back(step.Index);
-            record->Save();
+            GetData<LiveOpsSave>()->Save();
         }
     }
     NoteStep(product, step);

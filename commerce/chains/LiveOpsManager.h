@@ -72,6 +72,7 @@ private:
                                                  bool knowsOffers);
     static std::vector<LiveFeatureDefinition> ActiveDefinitions();
     void OnPurchaseConcluded(ProductReceivedInfo product, bool succeeded);
+    void GiveLostStep(const ProductReceivedInfo& product);
 
     Inject<NakamaManager> _nakamaManager;
     Ref<TLDataBridge> _dataBridge;

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "commerce/IAPCanvasController.h"
+#include "commerce/prices/GetCurrencyPurchaseButton.h"
 #include "commerce/prices/GetMoreService.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
@@ -13,7 +14,6 @@
 #include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
-#include "items/views/GetCurrencyPurchaseButton.h"
 #include "items/views/ItemView.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"

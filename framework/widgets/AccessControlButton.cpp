@@ -1,6 +1,6 @@
 #include "framework/widgets/AccessControlButton.h"
 
-#include "battlefield/stage/GameStateManager.h"
+#include "common/GameState.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SetShown.h"
 #include "platform/ui/controls/Button.h"
@@ -17,10 +17,7 @@ void AccessControlButton::OnCreated() {
     UpdateLook();
 }
 
-bool AccessControlButton::AreIgnored() {
-    const auto phase = GameStateManager::Instance();
-    return phase && phase->CurrentGameState() == GameState::PregameLoading;
-}
+bool AccessControlButton::AreIgnored() { return GamePhase::Current() == GameState::PregameLoading; }
 
 void AccessControlButton::SetAccessState(ombrik::AccessState state) {
     const bool canForeshadow = _allowForeshadowed && !_foreshadowed.empty();

@@ -4,7 +4,6 @@
 #include <chrono>
 #include <thread>
 
-#include "actions/perks/PerkSelectionPopup.h"
 #include "actions/perks/PerkView.h"
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/CharacterManagerContainer.h"
@@ -47,6 +46,7 @@
 #include "run/hud/FailGameCanvasController.h"
 #include "run/hud/GearInfoPopup.h"
 #include "run/hud/InGamePausePopUp.h"
+#include "run/hud/PerkSelectionPopup.h"
 #include "run/shop/PurchaseShopController.h"
 #include "run/shop/RerollButton.h"
 

@@ -1,6 +1,5 @@
 #include "playtest/walks/LobbyStops.h"
 
-#include "actions/perks/PerkSelectionPopup.h"
 #include "actions/perks/PerkService.h"
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
@@ -55,6 +54,7 @@
 #include "progression/quests/views/QuestPopup.h"
 #include "progression/quests/views/QuestScreen.h"
 #include "run/hud/ChipDropFtuePopup.h"
+#include "run/hud/PerkSelectionPopup.h"
 #include "run/rules/GameplayService.h"
 #include "server_client/local/LocalGameServer.h"
 

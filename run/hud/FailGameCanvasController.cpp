@@ -17,7 +17,6 @@
 #include "framework/views/UIService.h"
 #include "items/config/RunSettings.h"
 #include "items/prices/TransactionSO.h"
-#include "modes/boss/BossReviveDiamondController.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
@@ -27,6 +26,7 @@
 #include "progression/locks/FeatureUnlockerService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/hud/ABTesting_DiamondSinksAlternativeReviveController.h"
+#include "run/hud/BossReviveDiamondController.h"
 #include "run/hud/ReviveMechanicService.h"
 #include "run/rules/GameplayService.h"
 

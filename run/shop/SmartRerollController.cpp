@@ -4,13 +4,13 @@
 
 #include "common/config/RunScreenVariants.h"
 #include "framework/RemoteConfigService.h"
-#include "modes/tower/TowerMode.h"
 #include "persistence/PlayerLevel.h"
 #include "platform/core/Clock.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/rules/IMode.h"
 #include "run/shop/RerollButton.h"
 
 namespace ombrik {
@@ -23,7 +23,7 @@ const ResetHook forgetReroll([] { lastManualRerollWave = 0; });
 Ref<ABTestingSmartReroll> Config() { return GetRemoteConfiguration<ABTestingSmartReroll>(); }
 
 bool IsExcluded(const IMode* mode) {
-    return !Config()->IsUnlocked(PlayerLevel()) || dynamic_cast<const TowerMode*>(mode);
+    return !Config()->IsUnlocked(PlayerLevel()) || (mode && mode->Kind() == GameplayMode::Tower);
 }
 
 void Restart(const Ref<SceneObject>& object) {

@@ -1,7 +1,6 @@
 #include "run/flow/InterruptedRun.h"
 
 #include "actions/perks/Perk.h"
-#include "actions/perks/PerkSelectionPopup.h"
 #include "actions/perks/PerkView.h"
 #include "board/gear/GearController.h"
 #include "board/grid/BoardText.h"
@@ -40,6 +39,7 @@
 #include "run/flow/RunRecorder.h"
 #include "run/generation/FightDetail.h"
 #include "run/hud/FailGameCanvasController.h"
+#include "run/hud/PerkSelectionPopup.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/GearStoreSlot.h"
 #include "tests/modes/Tower.h"

@@ -1,4 +1,4 @@
-#include "modes/tower/CheckpointPopup.h"
+#include "run/hud/CheckpointPopup.h"
 
 #include "platform/data/Describe.h"
 

@@ -1,4 +1,4 @@
-#include "actions/perks/PerkSelectionPopup.h"
+#include "run/hud/PerkSelectionPopup.h"
 
 #include <algorithm>
 
@@ -45,11 +45,9 @@ void PerkSelectionPopup::Initialize(PerkService& perkService, bool isRepeated) {
     else
         Reroll();
     _rerollButton->Initialize(
-        std::make_shared<RerollPrice>(gemsForAReroll,
-                                      [this] {
-                                          return std::ranges::all_of(_perksSelectionViews,
-                                                                     &PerkRandomWheelView::ShowsCard);
-                                      }),
+        std::make_shared<RerollPrice>(
+            gemsForAReroll,
+            [this] { return std::ranges::all_of(_perksSelectionViews, &PerkRandomWheelView::ShowsCard); }),
         [this](bool paid) {
             if (!paid) return;
             Reroll();

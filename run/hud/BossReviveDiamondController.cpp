@@ -1,4 +1,4 @@
-#include "modes/boss/BossReviveDiamondController.h"
+#include "run/hud/BossReviveDiamondController.h"
 
 #include "commerce/CurrencyTransactionButton.h"
 #include "common/localization/Localization.h"

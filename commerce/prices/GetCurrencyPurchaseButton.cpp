@@ -1,4 +1,4 @@
-#include "items/views/GetCurrencyPurchaseButton.h"
+#include "commerce/prices/GetCurrencyPurchaseButton.h"
 
 #include "framework/popups/Popup.h"
 #include "platform/data/Describe.h"
