@@ -350,7 +350,7 @@ class YeetAction : public AAction<YeetActionData> {
         const auto carrier = Instantiate(hand, hand);
         const auto picture = target->References ? target->References->DisplaySprite : nullptr;
         if (picture) {
-            if (const auto animator = target->Owner()->GetComponent<Animator>()) {
+            for (const auto& animator : target->Owner()->GetComponentsInChildren<Animator>(true)) {
                 animator->Rebind();  // otherwise it would stay white if it was just hit
                 animator->SetEnabled(false);
             }

@@ -223,7 +223,8 @@ struct Animator::Machine {
         Moving.clear();
         for (const auto& [path, track] : State->Tracks) {
             const auto found = Bindings.try_emplace(path, root, path).first;
-            if (found->second.IsEmpty()) Log::Error("There is no " + path + " to animate.", &root);
+            if (found->second.IsEmpty())
+                Log::Error(Controller->Path() + ": there is no " + path + " to animate.", &root);
             Moving.emplace_back(&track, &found->second);
         }
     }

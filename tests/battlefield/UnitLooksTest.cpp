@@ -1,5 +1,7 @@
 #include "battlefield/statuses/StatusDisplayerContainer.h"
 
+#include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/effects/Remains.h"
 #include "battlefield/effects/SparseParticles.h"
 #include "battlefield/stage/CameraManager2D.h"
@@ -10,8 +12,10 @@
 #include "battlefield/units/TroopContour.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/TroopStatsModule.h"
 #include "battlefield/units/TroopView.h"
 #include "common/pooling/ResourceManager.h"
+#include "framework/sequences/SequenceService.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
@@ -292,6 +296,22 @@ TEST_F(UnitLooksTest, WhoeverIsHitFlashesAtOnceAlsoInTheMiddleOfHisOwnBlow) {
     EXPECT_GT(flash(), 0.5f);
     Wait(0.2);
     EXPECT_EQ(flash(), 0);
+}
+
+TEST_F(UnitLooksTest, WhoeverIsHitMayBeThrownAwayInTheSameMoment) {
+    const auto thrower = Release(true, {-2, 0, 0}, "ZombieBrute"),
+               victim = Release(false, {-1, 0, 0}, "Caveman");
+    Wait(0.1);
+    const auto& blackboard = thrower->AIModule->Parameters;
+    blackboard->SetParameter(TroopParameter("victim"), victim);
+    const auto skill = ReadJson<SkillData>(R"({"Actions": [{"$type": "YeetActionData", "YeetObjectId": "Grip",
+        "TargetInput": "victim", "DirectionInput": [1, 0, 0], "ForceInput": 5, "YeetDuration": 1}]})");
+    const LiveContext context{{thrower->AIModule.get(), thrower, thrower->StatsModule.get()}, blackboard};
+    const LogCapture log;
+    victim->HealthController->DamageThis(1);
+    ombrik::Run(std::make_shared<ActionSequenceRunner>(skill.Actions, context, "test"));
+    Wait(0.1);
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 TEST_F(UnitLooksTest, AHealthBarFadesASecondAfterTheLastHit) {
