@@ -167,7 +167,8 @@ void SummonView::Update() {
     if (!_isHovering || _isRevealing) return;
     constexpr double secondsUntilItSways = 0.5;  // or it would jump
     const double now = Clock::UnscaledTime();
-    const float noise = PerlinNoise(static_cast<float>(Owner()->InstanceId() % 1000),
+    // Each card has a row of its own, between two lines of the noise's grid: on them it rests now and then.
+    const float noise = PerlinNoise(static_cast<float>(Owner()->InstanceId() % 1000) + 0.4f,
                                     static_cast<float>(now) * _hoverInfos.RotationSpeed);
     const auto strength = static_cast<float>(std::min((now - _swaysSince) / secondsUntilItSways, 1.0));
     SetRotation(_hoverInfos.RotationAmplitude * (2 * noise - 1) * strength);

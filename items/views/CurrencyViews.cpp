@@ -3,11 +3,13 @@
 #include "commerce/IAPCanvasController.h"
 #include "common/components/AudioSourceVariable.h"
 #include "common/localization/Localization.h"
+#include "framework/popups/PopupSystem.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/NumberExtension.h"
 #include "items/currencies/TicketSubServiceBase.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/TimerExtension.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -55,6 +57,7 @@ void CurrencyView::OnDisabled() {
         flight->UnregisterAttractor(this, _currency->Id);
     if (_attractor) _attractor->ParticleArrived.Remove(this, &CurrencyView::OnParticleArrived);
     _attracting = false;
+    _wait.Stop();
 }
 
 void CurrencyView::SetCurrency(Ref<CurrencySO> currency) {
@@ -94,9 +97,26 @@ void CurrencyView::PrepareBurst() {
     if (std::exchange(_attracting, true)) return;
     _prevAmount = _currency->PreviousAmount();
     Show(_prevAmount);
+    if (!_progress) _wait = StartRoutine(GiveUpWaiting());
+}
+
+// The popup that would send the icons may never open, or they fly elsewhere.
+Routine CurrencyView::GiveUpWaiting() {
+    constexpr double patience = 1;  // seconds
+    const auto mayCome = [] {
+        const auto popups = PopupSystem::Current();
+        const auto flight = FlyingCurrencyService::Instance();
+        return (popups && !popups->IsEmpty()) || (flight && flight->HasActiveAnimations());
+    };
+    for (double since = Clock::UnscaledTime(); Clock::UnscaledTime() - since < patience;) {
+        if (mayCome()) since = Clock::UnscaledTime();
+        co_await wait::NextFrame();
+    }
+    OnBurstEnded();
 }
 
 void CurrencyView::OnBurstStarted(std::function<float()> progress) {
+    _wait.Stop();
     _progress = std::move(progress);
     PrepareBurst();
 }

@@ -48,6 +48,7 @@ private:
     void OnParticleArrived();
     void Follow();
     void AwaitIcons();
+    Routine GiveUpWaiting();
     void Show(double amount);
     void ShowNow() { Show(_currency->DisplayAmount()); }
     void UpdateRoot();
@@ -62,6 +63,7 @@ private:
     double _prevAmount = 0;  // when the burst began
     std::function<float()> _progress;
     bool _attracting = false;
+    RoutineHandle _wait;
 };
 
 // A button that opens the section of the shop in which a currency is sold.

@@ -39,8 +39,11 @@ int RarityOf(const IReward& reward) {
 }  // namespace
 
 PopupBuilder<RewardPopup> RewardPopup::Present(const std::vector<RewardData>& rewards) {
-    return Popup::New<RewardPopup>().OnOpen([all = FlyingCurrencyService::AggregateRewards(rewards)](
-                                                RewardPopup& popup) { popup.Initialize(all, true); });
+    const auto all = FlyingCurrencyService::AggregateRewards(rewards);
+    // The player owns them already, but counters wait for the icons: else they ran back when those start.
+    for (const RewardData& reward : all)
+        if (reward.Amount >= 1) FlyingCurrencyService::Instance()->PrepareBurst(reward.Item->Id());
+    return Popup::New<RewardPopup>().OnOpen([all](RewardPopup& popup) { popup.Initialize(all, true); });
 }
 
 void RewardPopup::Initialize(std::vector<RewardData> rewards, bool flyingWithAttractor) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "commerce/ads/RvPlacementService.h"
 #include "commerce/offers/IOfferService.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
@@ -166,10 +167,12 @@ std::string Today() {
 
 void OfferSequenceItem::NotePlayerIsHome() { Preferences::SetText(LastDayAtHome, Today()); }
 
-// Never over something else, such as the skull of a beaten boss.
+// Never over something else, such as the skull of a beaten boss, and not after a defeat: an ad has been there then, and
+// a consolation comes.
 void OfferSequenceItem::Begin() {
     bool& hasOneOpened = GetContextVariables()->HasOfferOpenedByItself;
-    if (hasOneOpened || !PopupSystem::Current()->ActivePopups().empty() ||
+    const bool hasLost = GetRvPlacementService()->CurrentLevel != -1;
+    if (hasOneOpened || hasLost || !PopupSystem::Current()->ActivePopups().empty() ||
         Preferences::GetText(LastDayAtHome) != Today() || !IOfferService::CanAutoShow(_offerType)) {
         IsSequenceFinished = true;
         return;

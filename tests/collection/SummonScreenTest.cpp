@@ -101,8 +101,7 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     };
     Engine::Step(0.5);
     const float before = turn();
-    Engine::Step(0.5);
-    EXPECT_NE(turn(), before) << "they sway on";
+    EXPECT_TRUE(StepUntil([&] { return turn() != before; })) << "they sway on";
     tap();
     EXPECT_TRUE(StepUntil([] { return !Reveal(); }));
 }

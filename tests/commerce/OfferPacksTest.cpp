@@ -1,3 +1,4 @@
+#include "commerce/ads/RvPlacementService.h"
 #include "commerce/offers/CustomizableOfferPopup.h"
 #include "commerce/offers/OfferPackTabPopup.h"
 #include "common/config/EconomyVariants.h"
@@ -213,6 +214,9 @@ TEST_F(OfferPacksTest, OneOpensByItselfAfterAStartAndNoneOnTheFirstVisitOfADay) 
         return shown.contains(Shade);
     };
     EXPECT_FALSE(opensByItself());
+    GetRvPlacementService()->CurrentLevel = 3;
+    EXPECT_FALSE(opensByItself()) << "after a defeat";
+    GetRvPlacementService()->CurrentLevel = -1;
     EXPECT_TRUE(opensByItself());
     EXPECT_FALSE(opensByItself());
 }

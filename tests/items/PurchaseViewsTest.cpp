@@ -7,10 +7,13 @@
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/views/UIService.h"
+#include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/prices/Transactions.h"
+#include "items/rewards/RewardSystem.h"
 #include "items/views/CurrencyViews.h"
+#include "items/views/RewardPopup.h"
 #include "platform/content/Assets.h"
 #include "platform/motion/Particles.h"
 #include "platform/ui/EventSystem.h"
@@ -111,6 +114,32 @@ TEST_F(PurchaseViewsTest, ACounterCountsAsIconsArrive) {
     gems->Animate(0, {});
     view->OnBurstEnded();
     EXPECT_EQ(amount(), "160");
+}
+
+TEST_F(PurchaseViewsTest, ACounterWaitsForWhatAPopupShowsButNotForOneThatNeverComes) {
+    gems->Add(100);
+    const auto view =
+        MakeObject(R"({"use": "ui/Counter", "currency": "items/Diamonds"})")->GetComponent<CurrencyView>();
+    const auto amount = [&] { return TextOf(*view->Owner(), "Amount"); };
+    const auto present = [] {
+        return RewardPopup::Present(
+            GetItemService()->Reward().Claim(ItemNames::Diamonds, 10, TransactionLocation::Freebies));
+    };
+    const auto pass = [](double seconds) {
+        for (double time = 0; time < seconds; time += 0.05) Engine::Step(0.05);
+    };
+    present();
+    EXPECT_EQ(amount(), "100");
+    pass(3);
+    EXPECT_EQ(amount(), "100");
+    Popup::TryGetActive<RewardPopup>()->Close();
+    pass(4);
+    EXPECT_EQ(amount(), "110");
+
+    present().Cancel();
+    EXPECT_EQ(amount(), "110");
+    pass(2);
+    EXPECT_EQ(amount(), "120");
 }
 
 TEST_F(PurchaseViewsTest, ACounterCanHintAtLimitedRewards) {

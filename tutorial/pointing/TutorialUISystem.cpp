@@ -284,6 +284,7 @@ void TutorialUISystem::Say(ItemNames character, const std::string& text, const D
     const auto face = _faces.find(character);
     const auto item = face == _faces.end() ? GetItemService()->TryGet(character) : nullptr;
     _dialog->Set(item ? item->Icon : face == _faces.end() ? nullptr : face->second, text, options);
+    _spokenOf.clear();
     _readsAgainAt = 0;
     _voice->Play();
     _hasTaught = true;
@@ -353,6 +354,7 @@ void TutorialUISystem::KeepDialogClear() {
     }
     auto highlighted = _comingElements;  // or the dialog lay on them at first
     for (const OverlayData& data : _overlayDatas) highlighted.push_back(data.Object);
+    highlighted.insert(highlighted.end(), _spokenOf.begin(), _spokenOf.end());
     for (const auto& element : highlighted) {
         const auto rectangle = element ? RectTransform::Of(*element) : nullptr;
         if (rectangle) targets.push_back(rectangle->WorldRect());

@@ -2,6 +2,7 @@
 
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "common/names/ItemId.h"
@@ -73,6 +74,8 @@ public:
 
     // Opens the speech box with the face of that gear's unit.
     void Say(ItemNames character, const std::string& text, const DialogOptions& options = {});
+    // What its present text is about: the box lies beside that.
+    void KeepInSight(std::vector<Ref<SceneObject>> elements) { _spokenOf = std::move(elements); }
     Ref<ombrik::Dialog> Dialog() const { return _dialog; }
     Ref<TutorialLetterboxView> Letterbox() const { return _letterbox; }
     Ref<TutorialWorldFinger> WorldFinger() const { return _worldFinger; }
@@ -127,6 +130,7 @@ private:
     std::vector<OverlayData> _overlayDatas;
     std::vector<OverlayData> _leftOnOverlay;  // on purpose, until their original place is destroyed
     std::vector<Ref<SceneObject>> _comingElements;
+    std::vector<Ref<SceneObject>> _spokenOf;
     Tween _comingHighlight, _fade;
     bool _isLobbyBlocked = false;
     std::optional<Color> _blockerRestColor;

@@ -8,6 +8,7 @@
 #include "actions/blessings/BlessingsService.h"
 #include "collection/deck/DeckScreen.h"
 #include "collection/gears/GearActionView.h"
+#include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"
 #include "commerce/CurrencyFreebieController.h"
 #include "commerce/IAPCanvasController.h"
@@ -160,6 +161,7 @@ public:
         constexpr double rest = 2.5;  // seconds
         double lastTouch = Clock::UnscaledTime();
         Ref<Button> shown;
+        if (IsPageOpen()) system->UI()->KeepInSight(FreeSlots());
         while (GetGearService()->Deckbuilding().IsDeckNotCompleted() && IsPageOpen()) {
             if (!Input::Touches().empty() || FindDeckScreen()->IsAnimating()) {
                 lastTouch = Clock::UnscaledTime();
@@ -178,6 +180,13 @@ private:
     static bool IsPageOpen() {
         const auto menu = GetOpenMainMenu();
         return menu && menu->CurrentTab() == TabId::Deck && FindDeckScreen();
+    }
+
+    static std::vector<Ref<SceneObject>> FreeSlots() {
+        std::vector<Ref<SceneObject>> slots;
+        for (const auto& slot : FindDeckScreen()->Slots())
+            if (slot->IsEmpty()) slots.push_back(slot->Owner());
+        return slots;
     }
 
     // That of the open panel, or the next card that the deck can take.
