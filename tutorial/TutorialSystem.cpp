@@ -113,21 +113,27 @@ void TutorialSystem::Register(Ref<Tutorial> tutorial) {
 void TutorialSystem::Update() {
     if (NakamaManager::ReloadingGame()) return End();  // the records of another account are being loaded
     if (HasMissedLobby()) BreakOff();
-    if (_currentTutorial && _ui && _ui->IsBlocking()) _heldSeconds += Clock::UnscaledDeltaTime();
+    if (IsRunOn())
+        _heldSeconds = 0;
+    else if (_currentTutorial && _ui && _ui->IsBlocking())
+        _heldSeconds += Clock::UnscaledDeltaTime();
     if (_currentTutorial && !_run.IsRunning())
         _run = StartRoutine(_currentTutorial->GoOnBehindFailure());
     else if (!_currentTutorial && !_playableTutorial.empty() && _heldSeconds < MostHeldSeconds)
         StartNext();
 }
 
+bool TutorialSystem::IsRunOn() {
+    const auto game = GameStateManager::Instance();
+    return game && game->CurrentGameState() != GameState::Pregame &&
+           game->CurrentGameState() != GameState::PregameLoading;
+}
+
 // Whether the player has started a run just before a lesson blocked the lobby. That lesson is cancelled, to
 // come again when he is back. A lesson that itself leads into the run gets a moment to end.
 bool TutorialSystem::HasMissedLobby() {
     constexpr double moment = 0.6;  // shorter than the time after which a hidden button counts as gone
-    const auto game = GameStateManager::Instance();
-    const bool isRunOn = game && game->CurrentGameState() != GameState::Pregame &&
-                         game->CurrentGameState() != GameState::PregameLoading;
-    if (!isRunOn || !_ui || !_ui->IsLobbyBlocked()) _lastInLobby = Clock::UnscaledTime();
+    if (!IsRunOn() || !_ui || !_ui->IsLobbyBlocked()) _lastInLobby = Clock::UnscaledTime();
     return Clock::UnscaledTime() - _lastInLobby > moment;
 }
 

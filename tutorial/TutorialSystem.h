@@ -81,6 +81,7 @@ private:
     std::string CompletedVersion(const Tutorial& lesson, int step) const;
     void StartNext();
     void BreakOff();
+    static bool IsRunOn();
     bool HasMissedLobby();
     void ReleasePlayer();
 

@@ -62,6 +62,10 @@ GearPlacementModule::GearPlacementModule(GearController& gear) : AGearModule(gea
 
 // In the hand
 
+float GearPlacementModule::HeightInHand() {
+    return DragOffsetY * std::min(GearVisualModule::ScaleOnBoard(), 1.0f);
+}
+
 void GearPlacementModule::OnBeginDrag() {
     const auto peg = Gear.CurrentPeg();
     if (Gear.LockModule().IsFrozen() || (peg && peg->IsBehindGate())) return Refuse();
@@ -112,7 +116,7 @@ Vec2 GearPlacementModule::AimPosition() const {
 
 void GearPlacementModule::OnDrag() {
     const float ease = DragOffsetSmooth > 0 ? Clamp01(DragOffsetSmooth * Clock::DeltaTime()) : 1;
-    _currentAppliedOffsetY += (DragOffsetY - _currentAppliedOffsetY) * ease;
+    _currentAppliedOffsetY += (HeightInHand() - _currentAppliedOffsetY) * ease;
     _targetPosition = HandPosition();
     const Drop drop = GetPlacementResult(AimPosition());
     _lastResult = drop.Result;

@@ -31,6 +31,8 @@ public:
     static constexpr int DropLayer = 10;  // of the colliders of gears, and of all that they can be dropped on
     // How high above the finger a gear is held, to stay visible, and how smoothly it rises: 0 is at once.
     static inline float DragOffsetY = 0.6f, DragOffsetSmooth = 0;
+    // The same on the present board: its gears may be smaller, and a place below would get them.
+    static float HeightInHand();
 
     explicit GearPlacementModule(GearController& gear);
 

@@ -256,9 +256,13 @@ bool BannerUtility::CanTryToShowRV(BannerSO& banner) {
 }
 
 bool BannerUtility::ShouldShowNotifForBanner(BannerSO& banner) {
-    if (!TutorialHelpers::AreMainTutorialsCompleted()) return false;
     const auto price = Unwrap<CurrencyTransaction>(banner.GetFirstPurchasableTransaction(SummonType::X1));
-    return (price && banner.Token() && price->Currency() == banner.Token()) || CanTryToShowRV(banner);
+    const bool costsToken = price && banner.Token() && price->Currency() == banner.Token();
+    // Before, only a token counts that the player has, and that he can use by himself.
+    if (!TutorialHelpers::AreMainTutorialsCompleted())
+        return costsToken && TutorialHelpers::IsTutorialCompleted(TutorialId::Summon) &&
+               banner.Token()->Amount() >= price->Amount();
+    return costsToken || CanTryToShowRV(banner);
 }
 
 }  // namespace ombrik

@@ -292,6 +292,9 @@ bool PurchaseButton::OffersGems() const { return CanOfferMore() && _showGetMoreP
 
 void PurchaseButton::OfferMore() const {
     if (_isPurchaseBlocked) return;
+    // Gems lead to the shop. Who can't go there yet would press in vain.
+    if (CostsGems() && GetOpenMainMenu() && !GetMoreService::IsShopUnlocked())
+        return ShowGetMoreGems(TransactionLocation);
     if (const auto price = std::dynamic_pointer_cast<INotPurchasableCallback>(_transaction))
         price->OnNotPurchasable();
     else if (const auto checker = std::dynamic_pointer_cast<INotPurchasableCallback>(_checker))

@@ -65,7 +65,7 @@ void Hand::Carry(Vec2 from, Vec2 to) const {
         return Vec2{point.X, point.Y};
     };
     constexpr int frames = 20;
-    Input::Drag(onScreen(from), onScreen({to.X, to.Y - GearPlacementModule::DragOffsetY}), frames);
+    Input::Drag(onScreen(from), onScreen({to.X, to.Y - GearPlacementModule::HeightInHand()}), frames);
     Finish();
     Wait(0.5);  // until gears have moved to their places, and the shop is back after a sale
 }

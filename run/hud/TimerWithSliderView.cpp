@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/AuthoredEvent.h"
@@ -12,7 +14,8 @@ class TimerWithSliderView : public ATimerView {
 
 public:
     void UpdateTimer(float percent, float timeRemaining) override {
-        if (_timerText) _timerText->SetText(Format("{0:N0}s", timeRemaining));
+        // Enemies may come every other second: rounded down it would mostly say "0s".
+        if (_timerText) _timerText->SetText(Format("{0:N0}s", std::ceil(timeRemaining)));
         _slider->SetFillAmount(_inverted ? 1 - percent : percent);
     }
     void OnTimerFinished(int) override { _onTimerFinished.Raise(); }

@@ -51,7 +51,7 @@ class HandTest : public BoardTest {
 protected:
     static Vec2 FingerFor(Vec3 place) {
         const Vec3 finger =
-            Camera::Main()->WorldToScreen(place - Vec3{0, GearPlacementModule::DragOffsetY, 0});
+            Camera::Main()->WorldToScreen(place - Vec3{0, GearPlacementModule::HeightInHand(), 0});
         return {finger.X, finger.Y};
     }
     static Vec3 PegAt(int x, int y) { return Board().AllPegs[{x, y}]->RestingPosition(); }
@@ -117,16 +117,21 @@ TEST_F(HandTest, MarksThePegThatWouldTakeTheGear) {
 }
 
 TEST_F(HandTest, AGearLandsWhereThePlayerAimsWithItOrWithTheFinger) {
-    for (const float finger : {-0.8f, -0.6f, 0.0f, 0.2f}) {  // above the peg, which lies below an equal gear
-        SCOPED_TRACE(finger);
-        Place("Caveman . .\n. . .\n. . Caveman");
-        PickUp(*GearAt(2, 2));
-        const Vec3 place = Camera::Main()->WorldToScreen(PegAt(0, 1) + Vec3{0, finger, 0});
-        Input::Move({place.X, place.Y});
-        Wait(0.2);
-        Input::Release();
-        Wait(0.5);
-        EXPECT_TRUE(GearAt(0, 1));
+    for (const char* drawing : {"Caveman . .\n. . .\n. . Caveman",  // all gears of the second one are smaller
+                                "Caveman . . . . . . . .\n. . . . . . . . .\n. . Caveman . . . . . ."}) {
+        for (const float finger :
+             {-0.8f, -0.6f, 0.0f, 0.2f}) {  // above the peg, which lies below an equal gear
+            SCOPED_TRACE(finger);
+            Place(drawing);
+            PickUp(*GearAt(2, 2));
+            const Vec3 place =
+                Camera::Main()->WorldToScreen(PegAt(0, 1) + Vec3{0, finger * Board().Scale(), 0});
+            Input::Move({place.X, place.Y});
+            Wait(0.2);
+            Input::Release();
+            Wait(0.5);
+            EXPECT_TRUE(GearAt(0, 1));
+        }
     }
 }
 

@@ -7,6 +7,7 @@
 #include "commerce/prices/GetItemPopups.h"
 #include "commerce/prices/GetMoreGemsPopUp.h"
 #include "commerce/prices/GetMoreService.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/Offers.h"
 #include "framework/RemoteConfigService.h"
@@ -287,6 +288,15 @@ TEST_F(LobbyTest, EveryTabLeadsToItsPage) {
     for (const auto& tab : menu->Owner()->GetComponentsInChildren<Tab>(true))
         EXPECT_TRUE(menu->TabsController()->AccessTab(tab->Id, true))
             << tab->Owner()->Name() << " isn't among the tabs of assets/lobby/MainMenu.json";
+}
+
+TEST_F(LobbyTest, WhoLacksGemsIsOfferedSomeThoughTheShopIsNotOpenYet) {
+    ComeBack(1);
+    const auto button = Instantiate(Assets::Load<PurchaseButton>("ui/PurchaseButton"));
+    button->Initialize(std::make_shared<CurrencyTransaction>(GetWallet()->Get(ItemNames::Diamonds), 6000),
+                       nullptr);
+    button->Purchase();
+    EXPECT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<GetMoreGemsPopUp>()); }));
 }
 
 TEST_F(LobbyTest, ATabOpensAlsoWhenItsPresentationIsClosedAtOnce) {

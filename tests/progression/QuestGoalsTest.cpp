@@ -161,7 +161,7 @@ protected:
         Input::Press(pixels(gear.Position()));
         Input::Move(pixels(gear.Position()) + Vec2{0, 30});
         Wait(0.1);
-        Input::Move(pixels(to - Vec3{0, GearPlacementModule::DragOffsetY, 0}));
+        Input::Move(pixels(to - Vec3{0, GearPlacementModule::HeightInHand(), 0}));
         Wait(0.2);
         Input::Release();
         Wait(1);
