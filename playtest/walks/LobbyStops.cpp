@@ -31,7 +31,7 @@ std::set<std::string> ClassesThatNeedAStop() {
     std::set<std::string> names;
     const std::filesystem::path top = std::filesystem::path(build::AssetsFolder()).parent_path();
     for (const char* folder : {"lobby", "collection", "commerce"}) {
-        if (!std::filesystem::exists(top / folder)) continue;  // OMBRIK_ASSETS names content without its code
+        if (!std::filesystem::exists(top / folder)) continue;
         for (const auto& entry : std::filesystem::recursive_directory_iterator(top / folder)) {
             if (entry.path().extension() != ".h") continue;
             std::ifstream file(entry.path());
