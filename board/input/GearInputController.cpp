@@ -79,7 +79,7 @@ void GearInputController::Update() {
     if (!_tokenHandler.IsTokenFree()) return;
     if (Input::IsPointerPressed()) Press();
     if (_pendingGear) Hold();
-    if (Input::IsPointerReleased() && !ShowAfterTap()) {
+    if (Input::IsPointerReleased() && !TakeTap()) {
         if (!_pendingGear) TellAboutPlace();
         Release();
     }
@@ -129,7 +129,7 @@ void GearInputController::Release() {
 
 // After a tap the gear tells about itself for a while, or until the next press. In combat only a held one does. A tap on the
 // button for its video buys it.
-bool GearInputController::ShowAfterTap() {
+bool GearInputController::TakeTap() {
     constexpr double secondsToRead = 4;
     if (!_pendingGear || !Input::IsPointerTapped(TapDetector::Longest) ||
         GameStateManager::Instance()->CurrentGameState() != GameState::Store)

@@ -39,7 +39,7 @@ private:
     void Press();
     void Hold();
     void Release();
-    bool ShowAfterTap();
+    bool TakeTap();
     void TellAboutPlace() const;
     void AnnounceHold();
     void EndHold();
