@@ -155,7 +155,7 @@ bool DataManager::SavePendingDataNow() {
 
 void DataManager::Touch() {
     if (!_isLoaded) return;
-    if (_reader->HasRested()) Wake();
+    if (_reader->MayComeFromElsewhere()) Wake();
     _reader->Touch();
 }
 

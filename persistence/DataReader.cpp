@@ -27,7 +27,9 @@ namespace {
 
 constexpr double LongestLogin = 10;    // seconds
 constexpr double LongestSilence = 20;  // seconds after which no answer is expected any more
-constexpr double LongestRest = 240;    // seconds without a touch, in which no fight takes longer
+// Seconds after a touch. Without a connection nobody hears of a short visit elsewhere, and to ask would only cost time in which
+// nothing counts.
+constexpr double ShortestVisitElsewhere = 20, LongestFight = 240;
 
 // The session may have expired since the last start, which a device with a slow clock doesn't notice. If the
 // server refuses the request, there is a new session soon, with which it is sent again.
@@ -112,6 +114,8 @@ DataReader::DataReader(std::shared_ptr<NakamaStorage> storage, Ref<NakamaServer>
     Wake();
 }
 
+const std::string& DataReader::LevelKey() { return GameParams::StaticType().Name(); }
+
 // The player
 
 void DataReader::Wake() {
@@ -127,11 +131,16 @@ void DataReader::Touch() {
     _isTouched = true;
 }
 
-bool DataReader::HasRested() const { return Clock::UnscaledTime() - _lastTouch > LongestRest; }
-
-bool DataReader::IsPlaying() const {
-    return _isTouched && !HasRested() && Clock::UnscaledTime() >= _countsFrom && !_waiting;
+bool DataReader::MayComeFromElsewhere() const {
+    const bool canAsk = _isCurrent && _server->IsOnline();
+    return Clock::UnscaledTime() - _lastTouch > (canAsk ? ShortestVisitElsewhere : LongestFight);
 }
+
+bool DataReader::IsHere() const {
+    return _isTouched && Clock::UnscaledTime() - _lastTouch <= ShortestVisitElsewhere;
+}
+
+bool DataReader::IsPlaying() const { return IsHere() && Clock::UnscaledTime() >= _countsFrom && !_waiting; }
 
 // The question
 
@@ -186,7 +195,7 @@ void DataReader::Decide(const Answer& answer) {
         if ((isBeaten || isLost) && (isMoved || !isDamaged)) replaced.push_back(key);
     }
     if (!replaced.empty() && !CanReplace()) {
-        if (isBeaten) _storage->SetIdle(true);
+        if (isBeaten) _storage->CountAsIdle();
         _waiting = answer;
         return;
     }
@@ -203,7 +212,8 @@ void DataReader::Decide(const Answer& answer) {
         else if (version.empty() || version != _storage->Get(key).Entry.Version)
             _storage->Compare(key, text, version);
     }
-    if (!isBeaten && _isTouched) _storage->SetIdle(false);  // what he did during the question counts now
+    if (!isBeaten && IsHere())  // what he did during the question counts now
+        _storage->CountAsPlayed(Clock::UtcNow().ToUnixSeconds());
     if (!replaced.empty()) {
         NakamaStorage::LogInfo(fmt::format("Replaced by the server's copies: {}", fmt::join(replaced, " ")));
         OnReplaced(replaced);
@@ -228,15 +238,12 @@ bool DataReader::IsFromAnotherDevice(const std::string& key, const StorageObject
 // Whether our side counts though another device has written. Both began with the same level.
 bool DataReader::IsAhead(const Answer& answer) const {
     const auto playedAt = _storage->PlayedAt();
-    if (!playedAt) return false;
-    const std::string& progress = GameParams::StaticType().Name();
-    if (const StorageObject* theirs = answer.Find(progress)) {
-        const int here = LevelIn(_storage->Get(progress).Text), there = LevelIn(theirs->Value);
-        if (here != there) return here > there;
-    }
-    std::int64_t last = 0;
-    for (const StorageObject& object : answer.Objects) last = std::max(last, TimeOf(object));
-    return *playedAt + answer.ClockAhead >= last;
+    const StorageObject* theirs = answer.Find(LevelKey());
+    if (!theirs) return playedAt.has_value();
+    const int here = LevelIn(_storage->Get(LevelKey()).Text), there = LevelIn(theirs->Value);
+    if (here > there && !_waiting)
+        return true;  // also in a fight in which he hasn't pressed anything for long
+    return playedAt && here == there && *playedAt + answer.ClockAhead >= TimeOf(*theirs);
 }
 
 // What is owed to the player must reach the disk together with the choice, also before the records are loaded.

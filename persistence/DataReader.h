@@ -28,11 +28,15 @@ struct StorageObject;
 // again, see OwedPurchases. Records of another account always give way to those that the server has.
 //
 // The player may come back to this device after he has played on another one. Then he hasn't played here until the server
-// has answered, or can't: whatever he does before that, and what the game changes by itself, outdoes nobody.
+// has answered, or can't: whatever he does before that, and what the game or the store changes without a press of his,
+// outdoes nobody. What they change is written to the server now and then; the time at which he has played there is that of
+// the record with his level, which is written whenever he has.
 class DataReader : public std::enable_shared_from_this<DataReader> {
 public:
     // A local value: 1 once the player has lost something here because another device counts.
     static constexpr const char* HasLostKey = "HasLostToOtherDevice";
+
+    static const std::string& LevelKey();  // of the record that is written whenever the player has played
 
     DataReader(std::shared_ptr<NakamaStorage> storage, Ref<NakamaServer> server);
 
@@ -40,7 +44,7 @@ public:
     void Wake();
     void Touch();
     bool IsTouched() const { return _isTouched; }
-    bool HasRested() const;  // nobody has touched the game for so long that this may be a new visit
+    bool MayComeFromElsewhere() const;  // since he last touched the game
     // Whether what changes now is his doing.
     bool IsPlaying() const;
 
@@ -73,6 +77,7 @@ private:
     Task<bool> Ask(int question);
     void Decide(const Answer& answer);
     bool IsFromAnotherDevice(const std::string& key, const StorageObject* object) const;
+    bool IsHere() const;  // he has just touched the game
     bool IsAhead(const Answer& answer) const;
     void NoteLoss(const Answer& answer, bool isBeaten);
 

@@ -65,9 +65,12 @@ Task<> DataWriter::SendAll() {
 
 std::vector<WriteStorageObject> DataWriter::NextBatch() const {
     std::vector<WriteStorageObject> batch;
+    const bool hasPlayed = _storage->PlayedAt().has_value();
     for (const std::string& key : _storage->Keys()) {
         const StoredRecord& record = _storage->Get(key);
-        if (record.Text && (record.Entry.Unsent || key == CurrencySave::StaticType().Name()))
+        const bool isAlwaysSent =
+            key == CurrencySave::StaticType().Name() || (hasPlayed && key == DataReader::LevelKey());
+        if (record.Text && (record.Entry.Unsent || isAlwaysSent))
             batch.push_back({NakamaStorage::CollectionName, key, record.Text, record.Entry.Version});
     }
     return batch;

@@ -11,7 +11,7 @@ struct StorageObjectAcks;
 struct WriteStorageObject;
 
 // Sends all that has changed, in one request, and always with the wallet: the server writes all of it or nothing, and
-// refuses it if the wallet isn't the one that we know. So nobody ever reads half a state, and whoever sends without
+// refuses it if the wallet isn't the one that we know. What the player has changed goes with his level, see DataReader. So nobody ever reads half a state, and whoever sends without
 // having heard of another device changes nothing.
 //
 // The journal holds each text before it is sent, so a lost answer is no loss: the next read tells whether it has arrived.

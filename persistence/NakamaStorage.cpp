@@ -154,8 +154,17 @@ std::optional<std::int64_t> NakamaStorage::PlayedAt() const {
     return last;
 }
 
-void NakamaStorage::SetIdle(bool isIdle) {
-    for (const std::string& key : _keys) Edit(key).Entry.IsIdle = isIdle;
+void NakamaStorage::CountAsIdle() {
+    for (const std::string& key : _keys) Edit(key).Entry.IsIdle = true;
+}
+
+void NakamaStorage::CountAsPlayed(std::int64_t now) {
+    for (const std::string& key : _keys) {
+        if (!Get(key).Entry.Unsent || !Get(key).Entry.IsIdle) continue;
+        JournalEntry& entry = Edit(key).Entry;
+        entry.IsIdle = false;
+        entry.SavedAt = now;
+    }
 }
 
 void NakamaStorage::SetAside(const std::string& key, const std::string& reason) {

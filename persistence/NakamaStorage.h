@@ -43,7 +43,8 @@ public:
     // When the player last changed something that is still to be sent, by the device's clock. Empty if he hasn't.
     std::optional<std::int64_t> PlayedAt() const;
     // Makes all that is still to be sent the game's doing, or the player's.
-    void SetIdle(bool isIdle);
+    void CountAsIdle();
+    void CountAsPlayed(std::int64_t now);
     // Keeps the record's text in a file of its own, because it can't be read completely.
     void SetAside(const std::string& key, const std::string& reason);
     // Forgets records of classes that this program doesn't have. For a logout.

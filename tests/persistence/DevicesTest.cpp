@@ -81,8 +81,13 @@ public:
         if (isOnline) Await(tasks::Until([this] { return _server->IsUserAuthenticated(); }));
     }
     void Play(const Side& side) {
-        _data->Touch();
+        Begin([this] { _data->Touch(); });
         Change(side);
+    }
+    // At the end of a fight in which he only watches.
+    void Win(const Side& side) {
+        Change(side);
+        Begin([this] { _data->SavePendingData().Forget(); });
     }
     // The game does it by itself.
     void Change(const Side& side) {
@@ -101,7 +106,7 @@ public:
     }
 
     // The tablet takes what is on the server, plays for ten minutes, and sends that.
-    void PlayOnTablet(const Side& side) {
+    void PlayOnTablet(const Side& side, bool isItsOwnDoing = false) {
         Finish();
         const bool wasOnline = Device::IsInternetReachable();
         Device::SetInternetReachable(true);
@@ -113,12 +118,14 @@ public:
         std::vector<WriteStorageObject> batch;
         for (const StorageObject& seen : copies.Objects) {
             const std::string text = WriteRecord(copies.Of(*seen.Key));
-            if (text != seen.Value || seen.Key == "CurrencySave")
+            if (text != seen.Value || seen.Key == "CurrencySave" ||
+                (seen.Key == "GameParams" && !isItsOwnDoing))
                 batch.push_back({seen.Collection, seen.Key, text, seen.Version});
         }
         Await(_server->Client().WriteStorageObjectsAsync(WriteStorageObjectsRequest{batch}));
         Device::SetInternetReachable(wasOnline);
     }
+    void ChangeOnTablet(const Side& side) { PlayOnTablet(side, true); }
     Side OnServer() {
         Copies copies(*this);
         return {copies.Progress.AnalyticsTracking, copies.Wallet.GetCurrencyValue("Coins"),
@@ -209,6 +216,39 @@ const Story Stories[] = {
          we.Play({10, 110, 1});
      },
      {10, 5000, 1}},
+    {"TheStoreDeliversWhileTheTabletIsPlayed",
+     [](Devices& we) {
+         we.Play({10, 100, 1});
+         we.Wait(1);
+         we.PlayOnTablet({10, 70, 2});
+         we.Change({10, 600, 1});
+     },
+     {10, 70, 2}},
+    {"TheStoreDeliversOnTheTabletWhileThePhoneIsPlayedOffline",
+     [](Devices& we) {
+         we.SetOnline(false);
+         we.Wake();
+         we.Wait(1);
+         we.Play({10, 50, 2});
+         we.ChangeOnTablet({10, 600, 1});
+     },
+     {10, 50, 2}},
+    {"AWindowIsTouchedAfterAShortVisitToTheTablet",
+     [](Devices& we) {
+         we.Play({10, 100, 1});
+         we.Wait(1);
+         we.PlayOnTablet({10, 70, 2});
+         we.Play({10, 110, 1});
+     },
+     {10, 70, 2}},
+    {"AFightIsWonWithoutAPressWhileTheTabletOnlySpends",
+     [](Devices& we) {
+         we.Play({10, 100, 1});
+         we.Wait(1);
+         we.PlayOnTablet({10, 90, 1});
+         we.Win({11, 150, 1});
+     },
+     {11, 150, 1}},
     {"ALevelIsWonOfflineWhileTheTabletOnlySpends",
      [](Devices& we) {
          we.SetOnline(false);

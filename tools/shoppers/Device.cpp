@@ -53,6 +53,8 @@ public:
     }
 
     void Do(const Deed& deed) {
+        if (deed.What == Deed::Kind::GoOn && Engine::IsPaused()) return;
+        _reloads = 0;
         CatchUp();
         switch (deed.What) {
             case Deed::Kind::Grow:
@@ -76,6 +78,7 @@ public:
                 if (NakamaManager::Instance()->SavePendingDataNow()) _report.Write("saved");
                 return;  // the world stands still
             case Deed::Kind::TakeUp:
+            case Deed::Kind::GoOn:
                 break;
             case Deed::Kind::Disconnect:
             case Deed::Kind::Connect:
@@ -91,6 +94,7 @@ public:
                 break;
         }
         ComeBack();
+        if (_reloads > 1) throw Error("The game loads anew twice, though nobody plays elsewhere.");
         _shopper->Tell("owns");
     }
 
@@ -103,7 +107,10 @@ private:
         while (Http::IsBusy()) std::this_thread::sleep_for(std::chrono::microseconds(50));
         _world.Seconds =
             std::max(_world.Seconds.load(), (_clock.Now() - DateTime::UnixEpoch()).TotalSeconds());
-        if (NakamaManager::ReloadingGame()) _hasReloaded = true;
+        const bool isReloading = NakamaManager::ReloadingGame();
+        _reloads += isReloading && !_isReloading;
+        _isReloading = isReloading;
+        _hasReloaded |= isReloading;
     }
     void Step(double seconds) {
         LetOthersFinish();
@@ -130,11 +137,9 @@ private:
     void ComeBack() {
         const auto isHere = [] { return !NakamaManager::ReloadingGame() && UIManager::Instance(); };
         if (Shopper::WaitFor(isHere) && !_hasReloaded && _shopper) return;
-        do {
-            _hasReloaded = false;
-            if (!Shopper::WaitFor(isHere)) throw Error("The game doesn't come back with the other records.");
-            Shopper::Wait(30);
-        } while (_hasReloaded);
+        if (!Shopper::WaitFor(isHere)) throw Error("The game doesn't come back with the other records.");
+        Shopper::Wait(30);
+        _hasReloaded = false;
         _shopper.emplace(_random, _report, _clock);
         _random = Random(static_cast<std::uint64_t>(_random.Below(1'000'000)));
         _shopper->Possessions = PossessionsOfAccount;
@@ -173,6 +178,7 @@ private:
             for (const auto* some :
                  {&GearErrands, &ProgressErrands, &ShopErrands, &StoreErrands, &ChainErrands})
                 all.insert(all.end(), some->begin(), some->end());
+            std::erase(all, Climb);  // the other device may have bought the pass meanwhile
             all.insert(all.end(), all.size() / 4, WinLevel);
             return all;
         }();
@@ -194,7 +200,8 @@ private:
     const LifeReport& _report;
     LifeClock _clock;
     std::optional<Shopper> _shopper;
-    bool _hasReloaded = false;
+    bool _hasReloaded = false, _isReloading = false;
+    int _reloads = 0;  // in this deed
 };
 
 }  // namespace

@@ -18,6 +18,7 @@ struct Deed {
         LogIn,     // with the player's address: finds his account, and keeps that
         PutAside,  // from then on nothing runs until it is taken up
         TakeUp,
+        GoOn,  // unless it is put aside, its game runs while the other one is played
         Disconnect,
         Connect,
         BeginRun,  // during which no other records can be loaded

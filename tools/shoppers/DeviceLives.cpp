@@ -67,10 +67,10 @@ private:
             if (_random.Below(4) > 0) {
                 PutAside(device);
             } else {
-                constexpr int sendsWithin = 40, isLeftAlone = 600;  // in seconds
+                constexpr int sendsWithin = 40;  // seconds
                 _account.Do(device, Deed::Kind::Wait, sendsWithin);
                 Note(device, "is left open");
-                _account.Pass(isLeftAlone);
+                if (_random.Below(2) == 0) PassTime();
             }
         }
         Settle(last);

@@ -83,7 +83,17 @@ void PlayedAccount::Kill(int device) {
 }
 
 void PlayedAccount::Do(int device, Deed::Kind what, double seconds) {
-    const Deed deed{what, seconds};
+    Order(device, {what, seconds});
+    Order(1 - device, {Deed::Kind::GoOn});
+}
+
+void PlayedAccount::Pass(double seconds) {
+    _world.Seconds = _world.Seconds + seconds;
+    for (const int device : {0, 1}) Order(device, {Deed::Kind::GoOn});
+}
+
+void PlayedAccount::Order(int device, const Deed& deed) {
+    if (!IsRunning(device)) return;
     if (write(_games[device].Deeds, &deed, sizeof(deed)) == sizeof(deed)) Listen(device);
 }
 

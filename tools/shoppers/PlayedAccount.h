@@ -23,7 +23,7 @@ public:
     PlayedAccount& operator=(const PlayedAccount&) = delete;
 
     double Now() const { return _world.Seconds; }
-    void Pass(double seconds) { _world.Seconds = _world.Seconds + seconds; }
+    void Pass(double seconds);
     void LoseAnswers(bool loses) { _world.LosesAnswers = loses; }
 
     void Start(int device, bool isConnected = true);
@@ -42,6 +42,7 @@ private:
         int Deeds = -1;
         std::FILE* Reports = nullptr;
     };
+    void Order(int device, const Deed& deed);
     void Listen(int device);  // until it stands still again
 
     World& _world = World::Make();

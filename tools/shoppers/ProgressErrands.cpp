@@ -32,6 +32,24 @@ void WinLevel(Shopper& shopper) {
     CurrentMode()->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(1);
 }
 
+// Reaches the next checkpoint of the tower. The tower's fund then owes its reward at once, but the store
+// delivers a fund to whichever tower is open. So the player doesn't climb while a fund is being delivered,
+// nor in a tower to which he may return.
+void Climb(Shopper& shopper) {
+    shopper.Begin("a checkpoint of the tower");
+    const auto tower = GetTowerModeService();
+    const auto pass = GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID);
+    if (!tower->IsActive() || !pass || !shopper.Clock().IsRight() ||
+        GrindleHelper::IsPurchaseWaiting(pass->PremiumIapProductId()))
+        return;
+    for (const int floor : tower->GetAllCheckpoints()) {
+        if (floor <= tower->Save().CurrentFloor) continue;
+        tower->Save().CurrentFloor = floor;
+        tower->Save().Save();
+        return tower->OnProgressChanged.Raise();
+    }
+}
+
 namespace {
 
 // Pay
@@ -133,24 +151,6 @@ void ClaimTiers(Shopper& shopper) {
     const char* id = shopper.Below(2) == 0 ? BattlePassService::MAIN_BP_ID : BattlePassService::TOWER_BP_ID;
     shopper.Begin(fmt::format("the tiers of the {} pass", id));
     if (const auto pass = GetBattlePassService()->Get(id)) pass->ClaimAllAvailableRewards();
-}
-
-// Reaches the next checkpoint of the tower. The tower's fund then owes its reward at once, but the store
-// delivers a fund to whichever tower is open. So the player doesn't climb while a fund is being delivered,
-// nor in a tower to which he may return.
-void Climb(Shopper& shopper) {
-    shopper.Begin("a checkpoint of the tower");
-    const auto tower = GetTowerModeService();
-    const auto pass = GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID);
-    if (!tower->IsActive() || !pass || !shopper.Clock().IsRight() ||
-        GrindleHelper::IsPurchaseWaiting(pass->PremiumIapProductId()))
-        return;
-    for (const int floor : tower->GetAllCheckpoints()) {
-        if (floor <= tower->Save().CurrentFloor) continue;
-        tower->Save().CurrentFloor = floor;
-        tower->Save().Save();
-        return tower->OnProgressChanged.Raise();
-    }
 }
 
 void BuyPass(Shopper& shopper) {

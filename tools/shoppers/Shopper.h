@@ -78,6 +78,7 @@ extern const std::vector<Errand> GearErrands, ProgressErrands, ShopErrands, Stor
 extern const std::vector<Errand> PackageErrands;  // with the purse of the package for live offers
 extern const std::vector<Errand> TimeErrands;     // after which everything can be taken again
 void WinLevel(Shopper& shopper);                  // the next one of the campaign, without a fight
+void Climb(Shopper& shopper);                     // changes what the tower's pass gives once it is delivered
 void CheckAbilities();                            // raises an Error if an ability is in a wrong place
 
 }  // namespace ombrik
