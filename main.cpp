@@ -66,7 +66,7 @@ Usage: ombrik [options]
   --debug                 with developers' tools. Like --scene, --battle and --board it keeps its data apart from the player's
                           own, unless --data names a folder
   --scene NAME            begins with another scene than Boot, for developers ("Gallery"); implies --debug
-  --battle "10 Caveman | 14 InfectedRat"
+  --battle "10 Caveman, 2 Viking | 14 InfectedRat"
                           lets two armies fight; spells of the allies may follow: "; Fireball 3" (every 3 seconds).
                           Headless it only says how it ends, or what happened by --frames
   --board FILE            begins in the workshop with the board that is drawn there, and the enemies of --battle.

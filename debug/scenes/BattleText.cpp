@@ -30,10 +30,11 @@ std::vector<CombatSpawnerTestController::SpawnDetail> ParseSide(std::string_view
         const auto number = ParseInt(Take(name, ' '));
         const std::string_view unit = Take(name, '@');
         const auto power = name.empty() ? 100 : ParseInt(name);
-        if (!number || *number < 1 || unit.empty() || !power || !(*power > 0)) {
-            throw FormatError(
-                "\"" + std::string(part) +
-                "\" is no part of an army: write \"10 Viking\", or \"10 Viking@50\" for their power.");
+        const bool isOne = !unit.empty() && unit.find(' ') == std::string_view::npos;
+        if (!number || *number < 1 || !isOne || !power || !(*power > 0)) {
+            throw FormatError("\"" + std::string(part) +
+                              "\" is no part of an army: write \"10 Viking, 5 Tribe\", or \"10 Viking@50\" "
+                              "for their power.");
         }
         const std::string path = "battle/troops/" + std::string(unit);
         const auto troop = Assets::Load<ScriptableTroop>(path);
@@ -79,7 +80,7 @@ BattleText BattleText::Parse(std::string_view text) {
         const auto interval = ParseDouble(seconds);
         if (name.empty() || !interval || !(*interval > 0))
             throw FormatError("\"" + std::string(part) +
-                              "\" is no spell with its seconds, such as \"Fireball 3\".");
+                              "\" is no spell with its seconds, such as \"Fireball 3, Poison 4\".");
         Assets::Load<SceneObject>("battle/spells/" + std::string(name));  // finds a mistake now
         battle.Spells.push_back({std::string(name), static_cast<float>(*interval)});
     }

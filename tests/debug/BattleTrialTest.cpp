@@ -171,7 +171,7 @@ TEST(BattleTrialTest, ReadsArmiesAndSpells) {
     EXPECT_EQ(battle.Powers[1].Level, 0) << "the first level of an ability";
     EXPECT_THROW(BattleText::Parse("3 Cavman | 1 InfectedRat"), NotFoundError);
     for (const char* wrong : {"3 Caveman", "Caveman | 1 InfectedRat", "0 Caveman | ", "1 Caveman@x | ",
-                              " | ; Fireball", " | ; AbilityLifesteal:4"})
+                              "1 Caveman 2 Viking | ", " | ; Fireball", " | ; AbilityLifesteal:4"})
         EXPECT_THROW(BattleText::Parse(wrong), FormatError) << wrong;
 }
 
