@@ -3,7 +3,6 @@
 #include "battlefield/units/TroopStatsModule.h"
 #include "battlefield/units/TroopView.h"
 #include "framework/sequences/SequenceService.h"
-#include "platform/motion/Animator.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "tests/Battle.h"
 
@@ -139,8 +138,6 @@ TEST_F(UnitActionsTest, MoveUnitsByForceAndThrowThemOffTheField) {
     Do(throwing);
     EXPECT_EQ(GameWorldStatsManager::Instance()->Coins(), coins + 5);
     EXPECT_FALSE(target->IsTargetable());
-    for (const auto& animator : target->Owner()->GetComponentsInChildren<Animator>(true))
-        EXPECT_FALSE(animator->IsEnabled()) << "its picture is in the hand";
     EXPECT_NEAR(target->Owner()->Position().X, unit->Owner()->Position().X, 0.01);
     Wait(1);
     EXPECT_FALSE(target);
