@@ -5,6 +5,7 @@
 #include "collection/summon/SummonTables.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ItemSaves.h"
@@ -163,6 +164,9 @@ TEST_F(SummonTest, TheFirstPriceThatCanBePaidIsOffered) {
     free->ExecuteTransaction([](bool paid) { EXPECT_TRUE(paid); }, TransactionLocation::None);
     EXPECT_FALSE(summons.HasFreeSummonUp());
     EXPECT_TRUE(BannerSO::IsGemTransaction(basic.GetFirstPurchasableTransaction(SummonType::X1)));
+    EXPECT_FALSE(BannerUtility::ShouldShowNotifForBanner(basic));
+    GetWallet()->Add(basic.Token()->Id, 1);
+    EXPECT_TRUE(BannerUtility::ShouldShowNotifForBanner(basic)) << "from the first day on";
 }
 
 TEST_F(SummonTest, AVideoIsOfferedInWindows) {
