@@ -42,6 +42,7 @@ namespace {
 constexpr float OriginDepth = 5.5f;
 constexpr int BehindUnits = -5499;   // sorting order of enemies that come out of a gate, behind all others
 constexpr float LongestSiege = 180;  // seconds
+constexpr double LongestPause = 4;   // for which a structure or boss stands alone, however few troops are before it
 
 // The production of the player's board, in units per second.
 float TroopProduction() {
@@ -183,7 +184,7 @@ Routine EnemyManager::Reinforce(Source source) {
     const auto company = _activeFight->Enemies;
     co_await wait::Until([this] { return _numSpawnsRemaining <= 0; });
     for (std::size_t i = 0; IsInCombat(); co_await wait::Seconds(pause)) {
-        if (!AreHeld()) continue;
+        if (!AreHeld() && _emptyFor < LongestPause) continue;
         ++_numSpawnsRemaining;
         Spawn(company[i++ % company.size()], 0, source);
     }
@@ -192,8 +193,11 @@ Routine EnemyManager::Reinforce(Source source) {
 // Nobody has to watch a won fight for long, or to wait before an empty field.
 Routine EnemyManager::HurryWhileHeld() {
     const double haste = _structure ? 10 : 4;
-    for (; IsInCombat(); co_await wait::NextFrame())
-        if (AreHeld()) _ahead += (haste - 1) * Clock::DeltaTime();
+    for (_emptyFor = 0; IsInCombat(); co_await wait::NextFrame()) {
+        _emptyFor = NumAttackers() == 0 ? _emptyFor + Clock::DeltaTime() : 0;
+        if (AreHeld() || (_structure && _emptyFor >= LongestPause))
+            _ahead += (haste - 1) * Clock::DeltaTime();
+    }
 }
 
 // He has a crowd on the field, and no enemy gets away from where they come in. At a structure, where all fight, none is left.

@@ -71,7 +71,8 @@ private:
 
     int _numSpawnsRemaining = 0, _numFalling = 0;
     Ref<EnemyStructureController> _structure;
-    double _ahead = 0;  // so many seconds earlier than planned enemies come now
+    double _ahead = 0;     // so many seconds earlier than planned enemies come now
+    double _emptyFor = 0;  // seconds
     int _valuePerKill = 0;
     int _valueRemainder = 0;  // this many of the first enemies give one coin more
     int _unspawnedCoinValue = 0;

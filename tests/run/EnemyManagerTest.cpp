@@ -172,19 +172,24 @@ TEST_F(EnemyManagerTest, AKeepBurnsDownOnceItsLastDefenderHasFallen) {
     EXPECT_NEAR(keep->HealthController->GetHealthPercentage(), 0.8, 0.02);
 }
 
-TEST_F(EnemyManagerTest, ABossBeforeACrowdIsNeverLeftAlone) {
+TEST_F(EnemyManagerTest, ABossIsNeverLeftAloneForLong) {
     const auto boss = Release(false, {3, 0, 0}, "WolfBoss");
-    for (int i = 0; i < 5; ++i) ReleaseDummy(true, {-3, 0, 0});
+    ReleaseDummy(true, {-3, 0, 0});
     enemies.StartFight(MakeFight({0, 20}), boss->Owner()->AddComponent<EnemyStructureController>());
-    double alone = 0;
-    for (double time = 0; time < 15; time += 0.5) {
-        for (const auto& enemy : std::vector(enemies.AllCharacters()))
-            if (enemy != boss) enemy->HealthController->InstantKillThis();
-        Wait(0.5);
-        if (enemies.NumAttackers() == 0) alone += 0.5;
-    }
-    EXPECT_GT(thrown, 5);
-    EXPECT_LT(alone, 6);
+    const auto timeAlone = [&] {
+        double alone = 0;
+        for (double time = 0; time < 20; time += 0.5) {
+            for (const auto& enemy : std::vector(enemies.AllCharacters()))
+                if (enemy != boss) enemy->HealthController->InstantKillThis();
+            Wait(0.5);
+            if (enemies.NumAttackers() == 0) alone += 0.5;
+        }
+        return alone;
+    };
+    timeAlone();
+    EXPECT_GT(thrown, 2);  // the second one has come earlier, and then some of them again
+    for (int i = 0; i < 4; ++i) ReleaseDummy(true, {-3, 0, 0});
+    EXPECT_LT(timeAlone(), 10);  // before a crowd they come at once
 }
 
 TEST_F(EnemyManagerTest, GatesThatNobodyBreaksCrumbleInTheEnd) {
