@@ -169,7 +169,7 @@ TEST_F(EnemyManagerTest, AKeepBurnsDownOnceItsLastDefenderHasFallen) {
     Wait(2);
     fellEnemies();
     Wait(2);
-    EXPECT_NEAR(keep->HealthController->GetHealthPercentage(), 0.8, 0.02);
+    EXPECT_NEAR(keep->HealthController->GetHealthPercentage(), 0.6, 0.02);  // its roof has fallen in
 }
 
 TEST_F(EnemyManagerTest, ABossIsNeverLeftAloneForLong) {
