@@ -18,7 +18,7 @@ void DemonKingCharacterController::Update() {
     if (!IsInCombat()) return;
     if (_specialAttackCooldown > 0) {
         // He hurries once a crowd has left nobody at his side.
-        const float haste = CharacterManagerContainer::Instance()->EnemyManager->AreHeld() ? 4 : 1;
+        const float haste = CharacterManagerContainer::Instance()->EnemyManager->AreHeld() ? 10 : 1;
         _specialAttackCooldown -= haste * static_cast<float>(Clock::DeltaTime());
         return;
     }

@@ -256,9 +256,9 @@ void FightGeneratorService::TryInjectMiniBoss(const IMode& mode, Fights& fights)
     const auto& miniBoss = MiscUtility::GetRandom(chapter->AllMiniBosses, Random::Shared());
     const auto& fight = MiscUtility::GetRandom(withStructure);
     fight->Structure = miniBoss;
-    // He comes alone, so he has to last as long as half of those who stay at home.
+    // He comes alone, so he has to last as long as a third of those who stay at home.
     MultiplyStructureHealth(*fight, *mode.GetLevelOn()->difficultyProfile,
-                            std::max(static_cast<float>(fight->Enemies.size()) / 2, 1.0f));
+                            std::max(static_cast<float>(fight->Enemies.size()) / 3, 1.0f));
 }
 
 Ref<FightGeneratorService> GetFightGeneratorService() {

@@ -95,7 +95,7 @@ TEST_F(FightGeneratorServiceTest, AMiniBossWhoComesAloneLastsAsLongAsThoseWhoSta
             ++met;
             const auto* health = fight->TryGetExtraFightRule<StructureHealthMultiplierComponent>();
             ASSERT_TRUE(health);
-            EXPECT_GE(2 * health->GetStructureHealthMultiplier(), fight->Enemies.size());
+            EXPECT_GE(3 * health->GetStructureHealthMultiplier(), fight->Enemies.size());
         }
     }
     EXPECT_GT(met, 3);
