@@ -175,8 +175,8 @@ void AddVideos(Words& words) {
 
 void AddQuests(Words& words) {
     for (const auto& track : GetActivityService()->GetTracks()) {
-        const Span period{.Clock = "device",
-                          .Until = std::min(track->StartDate(), Clock::UtcNow()) + track->Period()};
+        const Span period{.Clock = "game",
+                          .Until = std::min(track->StartDate(), Realtime::UtcNow()) + track->Period()};
         const std::string name = track->TrackId();
         words.Add(name + ".xp", period, track->CurrentXP());
         for (int milestone = 0; milestone < std::ssize(track->Milestones()); ++milestone) {
