@@ -5,6 +5,7 @@
 #include "framework/popups/APopupOpener.h"
 #include "framework/popups/InfoPopup.h"
 #include "framework/popups/PopupSequenceItem.h"
+#include "framework/popups/ShowUntilTap.h"
 #include "framework/screens/UIManager.h"
 #include "platform/content/Assets.h"
 #include "platform/content/TemplateReader.h"
@@ -354,6 +355,38 @@ TEST_F(PopupSystemTest, ATapBesideAPopupDoesWhatItsBackdropIsFor) {
     EXPECT_THAT(Open(), ElementsAre("|", "modal", "free"));
     tapBeside();
     EXPECT_THAT(Open(), ElementsAre("|", "modal", "free"));
+}
+
+TEST_F(PopupSystemTest, TheTapThatEndsATooltipStillReachesWhatItWasMeantFor) {
+    const auto page = TemplateReader().Read(Json::Parse(R"({"Canvas": {"sortingOrder": -1}, "children": [
+        {"name": "Hint", "active": false},
+        {"name": "Explained", "rect": "bottom left 200x200 0,0", "Image": {}, "Button": {}},
+        {"name": "Other", "rect": "bottom left 200x200 400,0", "Image": {}, "Button": {}}]})"),
+                                            "Page");
+    const auto scene = Instantiate(Ref<SceneObject>(page.get()));
+    const Ref<SceneObject> hint = scene->Find("Hint");
+    int others = 0;
+    scene->Find("Explained")->GetComponent<Button>()->Clicked.Add([&] { ShowUntilTap(hint); });
+    scene->Find("Other")->GetComponent<Button>()->Clicked.Add([&] { ++others; });
+    const auto tap = [](Vec2 place) {
+        Input::Tap(place);
+        Play();
+    };
+    Engine::Step(0.1);
+    tap({100, 100});
+    ASSERT_TRUE(hint->IsActive());
+    tap({100, 100});
+    EXPECT_FALSE(hint->IsActive()) << "a second tap on the same takes it away";
+    tap({100, 100});
+    tap({500, 100});
+    EXPECT_FALSE(hint->IsActive());
+    EXPECT_EQ(others, 1);
+    tap({100, 100});
+    Input::PressKey(KeyCode::Escape);
+    Input::ReleaseKey(KeyCode::Escape);
+    Play();
+    EXPECT_FALSE(hint->IsActive());
+    EXPECT_EQ(others, 1);
 }
 
 }  // namespace
