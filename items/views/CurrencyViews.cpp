@@ -108,10 +108,8 @@ Routine CurrencyView::GiveUpWaiting() {
         const auto flight = FlyingCurrencyService::Instance();
         return (popups && !popups->IsEmpty()) || (flight && flight->HasActiveAnimations());
     };
-    for (double since = Clock::UnscaledTime(); Clock::UnscaledTime() - since < patience;) {
-        if (mayCome()) since = Clock::UnscaledTime();
-        co_await wait::NextFrame();
-    }
+    for (double calm = 0; calm < patience; co_await wait::NextFrame())
+        calm = mayCome() ? 0 : calm + Clock::UnscaledDeltaTime();
     OnBurstEnded();
 }
 

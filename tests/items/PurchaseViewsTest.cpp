@@ -131,6 +131,8 @@ TEST_F(PurchaseViewsTest, ACounterWaitsForWhatAPopupShowsButNotForOneThatNeverCo
     present();
     EXPECT_EQ(amount(), "100");
     pass(3);
+    Engine::Step(2);  // after an ad, or on a slow device
+    pass(1);
     EXPECT_EQ(amount(), "100");
     Popup::TryGetActive<RewardPopup>()->Close();
     pass(4);
