@@ -215,9 +215,9 @@ void SummonAnimationPopup::Revealed() {
     ShowHint();
 }
 
-// The back key leaves at once.
+// The back key first turns the cards over, as a tap does, and then leaves at once, whatever still moves.
 void SummonAnimationPopup::OnBackdropClick() {
-    if (Input::IsKeyPressed(KeyCode::Escape)) return Close();
+    if (Input::IsKeyPressed(KeyCode::Escape) && RevealClickTriggered) return Close();
     if (!_canTap) return;
     if (_hiddenCount == 0) return Close();
     // The best card comes last, and is heard above the others.

@@ -106,15 +106,24 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     EXPECT_TRUE(StepUntil([] { return !Reveal(); }));
 }
 
-TEST_F(SummonScreenTest, TheBackKeyLeavesTheCardsAtOnce) {
+TEST_F(SummonScreenTest, TheBackKeyTurnsTheCardsOverAndThenLeaves) {
     page->CurrentScreen()->PlayVisuals(
         {.Rewards = {{gears[0], 1, {}}, {gears[0], 1, {}}}, .NewItems = {}, .Broken = {}});
     ASSERT_TRUE(StepUntil([] { return Reveal() && Reveal()->SummonViews().size() == 2; }));
-    Input::PressKey(KeyCode::Escape);
-    Input::ReleaseKey(KeyCode::Escape);
-    Engine::Step(1.0 / 60);
-    EventSystem::Click(PopupSystem::Current()->Owner()->FindBelow("Backdrop"));  // as the key does
-    EXPECT_TRUE(StepUntil([] { return !Reveal(); }));
+    const auto goBack = [] {
+        Input::PressKey(KeyCode::Escape);
+        Input::ReleaseKey(KeyCode::Escape);
+        Engine::Step(1.0 / 60);
+        EventSystem::Click(PopupSystem::Current()->Owner()->FindBelow("Backdrop"));  // as the key does
+    };
+    ASSERT_TRUE(StepUntil([&] {
+        goBack();
+        return Reveal()->RevealClickTriggered;
+    }));
+    EXPECT_TRUE(StepUntil([&] {
+        if (Reveal()) goBack();
+        return !Reveal();
+    }));
 }
 
 TEST_F(SummonScreenTest, ARareCardThatComesAloneTurnsOverByItself) {
