@@ -41,6 +41,8 @@ namespace ombrik {
 
 namespace {
 
+std::string lastRefusal;  // what was said when a place refused a gear
+
 constexpr double FlickSeconds = 0.15;
 
 // Whether the system has taken the touch away from the player.
@@ -250,6 +252,7 @@ void GearPlacementModule::Act(const Drop& drop) {
     GearPurchaseModule& purchase = Gear.PurchaseModule();
     if (drop.Gear && drop.Result != PlacementResult::Merge && Gear.MergeModule().IsAsLargeAs(*drop.Gear))
         drop.Gear->MergeModule().RefuseMerge();
+    if (drop.Result != PlacementResult::Error) PassingHint::Withdraw(lastRefusal);  // the player has understood
     switch (drop.Result) {
         case PlacementResult::Error:
             if (Clock::UnscaledTime() - _timeOfHoldStart < FlickSeconds &&
@@ -286,7 +289,10 @@ void GearPlacementModule::SayWhyRefused(const Drop& drop) const {
     // Who drags a gear off the board may look for a place where it can wait.
     const bool leavesBoard = Gear.CurrentPeg() && !drop.Gear && !drop.Peg;
     const auto shelf = leavesBoard ? Scenes::FindFirst<GearDeadzone>() : nullptr;
-    if (!shelf || shelf->Locked()) return PassingHint::Say(PieceText::WhyRefused(Gear, drop.Gear, drop.Peg));
+    if (!shelf || shelf->Locked()) {
+        lastRefusal = PieceText::WhyRefused(Gear, drop.Gear, drop.Peg);
+        return PassingHint::Say(lastRefusal);
+    }
     PassingHint::Say(Localization::GetTranslation("l_hint_aside"));
     Tween::Scale(shelf->Owner(), {0.1f, 0.1f, 0}, 1).AsPunch(2, 1);
 }

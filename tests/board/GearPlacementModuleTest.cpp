@@ -374,8 +374,11 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
         EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation(key));
         EXPECT_EQ(offer.CurrentGearHolder(), Ref<IGearHolder>(&Slot(0)));
     }
-    Drag(Offer(ItemNames::GearCoin), PegAt(0, 2));  // never merges
+    GearController& coin = Offer(ItemNames::GearCoin);
+    Drag(coin, PegAt(0, 2));  // never merges
     EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_taken"));
+    Drag(coin, PegAt(3, 1));
+    EXPECT_EQ(SaidOnBoard(), "") << "it lies well now";
     Drag(*GearAt(0, 0), PegAt(0, 0) + Vec3{0, 6, 0});
     EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_aside")) << "dragged off the board";
     // The same for whoever tries to take one away.
