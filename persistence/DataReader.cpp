@@ -239,11 +239,14 @@ bool DataReader::IsFromAnotherDevice(const std::string& key, const StorageObject
 bool DataReader::IsAhead(const Answer& answer) const {
     const auto playedAt = _storage->PlayedAt();
     const StorageObject* theirs = answer.Find(LevelKey());
-    if (!theirs) return playedAt.has_value();
-    const int here = LevelIn(_storage->Get(LevelKey()).Text), there = LevelIn(theirs->Value);
+    const int here = LevelIn(_storage->Get(LevelKey()).Text);
+    const int there = theirs ? LevelIn(theirs->Value) : 0;
     if (here > there && !_waiting)
         return true;  // also in a fight in which he hasn't pressed anything for long
-    return playedAt && here == there && *playedAt + answer.ClockAhead >= TimeOf(*theirs);
+    std::int64_t last = theirs ? TimeOf(*theirs) : 0;
+    if (!theirs || _storage->IsOlder())  // then nothing says who has played, and each write counts
+        for (const StorageObject& object : answer.Objects) last = std::max(last, TimeOf(object));
+    return playedAt && here == there && *playedAt + answer.ClockAhead >= last;
 }
 
 // What is owed to the player must reach the disk together with the choice, also before the records are loaded.

@@ -66,6 +66,8 @@ void NakamaStorage::Load(const std::vector<std::string>& keys) {
     LoadRecord(JournalFile::LocalSave, journal, isWhole);
     LoadRecord(JournalFile::LocalValues, journal, isWhole);
     for (const std::string& key : keys) LoadRecord(key, journal, isWhole);
+    _isOlder = !isWhole &&
+               std::ranges::any_of(keys, [&](const std::string& key) { return Get(key).Text.has_value(); });
     if (!journal) return;
     if (isWhole) User = journal->User;  // else the next login tells whose they are
     _others = std::move(journal->Records);

@@ -28,6 +28,8 @@ public:
     explicit NakamaStorage(std::string deviceId);
 
     void Load(const std::vector<std::string>& keys);
+    // The disk had records without a journal: all of them seem to be the player's doing.
+    bool IsOlder() const { return _isOlder; }
 
     std::string User;  // to whom the records belong; empty before the first login
     const std::vector<std::string>& Keys() const { return _keys; }
@@ -81,6 +83,7 @@ private:
     OrderedMap<std::string, JournalEntry> _others;  // of classes that this program doesn't have
     std::int64_t _imageNumber = 0;
     std::optional<TaskSource<bool>> _nextCommit;
+    bool _isOlder = false;
     bool _hasChanged = false;
     bool _isWriting = false;
     bool _isDiskFull = false;
