@@ -144,7 +144,7 @@ void BannerNavigationBar::Navigate(int direction) {
     if (_banners.empty() || IsSingleButtonMode()) return;
     if (IsCarouselMode())
         return Scroll(direction, Round(direction < 0 ? _currentIndex - 1 : _currentIndex + 3));
-    _currentIndex = std::clamp(_currentIndex + direction, 0, static_cast<int>(_banners.size()) - 1);
+    _currentIndex = Round(_currentIndex + direction);
     RefreshDisplay();
 }
 

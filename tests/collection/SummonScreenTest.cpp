@@ -192,6 +192,10 @@ TEST_F(SummonScreenTest, BannersGoRoundOrStandSideBySide) {
     EXPECT_EQ(chosen, all[0]->ID);
     EXPECT_EQ(click(bar->GetBannerButtonAtIndex(1)->Owner()), all[1]->ID);
     EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[0]->ID);
+    for (const auto& arrow : {bar->RightButton(), bar->LeftButton()}) {  // both always lead somewhere
+        EXPECT_EQ(click(arrow->Owner()), all[1]->ID);
+        EXPECT_EQ(click(arrow->Owner()), all[0]->ID);
+    }
 }
 
 }  // namespace
