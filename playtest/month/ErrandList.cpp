@@ -210,8 +210,9 @@ const Find TierToClaim = Any<BattlePassTierView>(
 Ref<BossMissionSO> NextBoss() {
     const auto service = GetBossModeService();
     const auto& missions = service->GetBossMissions();
-    // the first boss gives the first tickets
-    if (service->AB_BossTicketSystemActivated() && !GetData<BossSave>()->FirstTimePlaying)
+    // The first boss gives the first tickets, also to whoever is still too weak for him.
+    if (service->AB_BossTicketSystemActivated() && !GetData<BossSave>()->FirstTimePlaying &&
+        GetGearService()->GetTotalPower() >= service->GetRequiredPlayerPower(*missions.front()))
         return missions.front();
     Ref<BossMissionSO> next;
     for (const auto& mission : missions)
