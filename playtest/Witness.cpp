@@ -21,6 +21,7 @@
 #include "platform/data/Describe.h"
 #include "platform/draw/Display.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
 #include "playtest/lessons/LessonClaims.h"
 #include "playtest/lessons/LessonSight.h"
 #include "playtest/players/Player.h"
@@ -244,10 +245,16 @@ void Witness::WatchForHang(GameState state) {
     if (std::exchange(_trace, trace) != trace) _lastChange = now;
     if (now - _lastChange > LongestStandstill) {
         const auto& popups = PopupSystem::Current()->ActivePopups();
+        std::string popup = "none";
+        if (!popups.empty()) {
+            popup = popups.back()->GetType().Name();
+            for (const auto& text : popups.back()->Owner()->GetComponentsInChildren<Text>())
+                popup += " \"" + text->GetText() + '"';
+        }
         throw Error(Format(
             "Nothing has changed for three minutes: fight {0}, {1}, lesson {2}, popup {3}, in the middle {4}",
             GameProgressManager::Instance()->FightIndex() + 1, NameOf(state), LessonSight::Now().Name(),
-            popups.empty() ? "none" : popups.back()->GetType().Name(), WhatLiesInTheMiddle()));
+            popup, WhatLiesInTheMiddle()));
     }
 }
 

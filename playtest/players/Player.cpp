@@ -23,6 +23,8 @@
 #include "commerce/offers/OfferPackTabPopup.h"
 #include "commerce/prices/GemTransactionHelper.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/localization/Localization.h"
+#include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/Popup.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/BaseView.h"
@@ -41,6 +43,7 @@
 #include "platform/ui/BackKey.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/RectTransform.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/hud/FailGameCanvasController.h"
@@ -225,6 +228,11 @@ void Player::Answer(const SceneObject& popup) {
         return;
     }
     if (popup.GetComponent<ResumeRunPopup>()) return _hand.Tap(*popup.FindBelow("ResumeButton"));
+    // A run in the tower that waits for a connection: else he would press "Play" in vain.
+    if (popup.GetComponent<ConfirmationPopup>() &&
+        popup.FindBelow("Message")->GetComponent<Text>()->GetText() ==
+            Localization::GetTranslation("l_tower_offline"))
+        return _hand.Tap(*popup.FindBelow("ConfirmButton"));
     if (popup.GetComponent<SummonAnimationPopup>()) return _hand.Tap(*popup.FindBelow("BottomText"));
     // After that it tries the way out, two places that only a "Tap to close" covers, and the button again, in turn.
     const int attempt = answers < patience ? 3 : (answers - patience) % 4;
