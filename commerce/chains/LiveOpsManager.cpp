@@ -51,6 +51,7 @@ void LiveOpsManager::Follow(LiveFeatureDefinition feature) {
 // The end of a feature may show rewards, so this waits for the lobby. It also waits for the network's time:
 // with a wrong clock all features might seem to be over.
 void LiveOpsManager::Update(float) {
+    if (NakamaManager::ReloadingGame()) _isCleanedUp = false;  // the next account has other saves
     if (Clock::FrameCount() % 60 != 0 || !PopupSystem::Current() || NakamaManager::ReloadingGame() ||
         !GetData<LiveOpsSave>() || !Realtime::Source().IsInitialized())
         return;

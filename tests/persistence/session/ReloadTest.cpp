@@ -1,9 +1,11 @@
 #include "common/names/ItemNames.h"
+#include "framework/Realtime.h"
 #include "items/currencies/CurrencyService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/PlayerProfileSave.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "progression/battlepass/BattlePassSave.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
 #include "sdk_bridge/IGrindleBackend.h"
@@ -77,6 +79,29 @@ TEST_F(ReloadTest, AnEventThatBeginsMeanwhileIsOpenAfterwards) {
         return time();
     };
     EXPECT_TRUE(StepUntil([] { return GetTowerModeService()->IsActive(); }));
+}
+
+// The device has looked for ended events already, but for those of another account.
+TEST_F(ReloadTest, WhatEventsOweToTheNextAccountIsPaid) {
+    const double before = GetWallet()->GetAmount(ItemNames::Diamonds);
+    const auto isPaid = [&](int times) {
+        return StepUntil([&] {
+            return !NakamaManager::ReloadingGame() &&
+                   GetWallet()->GetAmount(ItemNames::Diamonds) == before + 7 * times;
+        });
+    };
+    const auto owe = [](const char* event) {
+        const auto save = std::make_shared<TowerBattlePassSave>();
+        save->PendingRewards = {{ItemNames::Diamonds, 7, 0}};
+        const LiveFeatureDefinition feature(event, Realtime::UtcNow() - TimeSpan::FromDays(1));
+        GetData<LiveOpsSave>()->LiveFeatureSaves[feature.DictionaryID].Known = save;
+        GetData<LiveOpsSave>()->Save();
+    };
+    owe("first");
+    ASSERT_TRUE(isPaid(1));
+    owe("second");
+    NakamaManager::Instance()->ReloadGame();
+    EXPECT_TRUE(isPaid(2));
 }
 
 }  // namespace
