@@ -14,6 +14,8 @@
 #include "common/components/AudioSourceVariable.h"
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -49,6 +51,16 @@ void GearSpinnerController::PostInitialize() {
     GearController::PostInitialize();
     LockModule().AddLock(this, LockType::PermanentLocked, true, true);
     LockModule().SetStaticStatus(true);
+    const auto bus = GetNotificationService();
+    for (const auto* event : {&NotificationMeta::ActivateBlessing, &NotificationMeta::DeactivateBlessing})
+        bus->Subscribe(*event, this, &GearSpinnerController::BlessingsChanged);
+}
+
+// In a combat the spawners keep what they promised: they would count anew.
+void GearSpinnerController::BlessingsChanged(NotificationEventData) {
+    GearGridController::BoardHasChanged();
+    const auto board = GearGridController::Instance();
+    if (board && !IsInCombat()) board->UpdateAllSpawners();
 }
 
 void GearSpinnerController::StateChanged(GameState state) {

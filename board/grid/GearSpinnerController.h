@@ -4,6 +4,7 @@
 
 #include "board/gear/GearController.h"
 #include "board/grid/GearRotationModule.h"
+#include "framework/notifications/NotificationEvent.h"
 
 namespace ombrik {
 
@@ -52,6 +53,7 @@ private:
         float RestDegrees = 0;
     };
     Arc ArcAfter(float slowdown) const;
+    void BlessingsChanged(NotificationEventData);
 
     float _accelerationRatePerSecond = 90;
     float _slowdownPerHit = 30;

@@ -2,6 +2,8 @@
 
 #include <deque>
 
+#include "actions/blessings/BlessingsService.h"
+#include "battlefield/stage/GameStateManager.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
@@ -12,6 +14,8 @@
 #include "common/names/ItemNames.h"
 #include "debug/scenes/ReleaseCount.h"
 #include "framework/RemoteConfigService.h"
+#include "persistence/records/BlessingData.h"
+#include "persistence/timers/Timer.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Random.h"
 #include "platform/draw/WorldText.h"
@@ -203,6 +207,21 @@ TEST_P(ProductionTest, WhatTheHandShowsBeforeAMergeIsWhatComes) {
     EXPECT_EQ(merges, 40);
     EXPECT_GT(changes, 20);
     Place(".");
+}
+
+// Otherwise the first gear in the player's hand seemed to change all others.
+TEST_P(ProductionTest, ASpeedBlessingCountsAtOnceInTheShop) {
+    Place("Spinner Caveman");
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    Wait(0.1);
+    const float before = Production();
+    GetBlessingsService()->ActivateSpeedBlessing();
+    Wait(0.1);
+    const float blessed = Production();
+    EXPECT_GT(blessed, before * 1.1f);
+    GetBlessingsService()->GetBlessingData(BlessingType::Speed).Timer->Complete();
+    Wait(0.1);
+    EXPECT_FLOAT_EQ(Production(), before);
 }
 
 INSTANTIATE_TEST_SUITE_P(BothModels, ProductionTest, testing::Bool(),
