@@ -13,6 +13,7 @@
 #include "platform/physics/Collider.h"
 #include "platform/physics/Physics.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/EventSystem.h"
 
 namespace ombrik {
 
@@ -52,7 +53,7 @@ bool GearTapSpawnerController::IsReady() const { return PendingLaunch() && IsInC
 
 bool GearTapSpawnerController::IsTapped() const {
     const auto camera = Camera::Main();
-    if (!camera) return false;
+    if (!camera || EventSystem::IsPointerOverUI()) return false;
     const Vec2 point = Vec2::Of(camera->ScreenToWorld(Input::PointerPosition()));
     return std::ranges::any_of(Physics::FindAllAt(point, 1 << GearPlacementModule::DropLayer),
                                [this](const auto& collider) { return collider->Owner()->IsBelow(*Owner()); });

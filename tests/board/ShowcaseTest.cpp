@@ -12,6 +12,7 @@
 #include "common/names/ItemNames.h"
 #include "debug/scenes/ReleaseCount.h"
 #include "debug/scenes/Workshop.h"
+#include "framework/popups/InfoPopup.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "persistence/records/LocalSaves.h"
@@ -139,6 +140,10 @@ TEST_F(ShowcaseTest, ATapReleasesWhatIsFull) {
     Wait(1);
     EXPECT_EQ(tap(), 0) << "thrown from the table";
     spawner->SetCurrentGearHolder(peg);
+    Popup::New<InfoPopup>("over the board");
+    Wait(1);
+    EXPECT_EQ(tap(), 0) << "thrown through a popup";
+    Popup::Close("over the board");
     Wait(1);
     EXPECT_EQ(tap(), 1);
     EXPECT_FALSE(spawner->PendingLaunch());
