@@ -69,6 +69,12 @@ void GearBoostController::ClearAll() {
     }
 }
 
+// Put aside, it no longer hears of changes on the board.
+void GearBoostController::LateUpdate() {
+    GearController::LateUpdate();
+    if (!CurrentPeg()) ClearAll();
+}
+
 void GearBoostController::OnDestroyed() {
     GearController::OnDestroyed();
     ClearAll();

@@ -22,6 +22,7 @@ public:
     Ref<BoostController> BoostFor(const GearController& neighbor) const;
 
     void OnBoardChanged() override { Refresh(); }
+    void LateUpdate() override;
     void OnDestroyed() override;
 
     static const BuffComponent& GetBoostData(BoostTypes type);

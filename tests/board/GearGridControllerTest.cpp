@@ -1,5 +1,6 @@
 #include "board/grid/GearRotationModule.h"
 #include "board/grid/ScriptableGridData.h"
+#include "board/input/GearDeadzone.h"
 #include "board/modules/GearBuffModule.h"
 #include "board/modules/GearLockModule.h"
 #include "board/pieces/CoinBlockerController.h"
@@ -43,6 +44,10 @@ TEST_F(GearGridControllerTest, ABrainHelpsOnlyThoseWhoReleaseTroops) {
     Place("Caveman Brain Volcano . . .");
     EXPECT_THAT(GearAt(0, 0)->BuffModule().ActiveBuffs(), testing::SizeIs(1));
     EXPECT_THAT(GearAt(2, 0)->BuffModule().ActiveBuffs(), testing::IsEmpty());
+
+    GearAt(1, 0)->SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>());  // put aside
+    Wait(0.1);
+    EXPECT_THAT(GearAt(0, 0)->BuffModule().ActiveBuffs(), testing::IsEmpty());
 }
 
 // Five of six places looked closed for seconds after they had been paid for.
