@@ -10,6 +10,7 @@
 #include "common/names/ItemNames.h"
 #include "items/balancing/DataProvider.h"
 #include "platform/data/Describe.h"
+#include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
@@ -37,14 +38,10 @@ void GearBoostController::Refresh() {
     if (!CurrentPeg()) return;
     const auto neighbors =
         GearGridControllerHelpers::GetAdjacentGears(GearGridController::Instance()->AllPegs, *CurrentPeg());
-    std::erase_if(_spawnedBuffs, [&](const auto& buff) {
-        if (buff && std::ranges::find(neighbors, buff->AttachedGear()) != neighbors.end()) return false;
-        if (buff) {
-            buff->Destroyed.Remove(this, &GearBoostController::OnBuffDestroyed);
-            buff->Clear();
-        }
-        return true;
+    const auto left = std::ranges::partition(_spawnedBuffs, [&](const auto& buff) {
+        return buff && std::ranges::find(neighbors, buff->AttachedGear()) != neighbors.end();
     });
+    TakeBack({left.begin(), left.end()});
     for (const auto& neighbor : neighbors) {
         const auto boost = BoostFor(*neighbor);
         const auto& carried = neighbor->BuffModule().ActiveBuffs();
@@ -61,23 +58,31 @@ void GearBoostController::OnBuffDestroyed(BoostController& buff) {
     std::erase(_spawnedBuffs, Ref<BoostController>(&buff));
 }
 
-void GearBoostController::ClearAll() {
-    for (const auto& buff : std::exchange(_spawnedBuffs, {})) {
+// Another gear of this kind beside those that lose the boost takes over.
+void GearBoostController::TakeBack(std::vector<Ref<BoostController>> buffs) {
+    if (buffs.empty()) return;
+    for (const auto& buff : buffs) {
+        std::erase(_spawnedBuffs, buff);
         if (!buff) continue;
         buff->Destroyed.Remove(this, &GearBoostController::OnBuffDestroyed);
         buff->Clear();
     }
+    const auto board = GearGridController::Instance();
+    if (!board || !Owner()->GetScene()->IsLoaded()) return;
+    board->ForEachGear([this](GearController& gear) {
+        if (auto* other = gear.As<GearBoostController>(); other && other != this) other->Refresh();
+    });
 }
 
 // Put aside, it no longer hears of changes on the board.
 void GearBoostController::LateUpdate() {
     GearController::LateUpdate();
-    if (!CurrentPeg()) ClearAll();
+    if (!CurrentPeg()) TakeBack(_spawnedBuffs);
 }
 
 void GearBoostController::OnDestroyed() {
     GearController::OnDestroyed();
-    ClearAll();
+    TakeBack(_spawnedBuffs);
 }
 
 }  // namespace ombrik

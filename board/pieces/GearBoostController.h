@@ -29,7 +29,7 @@ public:
 
 private:
     const Type& BoostedKind() const;
-    void ClearAll();
+    void TakeBack(std::vector<Ref<BoostController>> buffs);
     void OnBuffDestroyed(BoostController& buff);
 
     Ref<SpriteRenderer> DisplaySpriteForegound;

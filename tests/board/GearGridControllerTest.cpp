@@ -3,6 +3,7 @@
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearBuffModule.h"
 #include "board/modules/GearLockModule.h"
+#include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/CoinBlockerController.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/SpriteRenderer.h"
@@ -48,6 +49,21 @@ TEST_F(GearGridControllerTest, ABrainHelpsOnlyThoseWhoReleaseTroops) {
     GearAt(1, 0)->SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>());  // put aside
     Wait(0.1);
     EXPECT_THAT(GearAt(0, 0)->BuffModule().ActiveBuffs(), testing::IsEmpty());
+}
+
+TEST_F(GearGridControllerTest, OfTwoBrainsOneIsEnough) {
+    const std::function<void(GearController&)> waysToLeave[] = {
+        [](auto& brain) { brain.SetCurrentGearHolder(Board().AllPegs[{5, 3}]); },
+        [](auto& brain) { brain.SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>()); },
+        [](auto& brain) { brain.PurchaseModule().SellThis(); }};
+    for (const auto& leave : waysToLeave) {
+        for (const int x : {0, 2}) {
+            Place("Brain Caveman Brain . . .\n. . . . . .\n. . . . . .\n. . . . . .");
+            leave(*GearAt(x, 0));
+            Wait(0.1);
+            EXPECT_THAT(GearAt(1, 0)->BuffModule().ActiveBuffs(), testing::SizeIs(1)) << x;
+        }
+    }
 }
 
 // Five of six places looked closed for seconds after they had been paid for.
