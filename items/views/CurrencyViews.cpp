@@ -57,6 +57,7 @@ void CurrencyView::OnDisabled() {
         flight->UnregisterAttractor(this, _currency->Id);
     if (_attractor) _attractor->ParticleArrived.Remove(this, &CurrencyView::OnParticleArrived);
     _attracting = false;
+    _progress = nullptr;
     _wait.Stop();
 }
 

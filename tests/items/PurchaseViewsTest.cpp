@@ -138,6 +138,9 @@ TEST_F(PurchaseViewsTest, ACounterWaitsForWhatAPopupShowsButNotForOneThatNeverCo
     pass(4);
     EXPECT_EQ(amount(), "110");
 
+    view->OnBurstStarted([] { return 0.5f; });
+    view->Owner()->SetActive(false);  // the icons go on to another place
+    view->Owner()->SetActive(true);
     present().Cancel();
     EXPECT_EQ(amount(), "110");
     pass(2);
