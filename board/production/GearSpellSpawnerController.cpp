@@ -1,6 +1,7 @@
 #include "board/production/GearSpellSpawnerController.h"
 
 #include "battlefield/spells/ReleaseSpell.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "items/definitions/ScriptableGear.h"
@@ -42,6 +43,7 @@ void GearSpellSpawnerController::DoSpawnAction() {
 Routine GearSpellSpawnerController::ReleaseStaggered(int count) {
     for (int i = 0; i < count; ++i) {
         co_await wait::Until([this] { return CanReleaseSpawn(); });
+        if (!IsInCombat()) co_return;
         _currentSpawnIndex = i;
         _currentSpawnTotal = count;
         GearSpawnerController::DoSpawnAction();

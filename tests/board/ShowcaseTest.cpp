@@ -162,6 +162,18 @@ TEST_F(ShowcaseTest, ASpellThatFoundNobodyIsNotThrownFromTheTableInTheNextFight)
     EXPECT_EQ(spawner->NumberOfReleases(), 0);
 }
 
+TEST_F(ShowcaseTest, NoSpellsFollowWhenTheFightIsOver) {
+    Place("Spinner ProductionSeven Missile*3");
+    const auto spawner = GearAt(2, 0).As<GearSpawnerController>();
+    int spells = 0;
+    spawner->OnObjectSpawned.Add(&Board(), [&](auto&, auto) { ++spells; });
+    Scenes::FindAll<Workshop>().front()->Fight();
+    ASSERT_TRUE(StepUntil([&] { return spells > 0; }));
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    Wait(1);
+    EXPECT_EQ(spells, 1);
+}
+
 TEST_F(ShowcaseTest, ASpawnerSparklesUntilItReleases) {
     Place("Spinner ProductionFour Caveman");
     const auto spawner = GearAt(2, 0).As<GearSpawnerController>();
