@@ -127,7 +127,8 @@ TimeSpan TimeConditions::GetRemainingTime(std::optional<DateTime> at) {
     const DateTime time = at.value_or(TimeProvider::Now());
     if (!IsActive(time)) return {};
     if (_type == ActiveTimeType::Relative) return RelativeRemainingTime(time);
-    return IsAllDayLong() ? GetRemainingTimeOfConsecutiveDays(time) : _to - time.TimeOfDay();
+    return IsAllDayLong() ? GetRemainingTimeOfConsecutiveDays(time)
+                          : std::min(time.Date() + _to, _end) - time;
 }
 
 bool TimeConditions::HasEnd() const {
@@ -147,7 +148,7 @@ TimeSpan TimeConditions::GetRemainingTimeOfConsecutiveDays(DateTime at) const {
     DateTime last = at.Date();
     for (int day = 0; day < 7; ++day) {
         const DateTime next = last + TimeSpan::FromDays(1);
-        if (!IsActiveDay(next)) return last + TimeSpan::FromSeconds(86399) - at;
+        if (!IsActiveDay(next)) return std::min(last + TimeSpan::FromSeconds(86399), _end) - at;
         last = next;
     }
     return _end - at;

@@ -44,6 +44,10 @@ TEST_F(ConditionsTest, AnOfferIsThereInItsTimeWindowsAndKnowsTheirEnd) {
         {evening, DateTime(2025, 6, 4, 23, 58), false, "00:00:00"},
         {R"({"endDate": "2025-06-05T00:00:00Z"})", DateTime(2025, 6, 4, 12), true, "12:00:00"},
         {R"({"endDate": "2025-06-05T00:00:00Z"})", DateTime(2025, 6, 5), false, "00:00:00"},
+        {R"({"endDate": "2025-06-07T12:00:00Z", "day": ["Saturday"]})", DateTime(2025, 6, 7, 10), true,
+         "02:00:00"},
+        {R"({"endDate": "2025-06-07T12:00:00Z", "activeTime": {"from": "09:00", "to": "18:00"}})",
+         DateTime(2025, 6, 7, 10), true, "02:00:00"},
     };
     for (const Case& each : cases) {
         SCOPED_TRACE(each.Conditions + each.At.ToIso());
