@@ -148,7 +148,8 @@ void PurchaseShopController::Begin(std::function<void()> startFightCallback,
         _entranceAnimator->Advance(0);
     }
     std::optional<ShopOfferPlan> restored;
-    if (saved) restored = _planner->RestoreVisit(*saved, std::exchange(_keptOffersAll, false));
+    if (saved)
+        restored = _planner->RestoreVisit(BuildRollContext(), *saved, std::exchange(_keptOffersAll, false));
     RunOpening(std::move(restored)).Forget();
 }
 
@@ -363,7 +364,7 @@ void PurchaseShopController::CheckForSpecialCoinGear() {
 }
 
 std::vector<SerializedShopSlot> PurchaseShopController::GetSerializedOfferings() const {
-    return _slotPresenter.Serialize();
+    return ActivePresenter().Serialize();
 }
 
 // Other offers

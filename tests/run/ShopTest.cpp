@@ -69,6 +69,12 @@ protected:
     Ref<PurchaseShopController> PremiumShop() const {
         return shop->Owner()->Parent()->Find("PremiumShop")->GetComponent<PurchaseShopController>();
     }
+    static void SetTypeOfShops(const std::string& type) {
+        const auto config = GetRemoteConfiguration<InGameShopConfig>();
+        config->EnableShopTypeSystem = true;
+        config->ShopTypeByWaveJson = "[\"" + type + "\"]";
+        config->OnRead();
+    }
     std::vector<ItemNames> Offers() const {
         std::vector<ItemNames> offers;
         for (const auto& gear : shop->GetCurrentGearsInSlots())
@@ -193,13 +199,25 @@ TEST_F(ShopTest, SavedOfferingsComeBack) {
     EXPECT_THAT(log.Messages(LogLevel::Error), SizeIs(2));
 }
 
+TEST_F(ShopTest, SavedOfferingsComeBackToAShopOfFourSlots) {
+    SetTypeOfShops("FOUR_SLOT");
+    Visit(shop);
+    const auto offers = Offers();
+    const auto saved = shop->GetSerializedOfferings();
+    SetTypeOfShops("REGULAR");  // as a game that has just begun
+    Visit(shop);
+    SetTypeOfShops("FOUR_SLOT");
+    shop->StartFight();
+    shop->OpenWithSavedOfferings([] {}, saved);
+    StepUntil([this] { return shop->IsFullyOpen(); });
+    EXPECT_EQ(Offers(), offers);
+    EXPECT_TRUE(shop->Owner()->FindBelow("FourSlots")->IsActive());
+}
+
 TEST_F(ShopTest, EachTypeOfShopOpens) {
-    const auto config = GetRemoteConfiguration<InGameShopConfig>();
-    config->EnableShopTypeSystem = true;
     for (const char* type : {"REGULAR", "FOUR_SLOT", "CLAIM_ALL", "FOUR_SLOT_NO_RV", "FOUR_SLOT_SHOWCASE"}) {
         SCOPED_TRACE(type);
-        config->ShopTypeByWaveJson = std::string("[\"") + type + "\"]";
-        config->OnRead();
+        SetTypeOfShops(type);
         Visit(shop);
         EXPECT_THAT(Offers(), testing::Not(Contains(ItemNames::UNDEFINED)));
         const bool isFourSlot = std::string_view(type).starts_with("FOUR");
@@ -276,10 +294,7 @@ TEST_F(ShopTest, ALockedFightWaitsUntilItIsUnlocked) {
 }
 
 TEST_F(ShopTest, AllGearsAtOnceGoOntoTheBoard) {
-    const auto config = GetRemoteConfiguration<InGameShopConfig>();
-    config->EnableShopTypeSystem = true;
-    config->ShopTypeByWaveJson = R"(["CLAIM_ALL"])";
-    config->OnRead();
+    SetTypeOfShops("CLAIM_ALL");
     Visit(shop);
     const auto buttons = shop->RerollButton()->Owner()->Parent();
     const auto takeAll = buttons->FindBelow("ClaimAllRewardedADButton");
@@ -389,10 +404,7 @@ TEST_F(ShopTest, GearsOfALessonNeverComeMerged) {
 }
 
 TEST_F(ShopTest, ThePaidSlotCostsAVideoAndThenMoreAndMoreDiamonds) {
-    const auto config = GetRemoteConfiguration<InGameShopConfig>();
-    config->EnableShopTypeSystem = true;
-    config->ShopTypeByWaveJson = R"(["FOUR_SLOT"])";
-    config->OnRead();
+    SetTypeOfShops("FOUR_SLOT");
     const auto diamonds = GetItemService()->Get<CurrencySO>(ItemNames::Diamonds);
     diamonds->Add(100, TransactionLocation::None);
     const auto slot = shop->Owner()->FindBelow("PaidSlot")->GetComponent<GearStoreSlot>();

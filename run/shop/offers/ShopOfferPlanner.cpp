@@ -43,7 +43,9 @@ void ShopOfferPlanner::BeginVisit() {
     _shopTypeClaimAllClaimed = false;
 }
 
-ShopOfferPlan ShopOfferPlanner::RestoreVisit(const std::vector<SerializedShopSlot>& records, bool offersAll) {
+ShopOfferPlan ShopOfferPlanner::RestoreVisit(const ShopRollContext& context,
+                                             const std::vector<SerializedShopSlot>& records, bool offersAll) {
+    ChooseShopType(context);
     ShopOfferPlan plan = BuildRestoredPlan(records, _slotCount);
     if (!offersAll) return plan;
     const auto policy = ClaimAllPolicy::From(*GetRemoteConfiguration<ABTestingClaimAllOverhaul>());
@@ -83,9 +85,13 @@ ShopOfferPlan ShopOfferPlanner::BuildFullPlan(const ShopRollContext& context, bo
     return plan;
 }
 
-ShopOfferPlan ShopOfferPlanner::BuildShopTypePlan(const ShopRollContext& context) {
+void ShopOfferPlanner::ChooseShopType(const ShopRollContext& context) {
     _currentShopType = ShopTypeResolver::Resolve(*GetRemoteConfiguration<InGameShopConfig>(),
                                                  context.AnalyticsLevel, context.Wave);
+}
+
+ShopOfferPlan ShopOfferPlanner::BuildShopTypePlan(const ShopRollContext& context) {
+    ChooseShopType(context);
     const bool offersAll = _currentShopType == ShopType::CLAIM_ALL && !_shopTypeClaimAllClaimed;
     if (offersAll && !UsesNewLoadout())
         ClaimAllOfferResolver::CuratePool(context, Generator.Pool(), CurrentMode()->GetAllGearsRVConfig());

@@ -23,13 +23,15 @@ public:
     ShopOfferPlan BuildFullPlan(const ShopRollContext& context, bool withClaimAll);
     ShopOfferPlan BuildPoolOnlyPlan() const;  // offers only for coins
     // For a visit that goes on. `offersAll`: all gears at once, too.
-    ShopOfferPlan RestoreVisit(const std::vector<SerializedShopSlot>& records, bool offersAll);
+    ShopOfferPlan RestoreVisit(const ShopRollContext& context, const std::vector<SerializedShopSlot>& records,
+                               bool offersAll);
     static ShopOfferPlan BuildRestoredPlan(const std::vector<SerializedShopSlot>& records, int slotCount);
 
     ShopType CurrentShopType() const { return _currentShopType; }  // of this visit
     ShopOfferGenerator Generator;
 
 private:
+    void ChooseShopType(const ShopRollContext& context);
     ShopOfferPlan BuildShopTypePlan(const ShopRollContext& context);
     ShopOfferPlan ProjectPoolOntoSlots(BestGearRoll bestGear, PreMergeRoll preMerge) const;
 
