@@ -190,6 +190,7 @@ void Run(const Options& options) {
     double last = SecondsPassed();
     for (int frame = 1; !Engine::IsQuitting() && (!options.Frames || frame <= *options.Frames); ++frame) {
         if (options.Display.IsHeadless && !Outcome().empty()) break;
+        if (options.Display.IsHeadless && !options.Frames && StartFailure::HasHappened()) break;
         if (endsWithScript && !Input::IsWaiting()) break;
         const Watch::time_point frameStart = Watch::now();
         const double now = SecondsPassed(), elapsed = now - std::exchange(last, now);

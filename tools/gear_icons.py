@@ -66,7 +66,7 @@ def emblem_of(name):
 def icon(emblem, faction):
     defs = re.search(r"  <defs>.*?</defs>\n", emblem, re.DOTALL)
     shapes = re.sub(r"\s*<defs>.*?</defs>", "", emblem, flags=re.DOTALL)
-    shapes = re.search(r"<svg[^>]*>\n(.*)\n</svg>", shapes, re.DOTALL)[1]
+    shapes = re.search(r"<svg[^>]*>\n?(.*?)\n?</svg>", shapes, re.DOTALL)[1]
     teeth, ring, highlight, hub, edge = WHEELS[faction]
     return ICON.format(defs=defs[0] if defs else "", outline=gear_path(10, 120, 94, 128, 128), teeth=teeth, ring=ring,
                        highlight=highlight, hub=hub, edge=edge, corner=128 - 64 * EMBLEM_SCALE, scale=EMBLEM_SCALE,

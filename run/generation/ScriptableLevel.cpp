@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <set>
 
 #include "board/grid/BoardText.h"
 #include "board/grid/ScriptableGridData.h"
@@ -82,13 +83,15 @@ void ScriptableLevel::OnLoaded() {
                                    DidYouMean(key, Localization::TranslationKeys())));
     };
     expectText("hintKey", hintKey);
-    std::vector<std::string> drawn;
+    std::set<std::string> drawn;
     for (const auto& grid : CustomLevelGrids) {
-        for (const PegGears& cell : grid->AllPegGears) drawn.push_back(BoardText::WordOf(cell));
+        for (const PegGears& cell : grid->AllPegGears) drawn.insert(BoardText::WordOf(cell));
     }
+    drawn.erase("");
     for (const std::string& word : hintAbout) {
-        if (word.empty() || std::ranges::find(drawn, word) == drawn.end())
-            throw JsonError(Format("hintAbout: its board has no \"{0}\"{1}", word, DidYouMean(word, drawn)));
+        if (!drawn.contains(word))
+            throw JsonError(Format("hintAbout: its board has no \"{0}\"{1}", word,
+                                   DidYouMean(word, {drawn.begin(), drawn.end()})));
     }
     if (!DoUseCustomFights && !allFights.empty()) throw JsonError("allFights: doUseCustomFights isn't set");
     for (std::size_t i = 0; i < allFights.size(); ++i) {

@@ -25,6 +25,7 @@
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
 #include "tests/Game.h"
+#include "tests/OwnAssets.h"
 
 namespace ombrik {
 
@@ -94,6 +95,14 @@ TEST_F(OmbrikContextTest, TheLoadingScreenSaysWhyTheGameDoesNotStart) {
     const auto text = Cover()->FindBelow("ReasonText");
     EXPECT_TRUE(text->IsActiveInHierarchy());
     EXPECT_THAT(text->GetComponent<Text>()->GetText(), testing::HasSubstr("\"scenes/Nowhere\""));
+}
+
+TEST(GameStartTest, EndsTheGameIfTheBootSceneCannotBeRead) {
+    const OwnAssets assets("GameStartTest");
+    assets.Write("scenes/Start.json", R"({"scene": [{"name": "Start", "GameStart": "Hall"}]})");
+    const auto start = Scenes::Load("Start");
+    EXPECT_TRUE(StepUntil([] { return Engine::IsQuitting(); }));
+    EXPECT_TRUE(StartFailure::HasHappened());
 }
 
 TEST_F(OmbrikContextTest, DoesNotStartWithoutTheAccountThatItCannotRead) {
