@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/BaseGameContext.h"
+#include "framework/views/TransitionPopUp.h"
 #include "platform/content/Assets.h"
 #include "platform/core/AtEnd.h"
 #include "platform/core/Log.h"
@@ -29,6 +30,15 @@ Task<> UIService::InitializeAsync() {
         Log::Error(std::string("There was an error initializing the UI service: ") + error.what());
     }
     _isInitialized = true;
+}
+
+void UIService::OnBeforeSceneUnloaded(const std::string&) {
+    std::erase_if(_shown, [](const auto& entry) {
+        const Ref<BaseView>& view = entry.second;
+        if (view.As<TransitionPopUp>()) return false;
+        if (view) Destroy(view->Owner());
+        return true;
+    });
 }
 
 bool UIService::IsEmpty() const {

@@ -20,7 +20,7 @@ namespace ombrik {
 // Screens, below assets/Views/Screens, are made once, at the start, and one of them shows at a time.
 //
 // What goes wrong is logged; the caller gets null.
-class UIService : public Component, public IService {
+class UIService : public Component, public IService, public ISceneAwareService {
     DESCRIBED_CLASS(UIService, Component)
 
 public:
@@ -72,6 +72,8 @@ public:
     std::string Name() const override { return "UIService"; }
     bool IsInitialized() const override { return _isInitialized; }
     Task<> InitializeAsync() override;
+    // What shows belongs to that scene, except for the cover of its change.
+    void OnBeforeSceneUnloaded(const std::string& sceneName) override;
 
 private:
     struct Kind {

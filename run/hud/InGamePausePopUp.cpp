@@ -91,8 +91,7 @@ Task<> InGamePausePopUp::EndRun() {
     }
 }
 
-// After the end of a run there is the end screen instead. The settings may have opened the pause, too, and while one in
-// which the run was given up fades out, another one would still be there in the lobby.
+// After the end of a run there is the end screen instead. The settings may have opened the pause, too.
 void PauseButton::Pause() {
     if (_isOpening || Scenes::FindFirst<InGamePausePopUp>() ||
         GameStateManager::IsLevelEnd(GameStateManager::Instance()->CurrentGameState()))

@@ -1,11 +1,13 @@
 #include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
+#include "framework/views/UIService.h"
 #include "items/currencies/CurrencyService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/PlayerProfileSave.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "progression/battlepass/BattlePassSave.h"
+#include "run/hud/InGamePausePopUp.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
 #include "sdk_bridge/IGrindleBackend.h"
@@ -79,6 +81,13 @@ TEST_F(ReloadTest, AnEventThatBeginsMeanwhileIsOpenAfterwards) {
         return time();
     };
     EXPECT_TRUE(StepUntil([] { return GetTowerModeService()->IsActive(); }));
+}
+
+TEST_F(ReloadTest, ThePauseOfARunGoesWithIt) {
+    const auto pause = GetUIService()->ShowPopUp<InGamePausePopUp>();
+    ASSERT_TRUE(StepUntil([&] { return pause.IsDone(); }));
+    NakamaManager::Instance()->ReloadGame();
+    EXPECT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && GetUIService()->IsEmpty(); }));
 }
 
 // The device has looked for ended events already, but for those of another account.
