@@ -25,12 +25,13 @@ DESCRIBE(SerializedShopSlot, SlotIndex, GearName, Power, IsPremium, SlotKind, Me
          IsOwned)
 DESCRIBE(ShopMemory, FreeRerolls, PremiumFreeRerolls, RerollPrice, OffersAll, LastOfferOfAll,
          LastOfferOfTheBest, Pity, NotOffered, Shuffles)
+DESCRIBE(SiegeTowerMemory, Health, VideoHeals, DiamondHeals)
 DESCRIBE(RunCounters, ShopRerolls, GearsPurchased, BlessingVideos, Puzzle)
 DESCRIBE(ResumeRunSave, HasPendingMatch, GameVersion, FightIndex, TotalWaves, CurrentHealth, MaxHealth, Coins,
          GameplayMode, BossMissionLevelID, CustomGridIndex, SkipShop, GridGears, ShopOfferings, Account,
          Tickets, ProgressionLevel, Pegs, Wear, PutAside, Structures, StructureHealth, IsFighting,
-         RepeatedFight, Seed, Defeats, HeartsLost, Chests, ChestGems, ChestProgressBefore, Shop, Counters,
-         Perks, ArePerksPaid)
+         RepeatedFight, Seed, Defeats, HeartsLost, Chests, ChestGems, ChestProgressBefore, Shop, SiegeTower,
+         Counters, Perks, ArePerksPaid)
 
 int RVValues::GetRVEngagement(const std::string& id) const {
     const auto found = RVEngagements.find(id);

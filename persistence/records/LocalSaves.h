@@ -140,6 +140,14 @@ struct ShopMemory {
     int Shuffles = 0;
 };
 
+// The tower that the player defends in some runs.
+struct SiegeTowerMemory {
+    DESCRIBED_RECORD(SiegeTowerMemory)
+    double Health = 1;  // the part that is left
+    int VideoHeals = 0;
+    int DiamondHeals = 0;
+};
+
 // What analytics count in a run.
 struct RunCounters {
     DESCRIBED_RECORD(RunCounters)
@@ -184,6 +192,7 @@ struct ResumeRunSave {
     int ChestGems = 0;               // in each chest of this run; 0: they are drawn
     float ChestProgressBefore = -1;  // on the way to the next chest when the run began; below 0: unknown
     ShopMemory Shop;
+    SiegeTowerMemory SiegeTower;
     RunCounters Counters;
     PerkServiceData Perks;
     bool ArePerksPaid = false;  // the first of their pool were dealt for gems: they are offered again

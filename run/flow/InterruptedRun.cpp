@@ -28,6 +28,7 @@
 #include "run/generation/FightDetail.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/offers/PlayerLoadoutService.h"
+#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 
@@ -84,6 +85,7 @@ void InterruptedRun::RestoreState() {
     const auto mode = CurrentMode();
     RestoreBoard();
     GameWorldStatsManager::Instance()->Recall(_run.Coins, _run.CurrentHealth, _run.HeartsLost);
+    GetSiegeTowerService()->Recall(_run.SiegeTower);
     GetGameplayAnalyticsService()->SetCounters(_run.Counters);
     GetPlayerLoadoutService()->Recall(_run.Shop);
     if (_run.ChestGems > 0) GetDailyChestService()->SetOverrideGemDrops(_run.ChestGems);

@@ -36,6 +36,7 @@
 #include "run/rules/GameplayService.h"
 #include "run/shop/PurchaseShopController.h"
 #include "run/shop/offers/PlayerLoadoutService.h"
+#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 
@@ -199,6 +200,7 @@ ResumeRunSave RunRecorder::Capture() const {
     if (_repeatedFight == _wonFights) run.Seed = _seed;
     run.Defeats = progress->FailCount();
     run.HeartsLost = stats->DamageLastTurn();
+    run.SiegeTower = GetSiegeTowerService()->Remember();
     run.Chests = _chests;
     run.ChestGems = GetDailyChestService()->OverrideGemDrops();
     run.ChestProgressBefore = GetDailyChestService()->ProgressBeforeRun();

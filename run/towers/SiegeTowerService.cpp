@@ -11,6 +11,7 @@
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
+#include "persistence/records/LocalSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
@@ -53,6 +54,19 @@ void SiegeTowerService::EndAttempt() {
     RemoveStatuses();
     _playerTower = nullptr;
     if (wasActive) HealOptionChanged.Raise();
+}
+
+SiegeTowerMemory SiegeTowerService::Remember() const {
+    if (!_playerTower) return {};
+    return {_playerTower->HealthController->GetHealthPercentage(), _rvHealsUsed, _diamondHealsBought};
+}
+
+void SiegeTowerService::Recall(const SiegeTowerMemory& memory) {
+    if (!_playerTower || memory.Health <= 0) return;
+    _rvHealsUsed = memory.VideoHeals;
+    _diamondHealsBought = memory.DiamondHeals;
+    auto& health = *_playerTower->HealthController;
+    health.Reinitialize(health.MaxHealth(), health.MaxHealth() * std::min(memory.Health, 1.0));
 }
 
 bool SiegeTowerService::IsBehindPlayerTower(float x) const {

@@ -12,6 +12,7 @@ namespace ombrik {
 class InvulnerableStatus;
 class SiegeTowerHealConfig;
 class SiegeTowerPlayer;
+struct SiegeTowerMemory;
 enum class GameState;
 
 DESCRIBED_ENUM(SiegeTowerHealOption, NONE, RV, DIAMOND)
@@ -27,6 +28,9 @@ public:
     // Call these at the start and the end of a run.
     void StartAttempt(Ref<SiegeTowerPlayer> playerTower);
     void EndAttempt();
+    // For a run that is interrupted.
+    SiegeTowerMemory Remember() const;
+    void Recall(const SiegeTowerMemory& memory);
     Ref<SiegeTowerPlayer> PlayerTower() const { return _playerTower; }  // null when none stands
     // False if there is no tower. Units don't stop behind it.
     bool IsBehindPlayerTower(float x) const;

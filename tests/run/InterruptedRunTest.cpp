@@ -2,6 +2,7 @@
 
 #include "actions/perks/Perk.h"
 #include "actions/perks/PerkView.h"
+#include "battlefield/units/TroopHealthController.h"
 #include "board/gear/GearController.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
@@ -42,6 +43,8 @@
 #include "run/hud/PerkSelectionPopup.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/GearStoreSlot.h"
+#include "run/towers/SiegeTowerPlayer.h"
+#include "run/towers/SiegeTowerService.h"
 #include "tests/modes/Tower.h"
 #include "tests/run/Variant.h"
 
@@ -50,8 +53,8 @@ namespace {
 
 class InterruptedRunTest : EventDay, public VariantTest {
 protected:
-    InterruptedRunTest() {
-        Start();
+    explicit InterruptedRunTest(const std::string& variant = {}) {
+        Start(variant);
         GetData<GameVariables>()->FirstTutorial = true;  // a new player's first run begins anew
         LeaveRun();
         ModeManager::ChangeTo<Gameplay>();
@@ -143,6 +146,20 @@ TEST_F(InterruptedRunTest, GearsThatWaitAreAsFarAsTheyWereAndKeepsAsFirm) {
     EXPECT_EQ(gearAt(3)->LockModule().LastingLock(), LockType::PermanentLocked);
     EXPECT_TRUE(gearAt(4)->LockModule().Moveable());
     EXPECT_EQ(nextFight()->StructureHealthMultiplier(), 2.5f);
+}
+
+class InterruptedSiegeTest : public InterruptedRunTest {
+protected:
+    InterruptedSiegeTest() : InterruptedRunTest("SiegeTowers") {}
+};
+
+TEST_F(InterruptedSiegeTest, TheTowerIsAsDamagedAsItWas) {
+    GoToShopOf(1);
+    const auto health = [] { return GetSiegeTowerService()->PlayerTower()->HealthController; };
+    health()->Reinitialize(100, 25);
+
+    GoOn();
+    EXPECT_NEAR(health()->GetHealthPercentage(), 0.25, 0.001);
 }
 
 TEST_F(InterruptedRunTest, AFightBeginsAnewInItsWorkshopOnceAndThenAtOnce) {
