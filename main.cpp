@@ -9,6 +9,7 @@
 #include <ctime>
 #include <fstream>
 #include <optional>
+#include <random>
 #include <sstream>
 #include <string>
 #include <thread>
@@ -26,6 +27,7 @@
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/Random.h"
 #include "platform/draw/AppIcon.h"
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
@@ -269,6 +271,8 @@ int main(int count, char** values) {
                     [&] { Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->AddRemoteItems(values); });
         }
         LocalSdkSettings::IsLifelike = !options->Display.IsHeadless;
+        // Else the first words of a boss would be the same after each start. Headless all pictures can be repeated.
+        if (!options->Display.IsHeadless) Random::Looks().Seed(std::random_device{}());
         if (!options->Sdk.empty()) {
             const std::string settings = ReadText(options->Sdk);
             Guarded(options->Sdk, [&] { Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Add(settings); });
