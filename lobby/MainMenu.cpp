@@ -72,6 +72,8 @@ void Add(SequenceItems& items, Args&&... args) {
 // Entering
 
 void MainMenu::OnEnterInternal() {
+    // What paused a run may have gone with its scene: no game time would pass here.
+    if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(false);
     if (const auto fire = PreGameFirePitCharacterManager::Instance()) fire->SetEnable(true);
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
     GetDailyChestService()->Refresh();

@@ -1,3 +1,4 @@
+#include "battlefield/stage/GameStateManager.h"
 #include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "framework/views/UIService.h"
@@ -7,6 +8,8 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "progression/battlepass/BattlePassSave.h"
+#include "platform/core/Clock.h"
+#include "run/WorldSettingsManager.h"
 #include "run/hud/InGamePausePopUp.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
@@ -84,10 +87,15 @@ TEST_F(ReloadTest, AnEventThatBeginsMeanwhileIsOpenAfterwards) {
 }
 
 TEST_F(ReloadTest, ThePauseOfARunGoesWithIt) {
+    GetData<GameParams>()->AnalyticsTracking = 5;  // or else the next run begins at once
+    GetData<GameParams>()->Save();
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
     const auto pause = GetUIService()->ShowPopUp<InGamePausePopUp>();
     ASSERT_TRUE(StepUntil([&] { return pause.IsDone(); }));
     NakamaManager::Instance()->ReloadGame();
     EXPECT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && GetUIService()->IsEmpty(); }));
+    EXPECT_FALSE(WorldSettingsManager::IsPaused());
+    EXPECT_EQ(Clock::TimeScale(), 1);
 }
 
 // The device has looked for ended events already, but for those of another account.
