@@ -3,6 +3,7 @@
 #include <tuple>
 
 #include "actions/blessings/BlessingsService.h"
+#include "commerce/ads/RvPlacementService.h"
 #include "framework/BaseGameContext.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/rewards/RewardsSave.h"
@@ -103,6 +104,7 @@ void OmbrikDataConfigurator::OnDataLoaded(bool isReloading) const {
     BaseGameContext::Get<WorldMetaLockService>()->InitializeAsync().Forget();
     BaseGameContext::Get<TimerManager>()->LoadTimers();
     BaseGameContext::Get<BlessingsService>()->InitializeAsync().Forget();  // looks up its timers again
+    GetRvPlacementService()->CurrentLevel = -1;                            // another player lost it
 }
 
 }  // namespace ombrik

@@ -1,4 +1,5 @@
 #include "battlefield/stage/GameStateManager.h"
+#include "commerce/ads/RvPlacementService.h"
 #include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "framework/views/UIService.h"
@@ -7,8 +8,8 @@
 #include "persistence/records/PlayerProfileSave.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
-#include "progression/battlepass/BattlePassSave.h"
 #include "platform/core/Clock.h"
+#include "progression/battlepass/BattlePassSave.h"
 #include "run/WorldSettingsManager.h"
 #include "run/hud/InGamePausePopUp.h"
 #include "sdk_bridge/Grindle.h"
@@ -96,6 +97,13 @@ TEST_F(ReloadTest, ThePauseOfARunGoesWithIt) {
     EXPECT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && GetUIService()->IsEmpty(); }));
     EXPECT_FALSE(WorldSettingsManager::IsPaused());
     EXPECT_EQ(Clock::TimeScale(), 1);
+}
+
+TEST_F(ReloadTest, TheNextPlayerIsNotConsoledForALossOfThisOne) {
+    GetRvPlacementService()->CurrentLevel = 9;
+    NakamaManager::Instance()->ReloadGame();
+    ASSERT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame(); }));
+    EXPECT_EQ(GetRvPlacementService()->CurrentLevel, -1);
 }
 
 // The device has looked for ended events already, but for those of another account.
