@@ -80,6 +80,11 @@ void GearBoostController::LateUpdate() {
     if (!CurrentPeg()) TakeBack(_spawnedBuffs);
 }
 
+// One that breaks with its peg gets no updates any more while it falls.
+void GearBoostController::OnDisabled() {
+    if (!CurrentPeg()) TakeBack(_spawnedBuffs);
+}
+
 void GearBoostController::OnDestroyed() {
     GearController::OnDestroyed();
     TakeBack(_spawnedBuffs);

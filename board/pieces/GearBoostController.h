@@ -23,6 +23,7 @@ public:
 
     void OnBoardChanged() override { Refresh(); }
     void LateUpdate() override;
+    void OnDisabled() override;
     void OnDestroyed() override;
 
     static const BuffComponent& GetBoostData(BoostTypes type);

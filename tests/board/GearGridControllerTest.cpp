@@ -4,6 +4,7 @@
 #include "board/modules/GearBuffModule.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/modules/GearVisualModule.h"
 #include "board/pieces/CoinBlockerController.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/SpriteRenderer.h"
@@ -45,18 +46,21 @@ TEST_F(GearGridControllerTest, ABrainHelpsOnlyThoseWhoReleaseTroops) {
     Place("Caveman Brain Volcano . . .");
     EXPECT_THAT(GearAt(0, 0)->BuffModule().ActiveBuffs(), testing::SizeIs(1));
     EXPECT_THAT(GearAt(2, 0)->BuffModule().ActiveBuffs(), testing::IsEmpty());
-
-    GearAt(1, 0)->SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>());  // put aside
-    Wait(0.1);
-    EXPECT_THAT(GearAt(0, 0)->BuffModule().ActiveBuffs(), testing::IsEmpty());
 }
 
-TEST_F(GearGridControllerTest, OfTwoBrainsOneIsEnough) {
+TEST_F(GearGridControllerTest, ABrainThatLeavesHelpsNobodyAndAnotherOneTakesOver) {
     const std::function<void(GearController&)> waysToLeave[] = {
-        [](auto& brain) { brain.SetCurrentGearHolder(Board().AllPegs[{5, 3}]); },
+        [](auto& brain) {
+            brain.SetCurrentGearHolder(Board().AllPegs[{5, 3}]);
+        },
         [](auto& brain) { brain.SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>()); },
-        [](auto& brain) { brain.PurchaseModule().SellThis(); }};
+        [](auto& brain) { brain.PurchaseModule().SellThis(); },
+        [](auto& brain) { brain.VisualModule().BreakThis(); }};  // falls with its peg
     for (const auto& leave : waysToLeave) {
+        Place("Brain Caveman . . . .\n. . . . . .\n. . . . . .\n. . . . . .");
+        leave(*GearAt(0, 0));
+        Wait(0.1);
+        EXPECT_THAT(GearAt(1, 0)->BuffModule().ActiveBuffs(), testing::IsEmpty());
         for (const int x : {0, 2}) {
             Place("Brain Caveman Brain . . .\n. . . . . .\n. . . . . .\n. . . . . .");
             leave(*GearAt(x, 0));
