@@ -1,7 +1,7 @@
 // Actions that take control of units away from their side.
 
-#include "actions/library/Knockback.h"
 #include "battlefield/actions/blackboard/ParameterForms.h"
+#include "battlefield/actions/runtime/Knockback.h"
 #include "battlefield/actions/runtime/LastingSource.h"
 #include "battlefield/statuses/Status.h"
 #include "battlefield/units/TroopCombatController.h"

@@ -4,6 +4,7 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/stage/GameplayMusicController.h"
 #include "battlefield/structures/EnemyMiniBossEntranceController.h"
+#include "battlefield/structures/MiniBossSpottedCanvasController.h"
 #include "battlefield/units/TroopAnimationController.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "battlefield/units/TroopMovementController.h"
@@ -13,7 +14,6 @@
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/AudioSource.h"
-#include "run/hud/MiniBossSpottedCanvasController.h"
 
 namespace ombrik {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <ranges>
 
-#include "actions/library/Knockback.h"
+#include "battlefield/actions/runtime/Knockback.h"
 #include "battlefield/actions/skills/SkillSystemData.h"
 #include "battlefield/statuses/Status.h"
 #include "battlefield/units/TroopAIModule.h"

@@ -6,6 +6,7 @@
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/CrowdView.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/IRun.h"
 #include "battlefield/stage/ISceneStructure.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "battlefield/targeting/TargetingService.h"
@@ -29,7 +30,6 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Sleep.h"
 #include "platform/sound/AudioSource.h"
-#include "run/bookkeeping/GameWorldStatsManager.h"
 
 namespace ombrik {
 
@@ -200,14 +200,14 @@ void TroopController::OnDestroyed() {
 
 void TroopController::PayKillCoins() {
     const int coins = std::exchange(KillValue, 0);
-    if (coins <= 0 || !GameWorldStatsManager::Instance()) return;
+    if (coins <= 0 || !IRun::Current()) return;
     const auto view = CameraManager2D::Instance();
     const auto camera = view ? view->Cam() : Camera::Main();
     Vec3 place = Owner()->Position();
     if (camera)
         place = camera->WorldToScreen(place + CrowdView::AsideOf(*Owner()) +
                                       Vec3{0, camera->GroundShift(place.Y), 0});
-    GameWorldStatsManager::Instance()->CollectCoins(Vec2::Of(place), coins, CoinSource::KILL);
+    IRun::Current()->CollectCoins(Vec2::Of(place), coins, CoinSource::KILL);
 }
 
 // Sides
@@ -244,8 +244,8 @@ bool TroopController::HasGotThrough() const { return IsAlive() && IsPastKillPosi
 // Called in Update. Its side wakes it when it may be there.
 void TroopController::CheckPastKillPosition() {
     if (!IsPastKillPosition(Owner()->Position().X)) return;
-    if (!_isAlly && IsAlive() && IsInCombat() && GameWorldStatsManager::Instance())
-        GameWorldStatsManager::Instance()->TakeDamage(Data.DamageWhenReachingOtherSide);
+    if (!_isAlly && IsAlive() && IsInCombat() && IRun::Current())
+        IRun::Current()->TakeDamage(Data.DamageWhenReachingOtherSide);
     DoKill();
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/IRun.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearRotationModule.h"
 #include "board/grid/GearSpinnerController.h"
@@ -26,7 +27,6 @@
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Scene.h"
-#include "run/bookkeeping/GameProgressManager.h"
 
 namespace ombrik {
 
@@ -171,8 +171,7 @@ void GearGridController::SpawnCustomObjectToBoard(const Ref<SceneObject>& go,
     object->MoveToScene(Owner()->GetScene());
     if (const auto gear = object->GetComponent<GearController>()) {
         gear->Initialize();
-        if (const auto progress = GameProgressManager::Instance())
-            gear->SetPower(progress->MaximumGearPower());
+        if (const auto run = IRun::Current()) gear->SetPower(run->MaximumGearPower());
         Place(*gear, peg);
         gear->LockModule().AddLock(this, LockType::PermanentLocked, true, true);
     }
@@ -257,8 +256,8 @@ void GearGridController::EvaluateLowProductionGlobalState(float threshold) {
 }
 
 bool GearGridController::HidesLowProductionNow() const {
-    const auto progress = GameProgressManager::Instance();
-    return _hidesLowProductionOnFirstWave && progress && progress->FightIndex() == 0;
+    const auto run = IRun::Current();
+    return _hidesLowProductionOnFirstWave && run && run->FightIndex() == 0;
 }
 
 void GearGridController::ResetLowProductionGlobalState() {

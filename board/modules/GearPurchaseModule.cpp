@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/IRun.h"
 #include "board/BoardReports.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
@@ -32,7 +33,6 @@
 #include "platform/draw/Camera.h"
 #include "platform/physics/Collider.h"
 #include "platform/scene/SceneObject.h"
-#include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/shop/GearStoreSlot.h"
 
 namespace ombrik {
@@ -149,9 +149,9 @@ bool GearPurchaseModule::PayGems() {
 
 bool GearPurchaseModule::PayCoins() {
     const int cost = _currentCost;
-    const auto stats = GameWorldStatsManager::Instance();
-    if (!stats->TrySpendCoins(cost)) {
-        PassingHint::Say(PieceText::MissingCoins(cost - stats->Coins()));
+    const auto run = IRun::Current();
+    if (!run->TrySpendCoins(cost)) {
+        PassingHint::Say(PieceText::MissingCoins(cost - run->Coins()));
         FailedPurchase();
         return false;
     }
@@ -219,7 +219,7 @@ void GearPurchaseModule::SellThis() {
     Gear.SetCurrentGearHolder(nullptr);
     const auto camera = Camera::Main();
     const Vec3 place = camera ? camera->WorldToScreen(Gear.Position()) : Vec3();
-    GameWorldStatsManager::Instance()->CollectCoins(Vec2::Of(place), value, CoinSource::GENERIC);
+    IRun::Current()->CollectCoins(Vec2::Of(place), value, CoinSource::GENERIC);
     BoardReports::GearSold.Raise(value, GetGearSubPlacement());
     if (Gear.audioContainer) Gear.audioContainer->Sell();
     Destroy(Gear.Owner());

@@ -1,5 +1,6 @@
 #include "board/pieces/CoinBlockerController.h"
 
+#include "battlefield/stage/IRun.h"
 #include "board/grid/GearPeg.h"
 #include "board/pieces/PassingHint.h"
 #include "board/pieces/PieceText.h"
@@ -9,7 +10,6 @@
 #include "platform/draw/WorldText.h"
 #include "platform/motion/Animator.h"
 #include "platform/motion/Tween.h"
-#include "run/bookkeeping/GameWorldStatsManager.h"
 
 namespace ombrik {
 
@@ -20,13 +20,13 @@ DESCRIBE(CoinBlockerController, _allBlockerOffsets, _boards, _boardsBeforeGear, 
 void CoinBlockerController::OnCreated() { _priceTaps.Watch(*_price); }
 
 void CoinBlockerController::OnEnabled() {
-    RefreshAvailability(GameWorldStatsManager::Instance()->Coins());
-    GameWorldStatsManager::Instance()->OnCoinsChanged.Add(this, &CoinBlockerController::OnCoinsChanged);
+    RefreshAvailability(IRun::Current()->Coins());
+    IRun::Current()->OnCoinsChanged.Add(this, &CoinBlockerController::OnCoinsChanged);
 }
 
 void CoinBlockerController::OnDisabled() {
-    if (const auto stats = GameWorldStatsManager::Instance())
-        stats->OnCoinsChanged.Remove(this, &CoinBlockerController::OnCoinsChanged);
+    if (const auto run = IRun::Current())
+        run->OnCoinsChanged.Remove(this, &CoinBlockerController::OnCoinsChanged);
 }
 
 void CoinBlockerController::InformationReceived(const std::vector<std::string>& information,
@@ -49,7 +49,7 @@ void CoinBlockerController::InformationReceived(const std::vector<std::string>& 
     }
     _taps.Watch(*Owner());  // all that it covers
     Lock();
-    RefreshAvailability(GameWorldStatsManager::Instance()->Coins());
+    RefreshAvailability(IRun::Current()->Coins());
 }
 
 std::vector<Ref<GearPeg>> CoinBlockerController::CoveredPegs() const {
@@ -84,13 +84,13 @@ void CoinBlockerController::TryBuy() {
     if (_hasPurchased) return;
     if (_attachedPeg && _attachedPeg->IsLockedByOthersThan(this))
         return PassingHint::Say(PieceText::WhyClosedForNow(*_attachedPeg));
-    const auto stats = GameWorldStatsManager::Instance();
-    if (stats->Coins() >= _cost) {
-        stats->IncrementCoins(-_cost);
+    const auto run = IRun::Current();
+    if (run->Coins() >= _cost) {
+        run->IncrementCoins(-_cost);
         Unlock();
         return;
     }
-    PassingHint::Say(PieceText::MissingCoins(_cost - stats->Coins()));
+    PassingHint::Say(PieceText::MissingCoins(_cost - run->Coins()));
     const auto text = _costText->Owner();
     Tween::KillAll(text);
     text->SetLocalScale({1, 1, 1});

@@ -11,7 +11,7 @@ int CoinPayoutOf(ItemNames gear) { return GetDataProvider()->Gears().Get<CoinCom
 void PayCoins(const GearController& gear, int amount, ItemNames item, CoinSource source) {
     const auto camera = Camera::Main();
     const Vec3 point = camera ? camera->WorldToScreen(gear.Position()) : Vec3{};
-    GameWorldStatsManager::Instance()->CollectExtraCoins(Vec2::Of(point), amount, item, source);
+    IRun::Current()->CollectExtraCoins(Vec2::Of(point), amount, item, source);
 }
 
 }  // namespace ombrik

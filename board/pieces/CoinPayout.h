@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battlefield/stage/IRun.h"
 #include "common/names/ItemId.h"
-#include "run/bookkeeping/GameWorldStatsManager.h"
 
 namespace ombrik {
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/IRun.h"
 #include "board/modules/GearVisualModule.h"
 #include "board/pieces/BoostController.h"
 #include "board/pieces/IceGearController.h"
@@ -12,7 +13,6 @@
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Particles.h"
 #include "platform/physics/Rigidbody.h"
-#include "run/bookkeeping/GameProgressManager.h"
 
 namespace ombrik {
 
@@ -45,8 +45,8 @@ void SpecialPegController::InformationReceived(const std::vector<std::string>& i
 }
 
 int SpecialPegController::CurrentFight() {
-    const auto progress = GameProgressManager::Instance();
-    return progress ? progress->FightIndex() : 0;
+    const auto run = IRun::Current();
+    return run ? run->FightIndex() : 0;
 }
 
 void SpecialPegController::SetStatus(bool isActive) {

@@ -1,6 +1,7 @@
 #include "board/production/GearSpellSpawnerController.h"
 
 #include "battlefield/spells/ReleaseSpell.h"
+#include "battlefield/stage/IRun.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
@@ -10,7 +11,6 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
 #include "platform/scene/SceneObject.h"
-#include "run/bookkeeping/GameWorldStatsManager.h"
 
 namespace ombrik {
 
@@ -54,7 +54,7 @@ Routine GearSpellSpawnerController::ReleaseStaggered(int count) {
 }
 
 void GearSpellSpawnerController::ObjectSpawned(const Ref<SceneObject>& object) {
-    if (const auto stats = GameWorldStatsManager::Instance()) stats->RegisterSpellSpawned();
+    if (const auto run = IRun::Current()) run->RegisterSpellSpawned();
     if (MergeModule().CurrentMergeTierData()) {
         const Vec2 offset = Random::Shared().InUnitCircle() * SpellSpawnOffsetRadius;
         object->SetPosition(object->Position() + offset);

@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "collection/summon/BannerLinkedFeature.h"
-#include "commerce/TimeLimitedRV.h"
+#include "collection/summon/TimeLimitedRV.h"
 #include "common/names/ItemId.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/prices/ITransaction.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <numeric>
 
+#include "battlefield/structures/MiniBossSpottedCanvasController.h"
 #include "framework/popups/InfoPopup.h"
 #include "framework/screens/ScreenSystem.h"
 #include "framework/views/TransitionPopUp.h"
@@ -16,7 +17,6 @@
 #include "platform/scene/Scene.h"
 #include "platform/ui/Text.h"
 #include "run/hud/MiniBossCanvasController.h"
-#include "run/hud/MiniBossSpottedCanvasController.h"
 #include "start/update/AppUpdatePopup.h"
 
 namespace ombrik {

@@ -24,6 +24,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "run/analytics/GameplayAnalyticsService.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/rules/GameplayService.h"
 
 namespace ombrik {
@@ -45,6 +46,11 @@ Ref<Module> ModuleOfMode() {
 }
 
 }  // namespace
+
+void GameWorldStatsManager::OnCreated() {
+    Singleton::OnCreated();
+    if (IsInstance()) current = this;
+}
 
 void GameWorldStatsManager::OnFirstFrame() {
     const auto states = GameStateManager::Instance();
@@ -177,6 +183,11 @@ void GameWorldStatsManager::RecomputeMaxHealth(NotificationEventData) {
 
 void GameWorldStatsManager::SkillChanged(double value) {
     SetCurrentHealth(_currentHealth + static_cast<int>(value - _lastCheckedHealth));
+}
+
+int GameWorldStatsManager::FightIndex() const { return GameProgressManager::Instance()->FightIndex(); }
+double GameWorldStatsManager::MaximumGearPower() const {
+    return GameProgressManager::Instance()->MaximumGearPower();
 }
 
 void GameWorldStatsManager::Update() {

@@ -2,13 +2,10 @@
 
 #include <vector>
 
-#include "common/names/ItemId.h"
+#include "battlefield/stage/IRun.h"
 #include "common/utility/Singleton.h"
 #include "framework/notifications/NotificationEvent.h"
-#include "platform/core/Announcement.h"
 #include "platform/core/Event.h"
-#include "platform/data/Enumeration.h"
-#include "platform/data/Geometry.h"
 
 namespace ombrik {
 
@@ -19,32 +16,27 @@ class TroopController;
 class TroopHealthController;
 enum class GameState;
 
-DESCRIBED_ENUM(CoinSource, GENERIC, KILL, EXTRA_INCOME)
-
 // The player's coins and health during a run, and statistics of its last fight.
-class GameWorldStatsManager : public Singleton<GameWorldStatsManager> {
+class GameWorldStatsManager : public Singleton<GameWorldStatsManager>, public IRun {
     DESCRIBED_CLASS(GameWorldStatsManager, Singleton<GameWorldStatsManager>)
 
 public:
-    Announcement<float> OnCoinsChanged;
     Announcement<int> OnHealthChanged;
     Announcement<Vec2, int, CoinSource> OnCoinsCollected;  // place on the screen; before the coins are added
 
     void Init();  // call it at the start of a run; sets the coins that the mode gives
     void Recall(int coins, int health, int damageLastTurn);  // of a run that goes on
 
-    int Coins() const { return _coins; }
+    int Coins() const override { return _coins; }
     void SetCoins(int coins);
-    void IncrementCoins(int value);
-    // Adds coins that fly from that place to the counter.
-    void CollectCoins(Vec2 screenPosition, int amount, CoinSource source);
-    void CollectExtraCoins(Vec2 screenPosition, int amount, ItemNames gear, CoinSource source);
-    bool TrySpendCoins(int amount);  // false if there are too few; then nothing is taken
+    void IncrementCoins(int value) override;
+    void CollectCoins(Vec2 screenPosition, int amount, CoinSource source) override;
+    void CollectExtraCoins(Vec2 screenPosition, int amount, ItemNames gear, CoinSource source) override;
+    bool TrySpendCoins(int amount) override;
 
-    int CurrentHealth() const { return _currentHealth; }
-    int MaxHealth() const { return _maxHealth; }
-    // For an enemy that has reached the player. The sign of `amount` doesn't matter.
-    void TakeDamage(int amount);
+    int CurrentHealth() const override { return _currentHealth; }
+    int MaxHealth() const override { return _maxHealth; }
+    void TakeDamage(int amount) override;
     void Heal(int amount);
     void UnlimitedHealth();
 
@@ -56,11 +48,15 @@ public:
     int GetTotalTroopsSpawned() const { return _totalAlliedTroopSpawns; }
     int GetTotalTroopsAndSpellsSpawned() const { return _totalAlliedTroopSpawns + _totalSpellsSpawned; }
     int GetTotalSpellsSpawned() const { return _totalSpellsSpawned; }
-    void RegisterSpellSpawned();  // call it when a spell is released
+    void RegisterSpellSpawned() override;
     void AddDelayBeforeAttack(float seconds) { _allDelaysBeforeAttack.push_back(seconds); }
     float GetAverageDelayBeforeAttack() const;  // 0 if there is none
     void AddSkillsToDictionary(Json& properties) const;
 
+    int FightIndex() const override;
+    double MaximumGearPower() const override;
+
+    void OnCreated() override;
     void OnFirstFrame() override;
     void Update() override;
 

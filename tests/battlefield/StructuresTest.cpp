@@ -1,10 +1,10 @@
 #include "battlefield/stage/GameplayMusicController.h"
 #include "battlefield/structures/EnemyMiniBossController.h"
+#include "battlefield/structures/MiniBossSpottedCanvasController.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "platform/sound/AudioSource.h"
 #include "run/hud/MiniBossCollectableHead.h"
-#include "run/hud/MiniBossSpottedCanvasController.h"
 #include "tests/Battle.h"
 
 namespace ombrik {

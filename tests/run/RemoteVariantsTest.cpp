@@ -1,6 +1,6 @@
 #include <filesystem>
 
-#include "commerce/ads/RvConsecutiveLoss.h"
+#include "lobby/notices/RvConsecutiveLoss.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"

@@ -1,4 +1,4 @@
-#include "commerce/TimeLimitedRV.h"
+#include "collection/summon/TimeLimitedRV.h"
 
 #include "collection/summon/SummonTables.h"
 #include "framework/RemoteConfigService.h"

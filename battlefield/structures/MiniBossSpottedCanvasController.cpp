@@ -1,4 +1,4 @@
-#include "run/hud/MiniBossSpottedCanvasController.h"
+#include "battlefield/structures/MiniBossSpottedCanvasController.h"
 
 #include "platform/data/Describe.h"
 #include "platform/ui/Image.h"

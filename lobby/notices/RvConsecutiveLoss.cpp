@@ -1,4 +1,4 @@
-#include "commerce/ads/RvConsecutiveLoss.h"
+#include "lobby/notices/RvConsecutiveLoss.h"
 
 #include "commerce/ads/RvPlacementService.h"
 #include "framework/notifications/NotificationService.h"
