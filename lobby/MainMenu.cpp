@@ -147,7 +147,8 @@ Task<> MainMenu::AskThenPresentNews(Ref<MainMenu> self) {
         return !isHere() || (GameStateManager::Instance()->CurrentGameState() == GameState::Pregame &&
                              PopupSystem::Current()->IsEmpty());
     });
-    if (isHere() && ResumeQuestion::IsOpen()) self->PlayGame();
+    if (!isHere() || !ResumeQuestion::IsOpen()) co_return;
+    if (co_await ResumeQuestion::Ask() == ResumeAnswer::GoesOn && isHere()) self->BeginRun();
 }
 
 // Runs once for accounts that have collected experience cards while gears could be upgraded with them.
@@ -249,7 +250,14 @@ void MainMenu::PlayGame() {
 
 Task<> MainMenu::AskThenPlay(Ref<MainMenu> self) {
     if (Popup::TryGetActive<ResumeRunPopup>()) co_return;
-    if (co_await ResumeQuestion::AskBeforeRun() && self) self->BeginRun();
+    const auto pages = self->_mainScreen->ScreenSystem();
+    const bool isAtHome = pages->IsScreenOpened<PreGameRootCanvasController>();
+    const auto answer = co_await ResumeQuestion::AskBeforeRun();
+    if (!self) co_return;
+    if (answer == ResumeAnswer::GoesOn || (answer == ResumeAnswer::Impossible && isAtHome))
+        co_return self->BeginRun();
+    // Runs of other pages cost tickets, which only those pages take.
+    if (answer == ResumeAnswer::Impossible) self->_mainScreen->SimulateClickOnTab(TabId::Root, true);
 }
 
 void MainMenu::BeginRun() {

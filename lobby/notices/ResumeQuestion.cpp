@@ -19,6 +19,7 @@
 #include "liveops/FeatureInstancesManager.h"
 #include "lobby/MainMenu.h"
 #include "lobby/MainMenuService.h"
+#include "lobby/PreGameRootCanvasController.h"
 #include "lobby/notices/ResumeRunPopup.h"
 #include "modes/tower/TowerModeInstance.h"
 #include "modes/tower/TowerModeService.h"
@@ -72,6 +73,12 @@ bool IsWaitingForTower() {
 }
 
 void GoOn() {
+    // Another page may hide the battlefield, and that of the tower takes its mode away when it closes.
+    const auto pages = GetMainMenuScreen()->ScreenSystem();
+    if (!pages->IsScreenOpened<PreGameRootCanvasController>()) {
+        pages->CloseCurrentScreen();
+        EnterMode();
+    }
     if (IsOf(GameplayMode::Tower))
         TabsController::SetDefaultTabOverride(TabId::TowerMode);
     else if (IsOf(GameplayMode::Boss))
@@ -128,16 +135,16 @@ Task<> ResumeQuestion::WaitForTower(double longestInSeconds) {
     return tasks::Until([end] { return !IsWaitingForTower() || Clock::UnscaledTime() > end; });
 }
 
-Task<bool> ResumeQuestion::AskBeforeRun() {
+Task<ResumeAnswer> ResumeQuestion::AskBeforeRun() {
     constexpr float longestWait = 8;
     if (IsWaitingForTower()) {
         const auto stopWaiting = ProcessingPopup::Show(longestWait);
         co_await WaitForTower(longestWait);
         stopWaiting();
-        if (IsWaitingForTower()) co_return co_await GiveUpTower();
+        if (IsWaitingForTower())
+            co_return co_await GiveUpTower() ? ResumeAnswer::Impossible : ResumeAnswer::Later;
     }
-    const ResumeAnswer answer = co_await Ask();
-    co_return answer == ResumeAnswer::GoesOn || answer == ResumeAnswer::Impossible;
+    co_return co_await Ask();
 }
 
 Task<ResumeAnswer> ResumeQuestion::Ask() {

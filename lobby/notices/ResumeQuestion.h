@@ -19,8 +19,8 @@ public:
     static bool HasJustPaid();
     static Task<ResumeAnswer> Ask();
     // For a player who wants to play: also waits for the server, and asks whether a run that only that could continue is
-    // given up. True if a run may begin now.
-    static Task<bool> AskBeforeRun();
+    // given up. `Impossible` if another run may begin now.
+    static Task<ResumeAnswer> AskBeforeRun();
     // Ends when the server has told whether there is a tower, if the run is one of that.
     static Task<> WaitForTower(double longestInSeconds);
 

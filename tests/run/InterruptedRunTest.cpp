@@ -17,11 +17,13 @@
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/InfoPopup.h"
+#include "framework/screens/MainMenuScreen.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
+#include "lobby/MainMenu.h"
 #include "lobby/PreGameRootCanvasController.h"
 #include "lobby/notices/IncompleteDeckPopup.h"
 #include "lobby/notices/ResumeQuestion.h"
@@ -38,6 +40,7 @@
 #include "progression/locks/FeatureUnlockerService.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/RunRecorder.h"
+#include "run/generation/EnvironmentThemeView.h"
 #include "run/generation/FightDetail.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/hud/PerkSelectionPopup.h"
@@ -284,6 +287,38 @@ TEST_F(InterruptedRunTest, ARunInTheTowerIsNotLostWhileTheServerIsSilent) {
     EXPECT_TRUE(StepUntil([] { return Scenes::FindFirst<Gameplay>()->IsActive(); }));
 }
 
+TEST_F(InterruptedRunTest, NoOtherRunBeginsWhereItWouldCostTickets) {
+    LeaveRun();
+    GetSaveGameService()->ResumeRunSave.HasPendingMatch = true;  // but of no level
+    GetMainMenuScreen()->SimulateClickOnTab(TabId::Boss, true);
+    Scenes::FindFirst<MainMenu>()->PlayGame();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<InfoPopup>()); }));
+    Popup::TryGetActive<InfoPopup>()->Close();
+    EXPECT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<PreGameRootCanvasController>()); }));
+    EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive());
+}
+
+// Pages of the lobby hide the battlefield, and the server may answer while any of them is open.
+TEST_F(InterruptedRunTest, ARunGoesOnFromAnyPageWithItsMode) {
+    LeaveRun();
+    OpenTower();
+    GetTowerModeService()->FollowEvent();
+    BaseGameContext::Get<GameplayService>()->SetModeAsync(std::make_shared<TowerMode>());
+    ModeManager::ChangeTo<Gameplay>();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    for (const TabId page : {TabId::Deck, TabId::TowerMode}) {
+        const auto question = ComeBack();
+        ASSERT_TRUE(question);
+        GetMainMenuScreen()->SimulateClickOnTab(page, true);
+        Play(0.5);
+        ASSERT_FALSE(Scenes::FindFirst<EnvironmentThemeView>());
+        EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
+        ASSERT_TRUE(StepUntil(IsInShop));
+        EXPECT_TRUE(Scenes::FindFirst<EnvironmentThemeView>());
+        EXPECT_EQ(CurrentMode()->Kind(), GameplayMode::Tower);
+    }
+}
+
 TEST_F(InterruptedRunTest, ADefeatIsNoQuestionUntilTheRunIsRevived) {
     const auto chests = GetDailyChestService();
     const auto config = GetRemoteConfiguration<DailyChestConfig>();
@@ -376,14 +411,14 @@ TEST_F(InterruptedRunTest, TicketsOfARunThatCantGoOnComeBack) {
     LeaveRun();
     const double tickets = GetWallet()->GetAmount(ItemNames::BossModeTicket);
     GetSaveGameService()->ResumeRunSave = run;
-    const Task<bool> mayPlay = ResumeQuestion::AskBeforeRun();
+    const Task<ResumeAnswer> mayPlay = ResumeQuestion::AskBeforeRun();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<InfoPopup>()); }));
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossModeTicket), tickets + 5);
     EXPECT_FALSE(ResumeQuestion::IsOpen());
     EXPECT_FALSE(mayPlay.IsDone());
     Popup::TryGetActive<InfoPopup>()->Close();
     ASSERT_TRUE(StepUntil([&] { return mayPlay.IsDone(); }));
-    EXPECT_TRUE(mayPlay.Result());
+    EXPECT_EQ(mayPlay.Result(), ResumeAnswer::Impossible);
 
     run.Account = "somebody else";
     GetSaveGameService()->ResumeRunSave = run;
