@@ -23,7 +23,7 @@ DESCRIBE(PerkLevel, Actions, TitleOverrideLocKey, TitleOverrideParameters, Rarit
 DESCRIBE(APerkSO, TitleLocKey, TitleParameters, DescriptionLocKey, DescriptionParameters, ConfigParameters,
          Levels)
 DESCRIBE(PerkSO)
-DESCRIBE(GearPerkSO, UpgradeShard, IsForTroops, OnlyFor)
+DESCRIBE(GearPerkSO, UpgradeShard, IsForTroops, IsForDamage, OnlyFor)
 DESCRIBE(PerksSet, Perks)
 
 const PerkLevel& APerkSO::GetPerkLevelData(int level) const {
@@ -89,6 +89,8 @@ std::string APerkSO::GetFormattedString(const std::string& name, const std::stri
 
 bool GearPerkSO::IsFor(const ScriptableGear& gear) const {
     if (!OnlyFor.empty()) return std::ranges::find(OnlyFor, gear.Id) != OnlyFor.end();
+    if (IsForDamage && std::ranges::find(gear.StatsToShow, StatNames::DAMAGE) == gear.StatsToShow.end())
+        return false;
     return !IsForTroops || gear.AssociatedCharacter();
 }
 

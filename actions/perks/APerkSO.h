@@ -69,6 +69,7 @@ public:
 
     Ref<CurrencySO> UpgradeShard;  // what the player gets for one that he has already
     bool IsForTroops = false;      // it does nothing for a gear without any, such as a spell
+    bool IsForDamage = false;      // nor for one that heals: its card shows no damage
     // The gears with troops that shoot, if it does nothing for others; empty for an ability of all.
     std::vector<ItemNames> OnlyFor;
 };

@@ -120,7 +120,7 @@ TEST_F(GearPerkServiceTest, AnAbilityIsInOneSlotOfOneGear) {
     EXPECT_THAT(Where(), ElementsAre("-/-1", "-/-1"));
 }
 
-// Spells were offered stronger troops.
+// Spells were offered stronger troops, and healers more damage.
 TEST_F(GearPerkServiceTest, NoGearIsOfferedWhatDoesNothingForIt) {
     for (const ItemNames id : {AbilityPowerBoost, AbilityGoodFortune}) Claim(id, 1);
     const auto offered = [&](ItemNames gear) {
@@ -129,7 +129,8 @@ TEST_F(GearPerkServiceTest, NoGearIsOfferedWhatDoesNothingForIt) {
         return abilities;
     };
     EXPECT_THAT(offered(GearCaveman), testing::ElementsAre(AbilityPowerBoost, AbilityGoodFortune));
-    EXPECT_THAT(offered(GearVolcano), testing::ElementsAre(AbilityGoodFortune));
+    for (const ItemNames gear : {GearVolcano, GearFirefly})
+        EXPECT_THAT(offered(gear), testing::ElementsAre(AbilityGoodFortune)) << NameOf(gear);
 }
 
 TEST_F(GearPerkServiceTest, OwnAbilitiesComeAndGoWithTheirGear) {
