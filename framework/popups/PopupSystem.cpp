@@ -9,6 +9,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
@@ -30,6 +31,13 @@ bool Remove(List& list, const Value& value) {
 void PlaceBehind(const Ref<SceneObject>& object, const Ref<SceneObject>& popup) {
     const int place = popup->SiblingIndex();
     object->SetSiblingIndex(object->SiblingIndex() < place ? place - 1 : place);
+}
+
+void CatchTouches(const Ref<SceneObject>& pane, float duration) {
+    pane->SetActive(true);
+    pane->SetAsLastSibling();
+    Tween::KillAll(pane);
+    Tween::DelayedCall(duration, [pane] { pane->SetActive(false); }).SetRealTime().SetId(pane).BindTo(pane);
 }
 
 }  // namespace
@@ -182,13 +190,7 @@ void PopupSystem::ForgetKept(Popup& popup) {
     if (kept != _reusablePopups.end() && kept->second == &popup) _reusablePopups.erase(kept);
 }
 
-void PopupSystem::CatchEarlyTouches() {
-    constexpr float aMoment = 0.5f;
-    _pane->SetActive(true);
-    _pane->SetAsLastSibling();
-    Tween::KillAll(_pane);
-    Tween::DelayedCall(aMoment, [this] { _pane->SetActive(false); }).SetRealTime().SetId(_pane).BindTo(_pane);
-}
+void PopupSystem::CatchEarlyTouches() { CatchTouches(_pane, 0.5f); }
 
 void PopupSystem::SetupBackdrop() {
     Ref<Popup> catching, darkening;  // the topmost popups that want these
@@ -203,7 +205,13 @@ void PopupSystem::SetupBackdrop() {
         PlaceBehind(_backdrop->Owner(), catching->Owner());
         const bool isTappable = catching->_data->BackdropUsage == BackdropUsage::TriggerEvent;
         _backdrop->SetInteractable(isTappable);
-        if (isTappable) _backdrop->Clicked.Add(catching.Get(), &Popup::OnBackdropClick);
+        if (isTappable)
+            _backdrop->Clicked.Add([popup = catching, pane = _pane] {
+                popup->OnBackdropClick();
+                // The second touch of a double tap presses nothing below. No tap: the back key, the end of a tooltip.
+                const bool isTap = Input::IsPointerReleased() && !popup.As<EmptyPopup>();
+                if (isTap && !popup->IsOpen() && !pane->IsActive()) CatchTouches(pane, 0.3f);
+            });
     }
 
     if (darkening) PlaceBehind(_shade->Owner(), darkening->Owner());

@@ -357,6 +357,28 @@ TEST_F(PopupSystemTest, ATapBesideAPopupDoesWhatItsBackdropIsFor) {
     EXPECT_THAT(Open(), ElementsAre("|", "modal", "free"));
 }
 
+// After a summon it opened another page.
+TEST_F(PopupSystemTest, ADoubleTapClosesAPopupAndPressesNothingBelowIt) {
+    const auto page = TemplateReader().Read(Json::Parse(R"({"Canvas": {"sortingOrder": -1}, "children": [
+        {"name": "Tab", "rect": "bottom left 200x200 0,0", "Image": {}, "Button": {}}]})"),
+                                            "Page");
+    const auto scene = Instantiate(Ref<SceneObject>(page.get()));
+    int presses = 0;
+    scene->Find("Tab")->GetComponent<Button>()->Clicked.Add([&] { ++presses; });
+    Ask("tappable").SetBackdrop(BackdropUsage::TriggerEvent).Build();
+    WaitAMoment();
+    for (int i = 0; i < 2; ++i) {
+        Input::Tap({100, 100});
+        for (int frame = 0; frame < 8; ++frame) Engine::Step(0.02);
+    }
+    EXPECT_THAT(Open(), ElementsAre());
+    EXPECT_EQ(presses, 0);
+    WaitAMoment();
+    Input::Tap({100, 100});
+    Play();
+    EXPECT_EQ(presses, 1);
+}
+
 TEST_F(PopupSystemTest, TheTapThatEndsATooltipStillReachesWhatItWasMeantFor) {
     const auto page = TemplateReader().Read(Json::Parse(R"({"Canvas": {"sortingOrder": -1}, "children": [
         {"name": "Hint", "active": false},
