@@ -94,6 +94,10 @@ void GearPreview::PreviewRankup(bool isMaxRank) {
     ShowGearChange(*_gearView, *_gear, *_gear->Data, *record);
     _gearView->SetLevel(record->Level);
     _gearView->Level->SetModifierValue(Format("{0}>1", _maxLevel), true);
+    if (_gearView->XpBar) {
+        _gearView->XpBar->SetFillingUpState(true);
+        _gearView->XpBar->Initialize(0, Upgrades().GetExpToLevelUp(*record, _gear->Rarity()));
+    }
     _gearView->SetStars(record->Rank, Upgrades().GetMaxRank(*_gear));
     PulseStar(*_gearView, record->Rank);
 }

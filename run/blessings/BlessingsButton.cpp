@@ -54,7 +54,7 @@ void BlessingsButton::Refresh() const {
     const bool isActive = service->HasActiveBlessings();
     _activeGlow->SetActive(isActive);
     _timerLabel->Owner()->SetActive(timer != nullptr);
-    _titleLabel->Owner()->SetActive(!isActive);
+    _titleLabel->Owner()->SetActive(!timer);  // bought ones have none
     if (timer) _timerLabel->SetText(Format(timer->TimeLeft()));
 }
 

@@ -376,6 +376,8 @@ TEST_F(UpgradeTest, TheBarPassesEachLevelBetweenTwoPreviews) {
     }
     EXPECT_EQ(up, 3);
     EXPECT_EQ(down, 1);
+    preview->PreviewRankup(false);
+    EXPECT_EQ(card->XpBar->Xp->GetText().substr(0, 2), "0/") << "of the next rank's first level";
 }
 
 }  // namespace
