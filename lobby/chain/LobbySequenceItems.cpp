@@ -15,6 +15,7 @@
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/rewards/RewardProvider.h"
 #include "items/rewards/RewardSystem.h"
+#include "lobby/notices/ResumeQuestion.h"
 #include "lobby/rewards/ChapterRewardsPopupController.h"
 #include "lobby/rewards/ZoneUnlockedDisplayController.h"
 #include "modes/boss/BossModeService.h"
@@ -168,11 +169,11 @@ std::string Today() {
 void OfferSequenceItem::NotePlayerIsHome() { Preferences::SetText(LastDayAtHome, Today()); }
 
 // Never over something else, such as the skull of a beaten boss, and not after a defeat: an ad has been there then, and
-// a consolation comes.
+// a consolation comes. Nor right after the question for a run that still waits.
 void OfferSequenceItem::Begin() {
     bool& hasOneOpened = GetContextVariables()->HasOfferOpenedByItself;
     const bool hasLost = GetRvPlacementService()->CurrentLevel != -1;
-    if (hasOneOpened || hasLost || !PopupSystem::Current()->ActivePopups().empty() ||
+    if (hasOneOpened || hasLost || ResumeQuestion::IsOpen() || !PopupSystem::Current()->ActivePopups().empty() ||
         Preferences::GetText(LastDayAtHome) != Today() || !IOfferService::CanAutoShow(_offerType)) {
         IsSequenceFinished = true;
         return;

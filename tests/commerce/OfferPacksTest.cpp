@@ -17,6 +17,7 @@
 #include "items/views/RewardPopup.h"
 #include "items/views/RewardView.h"
 #include "lobby/chain/LobbySequenceItems.h"
+#include "persistence/local/SaveGameService.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -217,6 +218,10 @@ TEST_F(OfferPacksTest, OneOpensByItselfAfterAStartAndNoneOnTheFirstVisitOfADay) 
     GetRvPlacementService()->CurrentLevel = 3;
     EXPECT_FALSE(opensByItself()) << "after a defeat";
     GetRvPlacementService()->CurrentLevel = -1;
+    bool& hasRun = GetSaveGameService()->ResumeRunSave.HasPendingMatch;
+    hasRun = true;
+    EXPECT_FALSE(opensByItself()) << "right after the question for a run that still waits";
+    hasRun = false;
     EXPECT_TRUE(opensByItself());
     EXPECT_FALSE(opensByItself());
 }
