@@ -102,8 +102,13 @@ void EnemyGotPastHandler::Initialize(Callback launch, Callback cancel, Callback 
                 std::ranges::any_of(TroopHelper::GetAllyTroops(true), [](const auto& troop) {
                     return troop && troop->IsAlive() && !TroopHelper::IsStructure(*troop);
                 });
+            // With the last enemy the fight ends, and nobody had time to read it.
+            const bool goesOn = std::ranges::any_of(TroopHelper::GetEnemyTroops(true), [](const auto& troop) {
+                return troop && troop->IsAlive() && !troop->HasGotThrough();
+            });
             // Later it would speak of something else.
-            if (hadTroops && stats->CurrentHealth() > 0 && !TutorialSystem::Instance()->IsTutorialRunning())
+            if (hadTroops && goesOn && stats->CurrentHealth() > 0 &&
+                !TutorialSystem::Instance()->IsTutorialRunning())
                 _launch();
         });
 }
