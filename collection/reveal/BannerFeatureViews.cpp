@@ -7,6 +7,7 @@
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/PopupBuilder.h"
 #include "framework/widgets/UIProgressBar.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -67,7 +68,7 @@ void BannerFeatureGauge::Refresh() {
 }
 
 void BannerFeatureGauge::Update() {
-    if (_feature && Clock::FrameCount() % 60 == 0) Refresh();
+    if (_feature && Clock::FrameCount() % 60 == 0 && !NakamaManager::ReloadingGame()) Refresh();
 }
 
 bool PitySummonButton::Validate(const BannerLinkedFeature& feature) const {

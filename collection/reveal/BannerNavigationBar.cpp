@@ -5,6 +5,7 @@
 #include "collection/summon/BannerSO.h"
 #include "common/config/FirstTimeExperience.h"
 #include "framework/RemoteConfigService.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"
@@ -57,7 +58,7 @@ void BannerButton::ScaleTo(float scale, bool instant) const {
 }
 
 void BannerButton::Update() {
-    if (_banner && Clock::FrameCount() % UpdateIntervalFrames == 0)
+    if (_banner && Clock::FrameCount() % UpdateIntervalFrames == 0 && !NakamaManager::ReloadingGame())
         _warning->SetActive(BannerUtility::ShouldShowNotifForBanner(*_banner));
 }
 

@@ -295,13 +295,15 @@ Task<> Gameplay::WinFight() {
     NakamaManager::Instance()->SavePendingData().Forget();
     GetGearService()->Deckbuilding().RefreshLockedSlots();
     BaseGameContext::Get<RvPlacementService>()->CurrentLevel = -1;
+    const Ref<Gameplay> self(this);
     if (const double cheer = _allyManager->CheersFor(); cheer > 0) {
         constexpr double beforeTheyGo = 0.2;
-        const Ref<Gameplay> self(this);
         PlaySlowMotion(self);
         co_await tasks::DelayRealtime(cheer - beforeTheyGo);
-        if (!self || !_currentMode) co_return;  // the player has left the run meanwhile
     }
+    // The first boss gem may come with the last blow: whoever reads about it sees his victory afterwards.
+    while (self && Popup::TryGetActive<ChipDropFtuePopup>()) co_await tasks::DelayRealtime(0.1);
+    if (!self || !_currentMode) co_return;  // the player has left the run meanwhile
     _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenWin([] { ExitToMainMenu(); });
 }
 

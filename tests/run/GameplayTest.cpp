@@ -84,6 +84,16 @@ TEST_F(GameplayTest, ARunThatIsLeftWhileAPopupStopsItDoesNotStopTheNextOne) {
     EXPECT_GT(Clock::TimeScale(), 0);
 }
 
+TEST_F(GameplayTest, WhoeverReadsOfHisFirstBossGemSeesTheVictoryAfterwards) {
+    ChipDropFtuePopup::Show();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ChipDropFtuePopup>()); }));
+    Run().CheatWinFight();
+    Play(5);
+    EXPECT_FALSE(Popup::TryGetActive<WinGameCanvasController>());
+    Popup::TryGetActive<ChipDropFtuePopup>()->Close();
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WinGameCanvasController>()); }));
+}
+
 TEST_F(GameplayTest, APauseAtTheLastBlowEndsWithItsPopup) {
     WorldSettingsManager::Instance()->SetPause(true);
     PlaySlowMotion(&Run());
