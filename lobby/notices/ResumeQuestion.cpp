@@ -72,6 +72,15 @@ bool IsWaitingForTower() {
     return status == FeatureStatus::Unknown || (status == FeatureStatus::Inactive && IsTowerListed());
 }
 
+// After a run of the tower or against a boss the lobby opens their page. It hides the battlefield until it closes, and then
+// sets the campaign as the mode.
+bool LeavePage() {
+    const auto menu = GetOpenMainMenu();
+    if (!menu || menu->CurrentTab() == TabId::Root) return true;
+    menu->SimulateClickOnTab(TabId::Root, true);
+    return EnterMode();
+}
+
 void GoOn() {
     // Another page may hide the battlefield, and that of the tower takes its mode away when it closes.
     const auto pages = GetMainMenuScreen()->ScreenSystem();
@@ -166,7 +175,8 @@ Task<ResumeAnswer> ResumeQuestion::Ask() {
         .OnEnd([answer] { answer.TrySetResult(ResumeAnswer::Later); })
         .SetBackdrop(BackdropUsage::BlockRaycast);
     ResumeAnswer decision = co_await answer.Task();
-    if (decision == ResumeAnswer::GoesOn && !co_await HasWholeDeck()) decision = ResumeAnswer::Later;
+    if (decision == ResumeAnswer::GoesOn && !(co_await HasWholeDeck() && LeavePage()))
+        decision = ResumeAnswer::Later;
     if (decision == ResumeAnswer::GoesOn) GoOn();
     if (decision == ResumeAnswer::Ended) End();
     // A lobby that is loaded anew sets its mode by itself.

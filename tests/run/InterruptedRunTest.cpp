@@ -28,6 +28,8 @@
 #include "lobby/notices/IncompleteDeckPopup.h"
 #include "lobby/notices/ResumeQuestion.h"
 #include "lobby/notices/ResumeRunPopup.h"
+#include "framework/tabs/TabsController.h"
+#include "modes/tower/TowerEnvironment.h"
 #include "modes/tower/TowerMode.h"
 #include "persistence/DataReader.h"
 #include "persistence/local/LocalValues.h"
@@ -259,6 +261,19 @@ TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
         }
         EXPECT_EQ(perks(), paid) << interruptions;
     }
+}
+
+TEST_F(InterruptedRunTest, AFloorOfTheTowerIsThereThoughItsPageWasOpen) {
+    LeaveRun();
+    OpenTower();
+    GetTowerModeService()->FollowEvent();
+    BaseGameContext::Get<GameplayService>()->SetModeAsync(std::make_shared<TowerMode>());
+    TabsController::SetDefaultTabOverride(TabId::TowerMode);  // its page does this when a run begins
+    ModeManager::ChangeTo<Gameplay>();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    GoOn();
+    EXPECT_EQ(CurrentMode()->Kind(), GameplayMode::Tower);
+    EXPECT_TRUE(TowerEnvironmentHandler::Current()->IsActiveAndEnabled());
 }
 
 TEST_F(InterruptedRunTest, ARunInTheTowerIsNotLostWhileTheServerIsSilent) {
