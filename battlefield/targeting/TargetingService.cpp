@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/structures/SiegeTowerPlayer.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "board/gear/GearController.h"
@@ -11,8 +13,6 @@
 #include "items/balancing/DataProvider.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "run/towers/SiegeTowerPlayer.h"
-#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopMovementController.h"
 #include "battlefield/units/TroopStatsModule.h"
@@ -16,7 +17,6 @@
 #include "platform/data/Format.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
-#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 

@@ -9,6 +9,7 @@
 #include "battlefield/spells/ReleaseSpell.h"
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
@@ -36,7 +37,6 @@
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
 #include "run/rules/GameplayService.h"
-#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 

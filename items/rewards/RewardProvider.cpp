@@ -21,8 +21,8 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
 #include "progression/battlepass/BattlePassService.h"
-#include "progression/battlepass/BattlePassXPCalculator.h"
 #include "progression/chests/DailyChestService.h"
+#include "run/bookkeeping/BattlePassXPCalculator.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/WaveService.h"
 

@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "actions/blessings/BlessingsService.h"
+#include "battlefield/structures/SiegeTowerPlayer.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "framework/BaseGameContext.h"
 #include "items/skills/CurrencyService.h"
 #include "platform/data/Numbers.h"
-#include "run/towers/SiegeTowerPlayer.h"
 
 namespace ombrik {
 

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
@@ -55,7 +56,6 @@
 #include "run/hud/WinGameCanvasController.h"
 #include "run/shop/GearStoreSlot.h"
 #include "run/shop/PurchaseShopController.h"
-#include "run/towers/SiegeTowerService.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"

@@ -5,6 +5,7 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/structures/EnemyMiniBossController.h"
 #include "battlefield/structures/MiniBossSpottedCanvasController.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopController.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
@@ -64,7 +65,6 @@
 #include "run/shop/PurchaseShopController.h"
 #include "run/shop/offers/PlayerLoadoutService.h"
 #include "run/towers/HeroBuildingWaves.h"
-#include "run/towers/SiegeTowerService.h"
 #include "sdk_bridge/AccessProcess.h"
 
 namespace ombrik {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "actions/perks/PerkService.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "board/gear/GearController.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
@@ -28,7 +29,6 @@
 #include "run/generation/FightDetail.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/offers/PlayerLoadoutService.h"
-#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 

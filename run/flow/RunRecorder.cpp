@@ -4,6 +4,7 @@
 
 #include "actions/perks/PerkService.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "board/gear/GearController.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
@@ -36,7 +37,6 @@
 #include "run/rules/GameplayService.h"
 #include "run/shop/PurchaseShopController.h"
 #include "run/shop/offers/PlayerLoadoutService.h"
-#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 

@@ -3,6 +3,8 @@
 #include <utility>
 
 #include "battlefield/structures/EnemyStructureController.h"
+#include "battlefield/structures/SiegeTowerPlayer.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -11,8 +13,6 @@
 #include "platform/scene/SceneObject.h"
 #include "run/flow/EnemyManager.h"
 #include "run/generation/FightDetail.h"
-#include "run/towers/SiegeTowerPlayer.h"
-#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 

@@ -2,6 +2,8 @@
 
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/structures/SiegeTowerPlayer.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopController.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/RunContentVariants.h"
@@ -18,8 +20,6 @@
 #include "run/generation/FightDetail.h"
 #include "run/hud/ABIconAnchor.h"
 #include "run/rules/GameplayService.h"
-#include "run/towers/SiegeTowerPlayer.h"
-#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 

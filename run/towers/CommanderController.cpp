@@ -5,10 +5,10 @@
 
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/statuses/Status.h"
+#include "battlefield/structures/TowerStructure.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/Component.h"
-#include "run/towers/TowerStructure.h"
 
 namespace ombrik {
 

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "battlefield/structures/TowerStructure.h"
 #include "platform/data/Enumeration.h"
-#include "run/towers/TowerStructure.h"
 
 namespace ombrik {
 

@@ -3,6 +3,8 @@
 
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/HealthBarController.h"
+#include "battlefield/structures/SiegeTowerPlayer.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/components/WorldObjectFollower.h"
@@ -17,8 +19,6 @@
 #include "platform/scene/SceneObject.h"
 #include "run/WorldSettingsManager.h"
 #include "run/generation/FightDetail.h"
-#include "run/towers/SiegeTowerPlayer.h"
-#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 

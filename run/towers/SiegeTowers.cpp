@@ -1,12 +1,12 @@
 #include "run/towers/SiegeTowers.h"
 
+#include "battlefield/structures/SiegeTowerService.h"
 #include "common/config/RunContentVariants.h"
 #include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Describe.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"
-#include "run/towers/SiegeTowerService.h"
 
 namespace ombrik {
 

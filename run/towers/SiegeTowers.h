@@ -1,8 +1,8 @@
 #pragma once
 
+#include "battlefield/structures/SiegeTowerPlayer.h"
 #include "platform/content/Asset.h"
 #include "run/towers/SiegeTowerEnemy.h"
-#include "run/towers/SiegeTowerPlayer.h"
 
 namespace ombrik {
 

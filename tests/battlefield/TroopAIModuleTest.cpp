@@ -1,9 +1,9 @@
 #include "battlefield/units/TroopAIModule.h"
 
+#include "battlefield/structures/SiegeTowerPlayer.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "platform/data/JsonReader.h"
-#include "run/towers/SiegeTowerPlayer.h"
-#include "run/towers/SiegeTowerService.h"
 #include "tests/Battle.h"
 
 namespace ombrik {

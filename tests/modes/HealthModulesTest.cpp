@@ -1,7 +1,7 @@
 #include "modes/modules/HealthModules.h"
 
+#include "battlefield/structures/SiegeTowerPlayer.h"
 #include "items/skills/CurrencyService.h"
-#include "run/towers/SiegeTowerPlayer.h"
 #include "tests/Battle.h"
 #include "tests/Content.h"
 

@@ -2,6 +2,8 @@
 #include "actions/perks/PerkView.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/structures/EnemyStructureController.h"
+#include "battlefield/structures/SiegeTowerPlayer.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopController.h"
 #include "common/config/RunContentVariants.h"
 #include "framework/BaseGameContext.h"
@@ -28,8 +30,6 @@
 #include "run/hud/MiniBossCollectableHead.h"
 #include "run/hud/PerkSelectionPopup.h"
 #include "run/rules/GameplayService.h"
-#include "run/towers/SiegeTowerPlayer.h"
-#include "run/towers/SiegeTowerService.h"
 #include "tests/modes/Tower.h"
 #include "tests/run/Variant.h"
 

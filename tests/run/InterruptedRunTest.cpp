@@ -2,6 +2,8 @@
 
 #include "actions/perks/Perk.h"
 #include "actions/perks/PerkView.h"
+#include "battlefield/structures/SiegeTowerPlayer.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopHealthController.h"
 #include "board/gear/GearController.h"
 #include "board/grid/BoardText.h"
@@ -48,8 +50,6 @@
 #include "run/hud/PerkSelectionPopup.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/GearStoreSlot.h"
-#include "run/towers/SiegeTowerPlayer.h"
-#include "run/towers/SiegeTowerService.h"
 #include "tests/modes/Tower.h"
 #include "tests/run/Variant.h"
 

@@ -1,5 +1,7 @@
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/structures/SiegeTowerPlayer.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopController.h"
 #include "common/names/ItemNames.h"
 #include "items/currencies/CurrencyService.h"
@@ -7,8 +9,6 @@
 #include "run/generation/FightDetail.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/towers/SiegeTowerEnemy.h"
-#include "run/towers/SiegeTowerPlayer.h"
-#include "run/towers/SiegeTowerService.h"
 #include "tests/run/Variant.h"
 
 namespace ombrik {

@@ -1,4 +1,4 @@
-#include "run/towers/SiegeTowerService.h"
+#include "battlefield/structures/SiegeTowerService.h"
 
 #include <algorithm>
 #include <utility>
@@ -6,6 +6,7 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "battlefield/statuses/Status.h"
+#include "battlefield/structures/SiegeTowerPlayer.h"
 #include "common/config/RunContentVariants.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
@@ -17,7 +18,6 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "run/config/BossAndRevive.h"
-#include "run/towers/SiegeTowerPlayer.h"
 #include "sdk_bridge/Grindle.h"
 
 namespace ombrik {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "run/towers/TowerStructure.h"
+#include "battlefield/structures/TowerStructure.h"
 
 namespace ombrik {
 

@@ -1,4 +1,4 @@
-#include "progression/battlepass/BattlePassXPCalculator.h"
+#include "run/bookkeeping/BattlePassXPCalculator.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "progression/battlepass/BattlePassXPCalculator.h"
+#include "run/bookkeeping/BattlePassXPCalculator.h"
 
 #include "common/config/MissionsAndChests.h"
 #include "run/generation/FightDetail.h"

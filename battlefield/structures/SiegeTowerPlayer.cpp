@@ -1,4 +1,4 @@
-#include "run/towers/SiegeTowerPlayer.h"
+#include "battlefield/structures/SiegeTowerPlayer.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "run/towers/TowerStructure.h"
+#include "battlefield/structures/TowerStructure.h"
 
 #include <utility>
 
