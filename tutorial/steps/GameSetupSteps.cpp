@@ -10,8 +10,10 @@
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "framework/screens/UIManager.h"
 #include "items/config/Economy.h"
 #include "items/config/RunSettings.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "lobby/PreGameFirePitCharacterManager.h"
@@ -30,6 +32,16 @@
 #include "tutorial/steps/SummonSteps.h"
 
 namespace ombrik::FTUE {
+
+namespace {
+
+// It flies to its counter, or players wonder why that has jumped.
+void AddVisibly(const CurrencySO& currency, double amount) {
+    GetWallet()->PrepareAnimate(currency.Id);
+    currency.Add(amount, Vec2::Of(UIManager::ScreenCenter));
+}
+
+}  // namespace
 
 // Makes the free blessings of new players free, or restores their prices.
 class SetFreeBlessingsStep : public ATutorialStep {
@@ -80,7 +92,7 @@ public:
         for (const auto& [currency, amount] : _currenciesToAdd) {
             try {
                 if (currency)
-                    currency->Add(amount);
+                    AddVisibly(*currency, amount);
                 else
                     ombrik::Log::Warning("CurrencySO is null in AddCurrency step");
             } catch (const std::exception& error) {
@@ -113,8 +125,7 @@ private:
             for (const CurrencyPrice& part : price->Price()) {
                 const double owned = part.Currency->Amount();
                 if (part.Price <= owned || (part.Currency->Id == ItemNames::Gxp && !usesGearXP)) continue;
-                part.Currency->Consume(owned);
-                part.Currency->Add(part.Price);
+                AddVisibly(*part.Currency, part.Price - owned);
             }
         }
         given[_id] = true;
