@@ -17,6 +17,7 @@
 #include "items/views/CurrencyViews.h"
 #include "lobby/MainMenuService.h"
 #include "lobby/PreGameFirePitCharacterManager.h"
+#include "lobby/chests/ChestView.h"
 #include "lobby/chests/PowerPanelView.h"
 #include "lobby/notices/IncompleteDeckPopup.h"
 #include "lobby/notices/ResumeQuestion.h"
@@ -182,7 +183,17 @@ bool TowerModeScreen::TryClaim() {
 void TowerModeScreen::UpdateFundPill() {
     const auto pass = TowerPass();
     _fundButton->Owner()->SetActive(bool(pass));
-    _fundNotificationPill->SetActive(pass && pass->HasUnclaimedRewards());
+    const bool isWaiting = pass && pass->HasUnclaimedRewards();
+    _fundNotificationPill->SetActive(isWaiting);
+    // A claim takes everything, so only the latest of the open chests calls for it.
+    Ref<SceneObject> latest;
+    for (const auto& chest :
+         _scrollableChestMissionPanel->Owner()->GetComponentsInChildren<TowerChestView>()) {
+        const auto call = chest->Owner()->FindBelow("Claimable");
+        call->SetActive(false);
+        if (call->Parent()->IsActive()) latest = call;
+    }
+    if (latest) latest->SetActive(isWaiting);
 }
 
 void TowerModeScreen::OpenTowerModeBattlePass() {

@@ -268,10 +268,13 @@ TEST_F(TowerModeScreenTest, AnOpenChestLeadsToTheClaimAndWhatIsPaidForStandsApar
     };
     EXPECT_EQ(amounts(chest->Owner()->FindBelow("PaidRow")), "250 2 ");
     EXPECT_EQ(amounts(chest->Owner()->FindBelow("Row")), "5K 80 ");
+    const auto call = chest->Owner()->FindBelow("Claimable");
+    EXPECT_TRUE(call->IsActiveInHierarchy());
     const double gems = GetWallet()->GetAmount(ItemNames::Diamonds);
     EventSystem::Click(chest->Owner());
     Wait(0.1);
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), gems + 80);
+    EXPECT_FALSE(call->IsActive());
     EXPECT_TRUE(Popup::TryGetActive<TowerChestRewardPopup>());
 }
 
