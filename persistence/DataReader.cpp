@@ -129,6 +129,7 @@ void DataReader::Wake() {
 void DataReader::Touch() {
     _lastTouch = Clock::UnscaledTime();
     _isTouched = true;
+    if (!_isCurrent && !_unheardTouch) _unheardTouch = Clock::UtcNow().ToUnixSeconds();
 }
 
 bool DataReader::MayComeFromElsewhere() const {
@@ -212,8 +213,8 @@ void DataReader::Decide(const Answer& answer) {
         else if (version.empty() || version != _storage->Get(key).Entry.Version)
             _storage->Compare(key, text, version);
     }
-    if (!isBeaten && IsHere())  // what he did during the question counts now
-        _storage->CountAsPlayed(Clock::UtcNow().ToUnixSeconds());
+    const auto touch = std::exchange(_unheardTouch, std::nullopt);
+    if (!isBeaten && touch) _storage->CountAsPlayed(*touch);  // what he did before the answer counts now
     if (!replaced.empty()) {
         NakamaStorage::LogInfo(fmt::format("Replaced by the server's copies: {}", fmt::join(replaced, " ")));
         OnReplaced(replaced);
@@ -243,6 +244,10 @@ bool DataReader::IsAhead(const Answer& answer) const {
     const int there = theirs ? LevelIn(theirs->Value) : 0;
     if (here > there && !_waiting)
         return true;  // also in a fight in which he hasn't pressed anything for long
+    // Each write of whoever plays gives that record another version, though its text may be the same.
+    const std::string known = _storage->Get(LevelKey()).Entry.Version;
+    const bool isOnlySeenThere = theirs && !known.empty() && theirs->Version == known;
+    if (isOnlySeenThere && !CanReplace()) return true;  // a run goes on
     std::int64_t last = theirs ? TimeOf(*theirs) : 0;
     if (!theirs || _storage->IsOlder())  // then nothing says who has played, and each write counts
         for (const StorageObject& object : answer.Objects) last = std::max(last, TimeOf(object));

@@ -24,6 +24,8 @@ struct StorageObject;
 //     yes                           yes                           those of whoever has won more levels; if that is even,
 //                                                                 of whoever played later
 //
+// Whoever has only looked around hasn't played. In the middle of a run he has, though nothing of it is written yet.
+//
 // Only what is damaged, here or there, is mended record by record. What was bought on the side that loses is delivered
 // again, see OwedPurchases. Records of another account always give way to those that the server has.
 //
@@ -90,6 +92,7 @@ private:
     double _lastTouch;
     double _countsFrom;  // what the player does earlier outdoes nobody
     bool _isTouched = false;
+    std::optional<std::int64_t> _unheardTouch;  // the first one of which no answer has told whether it counts
     std::optional<Answer> _waiting;
 };
 

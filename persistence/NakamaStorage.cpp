@@ -1,6 +1,7 @@
 #include "persistence/NakamaStorage.h"
 
 #include <algorithm>
+#include <string_view>
 #include <utility>
 
 #include "persistence/session/NakamaLog.h"
@@ -20,6 +21,13 @@ constexpr const char* LastSeenDataVersionsPrefix = "NakamaLastSeenCloudVersions_
 constexpr const char* LastSavedTimestampPrefix = "SavedDataTimestamp_";
 
 constexpr std::int64_t LongAgo = 1;
+
+// Records that also change when somebody opens a page: what he has seen, what is offered, and until when. Whatever he gains or
+// pays there changes his wallet too.
+constexpr std::string_view Traces[] = {
+    "BulkOfferingsSave",  "DailyDealsSaveData", "FullScreenInterstitialSaveData", "IapOfferSave",
+    "LastConnectionSave", "MetaSave",           "RvPlacementsSaveData",           "SharedData",
+    "TimerSave",          "UIUnlockSave"};
 
 bool IsReadable(const std::string& text) {
     try {
@@ -151,7 +159,8 @@ std::optional<std::int64_t> NakamaStorage::PlayedAt() const {
     std::optional<std::int64_t> last;
     for (const std::string& key : _keys) {
         const JournalEntry& entry = Get(key).Entry;
-        if (entry.Unsent && !entry.IsIdle) last = std::max(last.value_or(entry.SavedAt), entry.SavedAt);
+        if (!entry.Unsent || entry.IsIdle || std::ranges::count(Traces, key) > 0) continue;
+        last = std::max(last.value_or(entry.SavedAt), entry.SavedAt);
     }
     return last;
 }
@@ -160,12 +169,10 @@ void NakamaStorage::CountAsIdle() {
     for (const std::string& key : _keys) Edit(key).Entry.IsIdle = true;
 }
 
-void NakamaStorage::CountAsPlayed(std::int64_t now) {
+void NakamaStorage::CountAsPlayed(std::int64_t since) {
     for (const std::string& key : _keys) {
-        if (!Get(key).Entry.Unsent || !Get(key).Entry.IsIdle) continue;
-        JournalEntry& entry = Edit(key).Entry;
-        entry.IsIdle = false;
-        entry.SavedAt = now;
+        const JournalEntry& entry = Get(key).Entry;
+        if (entry.Unsent && entry.IsIdle && entry.SavedAt >= since) Edit(key).Entry.IsIdle = false;
     }
 }
 

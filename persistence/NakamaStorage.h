@@ -42,11 +42,12 @@ public:
     void Replace(const std::string& key, std::optional<std::string> text, const std::string& version);
     // The server has that copy of the record, or none that can be read. If ours differs, it is still to be sent.
     void Compare(const std::string& key, const std::optional<std::string>& text, const std::string& version);
-    // When the player last changed something that is still to be sent, by the device's clock. Empty if he hasn't.
+    // When the player last changed something that is still to be sent, by the device's clock. Empty if he hasn't, or has only
+    // looked around.
     std::optional<std::int64_t> PlayedAt() const;
-    // Makes all that is still to be sent the game's doing, or the player's.
+    // Makes all that is still to be sent the game's doing, or what has changed since that time the player's.
     void CountAsIdle();
-    void CountAsPlayed(std::int64_t now);
+    void CountAsPlayed(std::int64_t since);
     // Keeps the record's text in a file of its own, because it can't be read completely.
     void SetAside(const std::string& key, const std::string& reason);
     // Forgets records of classes that this program doesn't have. For a logout.

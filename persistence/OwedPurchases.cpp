@@ -159,6 +159,12 @@ void OwedPurchases::DeliverAll() {
 
 void OwedPurchases::TryAgain() { tried.clear(); }
 
+bool OwedPurchases::HasNoted(const std::function<bool(const std::string&)>& isMeant) {
+    return std::ranges::any_of(NotesOf(*GetData<CurrencySave>()), [&](const auto& note) {
+        return !IsOwed(note.second) && isMeant(ProductOf(note.second));
+    });
+}
+
 void OwedPurchases::NoteOrder(const std::string& productId, const PurchasedGoods& goods) {
     LocalValues::SetText(OrderPrefix + productId, JsonWriter().Write(goods).ToText());
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -19,6 +20,9 @@ public:
     // Called now and then while a wallet is there. What nobody takes comes again when the records are loaded anew.
     static void DeliverAll();
     static void TryAgain();  // at once, since somebody may take now what he has refused before
+
+    // Whether the wallet knows a purchase of such a product that isn't owed any more. It knows none of a restored one.
+    static bool HasNoted(const std::function<bool(const std::string& productId)>& isMeant);
 
     // What the next purchase of a product gives, such as the player's picks. Call it before the store is asked. It stays on
     // this device, to which the store answers, until the purchase is noted: the records may be another device's by then.

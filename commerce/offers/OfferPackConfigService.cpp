@@ -1,6 +1,7 @@
 #include "commerce/offers/OfferPackConfigService.h"
 
 #include <algorithm>
+#include <functional>
 
 #include "commerce/offers/FirstOpUp.h"
 #include "commerce/offers/IOfferService.h"
@@ -12,6 +13,7 @@
 #include "items/ItemService.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/prices/IAPPurchaseHandler.h"
+#include "persistence/OwedPurchases.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -169,7 +171,10 @@ void OfferPackConfigService::OnPurchaseConcluded(const ProductReceivedInfo& prod
         const auto wallet = GetData<CurrencySave>();
         const auto owed = wallet->OwedGoods(product.TransactionID);
         const PurchasedGoods goods = owed ? *owed : IOfferService::GetGoods(type);
-        const auto rewards = IOfferService::Purchase(type, owed);
+        // The store restores a pack without its transaction, so the same purchase may come from a given-up account too.
+        const bool isRestored = owed && isStarter && !IOfferService::CanPurchase(type) &&
+                                !OwedPurchases::HasNoted(std::bind_front(IsProductOf, config));
+        const auto rewards = isRestored ? std::vector<RewardData>() : IOfferService::Purchase(type, owed);
         if (!product.IsRestorationPurchase)
             wallet->NotePurchase(product.TransactionID, product.ProductId, goods);
         if (const auto flight = FlyingCurrencyService::Instance())

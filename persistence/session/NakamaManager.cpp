@@ -42,12 +42,17 @@ DESCRIBE(NakamaManager, _nakamaServer, _maxMergeConflictWeight, _debugSupportedP
 namespace {
 
 constexpr int FramesBetweenTicks = 120;
+constexpr double LongestBetweenTicks = 2;  // seconds, also on a slow device
 constexpr const char* TeskerKey = "TeskerID";
 constexpr double LongestStart = 15;  // seconds for the first login and the first read together
 
 Ref<NakamaManager> instance;
 bool isReloading = false;
-const ResetHook reset([] { isReloading = false; });
+double lastTick = 0;
+const ResetHook reset([] {
+    isReloading = false;
+    lastTick = 0;
+});
 
 // Whatever is open stands still until it goes with its scene: it would ask for records, and there are none.
 void LetPagesRest() {
@@ -318,7 +323,10 @@ Task<std::shared_ptr<SharedData>> NakamaManager::LoadSharedData(std::string user
 
 void NakamaManager::Update() {
     if (_dataManager && Input::IsPointerPressed()) _dataManager->Touch();
-    if (!_dataManager || Clock::FrameCount() % FramesBetweenTicks != 0) return;
+    const double now = Clock::UnscaledTime();
+    const bool isDue = Clock::FrameCount() % FramesBetweenTicks == 0 || now - lastTick >= LongestBetweenTicks;
+    if (!_dataManager || !isDue) return;
+    lastTick = now;
     _dataManager->Tick();
     if (_dataManager->IsLoaded() && !isReloading && !IsReloadUnderWay()) OwedPurchases::DeliverAll();
 }

@@ -66,15 +66,8 @@ Task<> DailyChestService::InitializeAsync() {
     IOfferService::OpenChests = [this](const std::vector<RewardAmountPair>& chests,
                                        TransactionLocation location) {
         int order = 0;
-        for (const RewardAmountPair& chest : chests) {
-            std::vector<RewardData> rewards;
-            for (int i = 0; i < chest.Amount; ++i)
-                std::ranges::move(ClaimChest(chest.Reward->Id, location).Rewards,
-                                  std::back_inserter(rewards));
-            // When the store delivers a purchase during the start, there is no screen to show it on.
-            if (PopupSystem::Current())
-                MultiChestOpenAnimationPopup::Present(chest.Reward.As<ChestSO>(), rewards, order++);
-        }
+        for (const RewardAmountPair& chest : chests)
+            OpenAtOnce(chest.Reward.As<ChestSO>(), ToInt(chest.Amount), location, order++);
     };
     const auto& config = Config();
     _serializedDrops = ReadDrops(config.ChestDropCSV);
@@ -232,6 +225,15 @@ DailyChestService::OpenedChest DailyChestService::ClaimChest(ItemNames id, Trans
     return opened;
 }
 
+void DailyChestService::OpenAtOnce(const Ref<ChestSO>& chest, int amount, TransactionLocation location,
+                                   int order) {
+    std::vector<RewardData> rewards;
+    for (int i = 0; i < amount; ++i)
+        std::ranges::move(ClaimChest(chest->Id, location).Rewards, std::back_inserter(rewards));
+    // When the store delivers a purchase during the start, there is no screen to show it on.
+    if (PopupSystem::Current()) MultiChestOpenAnimationPopup::Present(chest, rewards, order);
+}
+
 void DailyChestService::AwardFTUEChest(TransactionLocation location) {
     LoadSlots();  // this victory has just unlocked the feature
     const int slot = GetEmptySlot();
@@ -244,11 +246,18 @@ void DailyChestService::AwardFTUEChest(TransactionLocation location) {
 void DailyChestService::Claim(const Ref<ItemSO>& definition, double amount, const RewardOptionList& options,
                               const RegisterRewardData& onGranted) {
     LoadSlots();
-    for (int left = ToInt(amount); left > 0 && GetEmptySlot() >= 0; --left) {
+    const auto chest = definition.As<ChestSO>();
+    int left = ToInt(amount);
+    for (; left > 0 && GetEmptySlot() >= 0; --left) {
         const int slot = GetEmptySlot();
-        PutChest(slot, definition.As<ChestSO>());
+        PutChest(slot, chest);
         onGranted({_chests[slot], 1, options});
     }
+    if (left <= 0) return;
+    const auto received = NewChest(chest, PlayerLevel());
+    onGranted({received, static_cast<double>(left), options});
+    EconomyReports::ItemTransaction(*received, -left, TransactionLocation::DailyChestOpen);
+    OpenAtOnce(chest, left, TransactionLocation::DailyChestOpen);
 }
 
 // What runs bring

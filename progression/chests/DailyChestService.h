@@ -107,7 +107,7 @@ public:
     OpenedChest ClaimChest(ItemNames id, TransactionLocation location);  // opens it at once
     void AwardFTUEChest(TransactionLocation location);
     Types Type() const override { return Types::DAILYCHEST; }
-    // Chests without a free slot are lost.
+    // Chests without a free slot are opened at once.
     void Claim(const Ref<ItemSO>& definition, double amount, const RewardOptionList& options,
                const RegisterRewardData& onGranted) override;
 
@@ -137,6 +137,8 @@ private:
     void StartResetTimer();
     std::shared_ptr<Chest> NewChest(const Ref<ChestSO>& settings, int level) const;
     void PutChest(int slot, const Ref<ChestSO>& settings);
+    // Shows their contents after other popups, and after chests with a lower `order`.
+    void OpenAtOnce(const Ref<ChestSO>& chest, int amount, TransactionLocation location, int order = 0);
     Ref<ChestSO> RollChestRarity() const;
     int UpgradeLeft(const SlotSave& slot) const;
     void TrackSlot(int slot, const SlotSave& state) const;

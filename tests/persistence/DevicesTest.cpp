@@ -59,6 +59,7 @@ public:
         _data->AddDataToSystem<GameParams>();
         _data->AddDataToSystem<CurrencySave>();
         _data->AddDataToSystem<GearData>();
+        _data->AddDataToSystem<UIUnlockSave>();
         Await(_data->LoadAll(15));
     }
     void Wait(double minutes) {
@@ -83,6 +84,12 @@ public:
     void Play(const Side& side) {
         Begin([this] { _data->Touch(); });
         Change(side);
+    }
+    // He opens a page, which from then on isn't new to him.
+    void Look() {
+        Begin([this] { _data->Touch(); });
+        _data->GetData<UIUnlockSave>()->Unlock("Page");
+        _data->SavePendingDataNow();
     }
     // At the end of a fight in which he only watches.
     void Win(const Side& side) {
@@ -192,6 +199,26 @@ const Story Stories[] = {
          we.IsInRun = false;
      },
      {13, 500, 1}},
+    {"ARunGoesOnAfterALookAtTheTablet",
+     [](Devices& we) {
+         we.IsInRun = true;
+         we.ChangeOnTablet({10, 101, 1});
+         we.Play({10, 100, 1});
+         we.Wait(1);
+         we.Win({11, 150, 1});
+         we.Wait(1);
+         we.IsInRun = false;
+     },
+     {11, 150, 1}},
+    {"ThePhoneIsOnlyLookedAtOfflineAfterTheTabletWasPlayed",
+     [](Devices& we) {
+         we.SetOnline(false);
+         we.PlayOnTablet({10, 70, 2});
+         we.Wake();
+         we.Wait(1);
+         we.Look();
+     },
+     {10, 70, 2}},
     {"SomethingIsClaimedBeforeTheServerAnswers",
      [](Devices& we) {
          we.PutAside();
@@ -274,6 +301,14 @@ const Story Stories[] = {
          we.Wake();
          we.Wait(1);
          we.Play({10, 50, 2});
+     },
+     {10, 50, 2}},
+    {"AGearIsBoughtAtOnceAndTheServerAnswersLate",
+     [](Devices& we) {
+         we.SetOnline(false);
+         we.Wake();
+         we.Play({10, 50, 2});
+         we.Wait(1);
      },
      {10, 50, 2}},
     {"AGearIsBoughtAtOnceAndMoreIsPlayedLater",

@@ -9,6 +9,7 @@
 #include "framework/BaseGameContext.h"
 #include "items/ItemService.h"
 #include "items/gears/GearService.h"
+#include "persistence/RecordText.h"
 #include "persistence/records/AdSaves.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/OfferSaves.h"
@@ -132,7 +133,27 @@ TEST_F(OwedPurchasesTest, AnOrderIsDeliveredAsItWasMadeThoughAnotherDevicesProgr
         Grindle::DeliverAgain(product, product);
     EXPECT_EQ(Holdings()["Diamonds"], before.at("Diamonds") + 1000);
     EXPECT_EQ(Holdings()["RankToken"], before.at("RankToken") + 80);
-    EXPECT_FALSE(OwedPurchases::OrderedGoods("com.ombrik.pack.custom")) << "would also come with the next one";
+    EXPECT_FALSE(OwedPurchases::OrderedGoods("com.ombrik.pack.custom"))
+        << "would also come with the next one";
+}
+
+TEST_F(OwedPurchasesTest, ARestoredPackIsNotOwedTooByTheAccountThatHadBoughtIt) {
+    const std::string pack = "com.ombrik.pack.jiro";
+    const auto takeFromAccount = [&](const char* transaction) {
+        CurrencySave wallet;
+        wallet.NotePurchase(transaction, pack, IOfferService::GetGoods(OfferType::STARTER_JIRO));
+        manager->Data()->TakePurchases({{.Key = "CurrencySave", .Value = WriteRecord(wallet)}});
+        Play(300);
+    };
+    Grindle::Backend().Purchase(Bundle(pack), [](const PurchaseResult&) {});  // for another account
+    Grindle::RestorePurchases();
+    ASSERT_TRUE(
+        StepUntil([] { return IOfferService::TryGetPurchaseDate(OfferType::STARTER_JIRO).has_value(); }));
+    const auto restored = Holdings();
+    takeFromAccount("a");
+    EXPECT_EQ(Holdings(), restored);
+    takeFromAccount("b");
+    EXPECT_NE(Holdings(), restored) << "that one was paid for, too";
 }
 
 }  // namespace

@@ -4,11 +4,13 @@
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
 #include "platform/content/Assets.h"
+#include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "progression/chests/DailyChestPopup.h"
 #include "progression/chests/DailyChestSlotView.h"
 #include "progression/chests/RvDailyChest.h"
@@ -129,9 +131,15 @@ TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-TEST_F(DailyChestTest, EachDayBeginsWithEmptySlots) {
-    const auto wood = GetItemService()->Get(ItemNames::ChestWood);
-    EXPECT_EQ(GetItemService()->Reward().Claim(wood, 9, TransactionLocation::Packs).size(), 4u);
+TEST_F(DailyChestTest, ChestsWithoutASlotOpenAtOnceAndEachDayBeginsWithEmptyOnes) {
+    const auto claim = [](int amount) {
+        GetItemService()->Reward().Claim(ItemNames::ChestWood, amount, TransactionLocation::Packs);
+        return GetWallet()->GetAmount(ItemNames::BlueCoins);
+    };
+    const double before = GetWallet()->GetAmount(ItemNames::BlueCoins);
+    EXPECT_EQ(claim(3), before);
+    EXPECT_GT(claim(2), before);
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<MultiChestOpenAnimationPopup>()); }));
     EXPECT_FALSE(chests->HasAvailableSlot());
     ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
     const DateTime now = Realtime::UtcNow();
