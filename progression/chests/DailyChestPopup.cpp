@@ -9,6 +9,7 @@
 #include "framework/popups/ShowUntilTap.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/StarsView.h"
+#include "items/ItemService.h"
 #include "items/NumberExtension.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/data/Describe.h"
@@ -136,6 +137,11 @@ void DailyChestPopup::ShowTooltip() {
 void DailyChestPopup::OnVideoWatched(const Ref<DailyChestPopup>& self, int slotIndex) {
     const int attempt = self ? self->NextAttempt() : 0;
     const auto chests = GetDailyChestService();
+    if (!chests->CanUpgradeChestAtSlot(slotIndex)) {  // a new day has begun during the video
+        GetItemService()->Reward().Claim(chests->Settings().UpgradeCurrency, 1,
+                                         TransactionLocation::ChestUpgrade);
+        return;
+    }
     const float before = chests->SetOverrideUpgradeRate(1);
     const bool isBetter = chests->UpgradeChestAtSlot(slotIndex) == ChestUpgradeStatus::Succeed;
     chests->SetOverrideUpgradeRate(before);

@@ -28,6 +28,13 @@ protected:
         GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
         chests->Refresh();
     }
+    static void AllowVideos() {
+        const auto videos = GetRemoteConfiguration<RvPlacementRemoteConfig>();
+        videos->Enabled = true;
+        videos->JsonConfig =
+            R"({"placements": [{"id": "chest_upgrade_chip", "limits": {"max_per_period": 1, "period_ms": 10000}}]})";
+        videos->OnRead();
+    }
     void NextRun() { chests->OnBeforeSceneLoadAsync("MainScene").Forget(); }
 
     Ref<DailyChestService> chests = GetDailyChestService();
@@ -104,11 +111,7 @@ TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
     buy();
     EXPECT_EQ(save->Slots[0].ChestItemId, ItemNames::ChestSteel) << "there is no gem left";
 
-    const auto videos = GetRemoteConfiguration<RvPlacementRemoteConfig>();
-    videos->Enabled = true;
-    videos->JsonConfig =
-        R"({"placements": [{"id": "chest_upgrade_chip", "limits": {"max_per_period": 1, "period_ms": 10000}}]})";
-    videos->OnRead();
+    AllowVideos();
     chests->SetOverrideUpgradeRate(0);
     popup->Initialize(0);
     EXPECT_TRUE(popup->Owner()->FindBelow("Upgrade2")->Find("WatchVideo")->IsActive());
@@ -167,6 +170,19 @@ TEST_F(DailyChestTest, ANewDayTakesTheChestOutOfItsPopupAndNoGem) {
     EXPECT_EQ(chests->Settings().UpgradeCurrency->Amount(), 1);
     Engine::Step(1.0 / 60);
     EXPECT_FALSE(popup && popup->IsOpen());
+}
+
+TEST_F(DailyChestTest, AVideoForAChestThatANewDayTakesPaysItsGem) {
+    ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
+    AllowVideos();
+    chests->EnsureHasChest();
+    const auto popup = Popup::New<DailyChestPopup>().Build();
+    popup->Initialize(0);
+    ASSERT_TRUE(popup->UpgradeViews()[0]->Video->IsShown());
+    popup->UpgradeViews()[0]->Video->WatchVideo();
+    save->NextReset = 0;
+    chests->Refresh();
+    EXPECT_TRUE(StepUntil([&] { return chests->Settings().UpgradeCurrency->Amount() == 1; }));
 }
 
 TEST_F(DailyChestTest, TheVictoryOnItsLevelBringsTheFirstChestAndNoneBefore) {
