@@ -46,6 +46,7 @@ public:
     void Wake();
     void Touch();
     bool IsTouched() const { return _isTouched; }
+    bool IsHere() const;                // he has just touched the game
     bool MayComeFromElsewhere() const;  // since he last touched the game
     // Whether what changes now is his doing.
     bool IsPlaying() const;
@@ -79,7 +80,6 @@ private:
     Task<bool> Ask(int question);
     void Decide(const Answer& answer);
     bool IsFromAnotherDevice(const std::string& key, const StorageObject* object) const;
-    bool IsHere() const;  // he has just touched the game
     bool IsAhead(const Answer& answer) const;
     void NoteLoss(const Answer& answer, bool isBeaten);
 

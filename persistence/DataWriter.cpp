@@ -31,7 +31,7 @@ bool DataWriter::IsDone() const {
 
 void DataWriter::Tick() {
     if (_isSending || Clock::UnscaledTime() - _lastTime < WriteToCloudCooldownInSeconds) return;
-    if (_isForced || _storage->PlayedAt()) {
+    if (_isForced || _storage->PlayedAt() || (_reader->IsHere() && !IsDone())) {
         SendAll().Forget();
     } else if (_reader->HasToAsk()) {
         _lastTime = Clock::UnscaledTime();

@@ -24,7 +24,7 @@ public:
                Ref<NakamaServer> server);
 
     // If enough time has passed, asks the server when that is due, and sends what the player has changed. What the game
-    // changes by itself waits for that: for another device it would look like playing.
+    // changes by itself, such as pay that the lobby gives, waits until he touches the game.
     void Tick();
     // Sends everything without waiting for that time. True once the server has it.
     Task<bool> ForceWriteDataToCloud();

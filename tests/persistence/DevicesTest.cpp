@@ -370,6 +370,10 @@ TEST(DevicesTest, WhatTheGameChangesByItselfWaitsForThePlayer) {
     EXPECT_EQ(devices.OnServer(), (Side{10, 100, 1}));
     devices.Wake();
     devices.Wait(1);
+    devices.Look();
+    devices.Wait(0.3);
+    devices.Wait(0.3);
+    EXPECT_EQ(devices.OnServer(), (Side{10, 101, 1}));
     devices.Play({10, 101, 2});
     devices.Wait(1);
     EXPECT_EQ(devices.OnServer(), (Side{10, 101, 2}));
