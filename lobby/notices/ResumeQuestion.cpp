@@ -19,7 +19,6 @@
 #include "liveops/FeatureInstancesManager.h"
 #include "lobby/MainMenu.h"
 #include "lobby/MainMenuService.h"
-#include "lobby/PreGameRootCanvasController.h"
 #include "lobby/notices/ResumeRunPopup.h"
 #include "modes/tower/TowerModeInstance.h"
 #include "modes/tower/TowerModeService.h"
@@ -82,12 +81,6 @@ bool LeavePage() {
 }
 
 void GoOn() {
-    // Another page may hide the battlefield, and that of the tower takes its mode away when it closes.
-    const auto pages = GetMainMenuScreen()->ScreenSystem();
-    if (!pages->IsScreenOpened<PreGameRootCanvasController>()) {
-        pages->CloseCurrentScreen();
-        EnterMode();
-    }
     if (IsOf(GameplayMode::Tower))
         TabsController::SetDefaultTabOverride(TabId::TowerMode);
     else if (IsOf(GameplayMode::Boss))

@@ -56,10 +56,7 @@ void ChapterSetupController::Setup(const IMode& mode) {
 void ChapterSetupController::SetupEnvironment(const ChapterSettings& chapter) {
     if (!chapter.EnvironmentTheme || !environmentThemeContainer) return;
     if (chapter.SlopeSprite && slopeSpriteRenderer) slopeSpriteRenderer->SetSprite(chapter.SlopeSprite);
-    if (_environmentTheme) {
-        _environmentTheme->Owner()->SetActive(false);  // otherwise this frame would show both
-        Destroy(_environmentTheme->Owner());
-    }
+    if (_environmentTheme) DestroyNow(_environmentTheme->Owner());  // a run may begin in this frame
     _environmentTheme = Instantiate(chapter.EnvironmentTheme, environmentThemeContainer);
     _environmentTheme->SetCamera(scene2dCam);
 }

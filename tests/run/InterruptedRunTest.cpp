@@ -2,6 +2,7 @@
 
 #include "actions/perks/Perk.h"
 #include "actions/perks/PerkView.h"
+#include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/structures/SiegeTowerPlayer.h"
 #include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopHealthController.h"
@@ -30,8 +31,6 @@
 #include "lobby/notices/IncompleteDeckPopup.h"
 #include "lobby/notices/ResumeQuestion.h"
 #include "lobby/notices/ResumeRunPopup.h"
-#include "framework/tabs/TabsController.h"
-#include "modes/tower/TowerEnvironment.h"
 #include "modes/tower/TowerMode.h"
 #include "persistence/DataReader.h"
 #include "persistence/local/LocalValues.h"
@@ -263,19 +262,6 @@ TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
     }
 }
 
-TEST_F(InterruptedRunTest, AFloorOfTheTowerIsThereThoughItsPageWasOpen) {
-    LeaveRun();
-    OpenTower();
-    GetTowerModeService()->FollowEvent();
-    BaseGameContext::Get<GameplayService>()->SetModeAsync(std::make_shared<TowerMode>());
-    TabsController::SetDefaultTabOverride(TabId::TowerMode);  // its page does this when a run begins
-    ModeManager::ChangeTo<Gameplay>();
-    ASSERT_TRUE(StepUntil(IsInShop));
-    GoOn();
-    EXPECT_EQ(CurrentMode()->Kind(), GameplayMode::Tower);
-    EXPECT_TRUE(TowerEnvironmentHandler::Current()->IsActiveAndEnabled());
-}
-
 TEST_F(InterruptedRunTest, ARunInTheTowerIsNotLostWhileTheServerIsSilent) {
     LeaveRun();
     const auto server = NakamaManager::Instance()->FeatureInstancesManager();
@@ -321,6 +307,7 @@ TEST_F(InterruptedRunTest, ARunGoesOnFromAnyPageWithItsMode) {
     BaseGameContext::Get<GameplayService>()->SetModeAsync(std::make_shared<TowerMode>());
     ModeManager::ChangeTo<Gameplay>();
     ASSERT_TRUE(StepUntil(IsInShop));
+    GoToShopOf(1);
     for (const TabId page : {TabId::Deck, TabId::TowerMode}) {
         const auto question = ComeBack();
         ASSERT_TRUE(question);
@@ -330,6 +317,7 @@ TEST_F(InterruptedRunTest, ARunGoesOnFromAnyPageWithItsMode) {
         EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
         ASSERT_TRUE(StepUntil(IsInShop));
         EXPECT_TRUE(Scenes::FindFirst<EnvironmentThemeView>());
+        EXPECT_TRUE(Scenes::FindFirst<EnemyStructureController>());
         EXPECT_EQ(CurrentMode()->Kind(), GameplayMode::Tower);
     }
 }
