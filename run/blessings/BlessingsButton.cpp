@@ -17,6 +17,7 @@ namespace ombrik {
 DESCRIBE(BlessingsButton, _accessButton, _activeGlow, _titleLabel, _timerLabel)
 
 void BlessingsButton::OnCreated() {
+    _titleLabel->Owner()->SetAsLastSibling();  // over the glow
     _accessButton->Clicked.Add([](bool hasAccess) {
         if (hasAccess) Popup::New<BlessingsPopUp>().SetBackdrop(BackdropUsage::TriggerEvent);
     });
