@@ -49,7 +49,8 @@ bool ChipDropService::IsActiveForCurrentWave() const {
 }
 
 void ChipDropService::HandleEnemyKilled(TroopController& enemy) {
-    if (enemy.HasGotThrough()) return;  // nobody has beaten it
+    if (enemy.HasGotThrough()) return;           // nobody has beaten it
+    if (NakamaManager::ReloadingGame()) return;  // the account has been left in the run
     ChipDropSave& save = Save();
     if (!IsActiveForCurrentWave() || save.ChipDropLevelCount >= Config().ChipDropLimitPerLevel) return;
     const bool isFirst = !std::exchange(save.ChipFtueDone, true);

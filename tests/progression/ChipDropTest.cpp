@@ -24,12 +24,12 @@ TEST_F(ChipDropTest, TheFirstChipIsCertainAndEachLevelHasFew) {
     const auto save = GetData<ChipDropSave>();
     int explained = 0, fight = 0;
     chips->OnFirstChip.Add([&] { ++explained; });
+    const auto enemy = Assets::Load<ScriptableTroop>("battle/troops/DummyTarget")
+                           ->InstantiateAndInitializeTroop(false, 1000, 1, 1, SuperHyperTier::None);
     const auto play = [&](int level, int kills, float place = 0) {
         GetData<GameParams>()->AnalyticsTracking = level;
         const double before = GetWallet()->GetAmount(ItemNames::BossGem);
         chips->OnGameplayStart([&] { return fight; });
-        const auto enemy = Assets::Load<ScriptableTroop>("battle/troops/DummyTarget")
-                               ->InstantiateAndInitializeTroop(false, 1000, 1, 1, SuperHyperTier::None);
         enemy->Owner()->SetPosition({place, 0, 0});
         for (int i = 0; i < kills; ++i)
             TroopHelper::GetCharacterManager(false)->OnCharacterKilled.Raise(*enemy);
@@ -54,6 +54,10 @@ TEST_F(ChipDropTest, TheFirstChipIsCertainAndEachLevelHasFew) {
 
     chips->OnGameplayStart([&] { return fight; });
     NakamaManager::Instance()->Data()->ClearData();  // the player leaves his account in a run
+    NakamaManager::Instance()->ReloadGame();
+    log.Clear();
+    TroopHelper::GetCharacterManager(false)->OnCharacterKilled.Raise(*enemy);
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
     EXPECT_NO_THROW(chips->OnGameplayEnd());
 }
 
