@@ -23,8 +23,9 @@ DESCRIBE(SerializedGridGear, PegX, PegY, GearName, Power, LockType, IsGemGear, G
 DESCRIBE(SerializedWear, PegX, PegY, Wear)
 DESCRIBE(SerializedShopSlot, SlotIndex, GearName, Power, IsPremium, SlotKind, MergeTier, IsLucky, IsFree,
          IsOwned)
+DESCRIBE(PaidSlotMemory, Offer, IsShowcase, HasSold, ShowcaseSold, DiamondPrice)
 DESCRIBE(ShopMemory, FreeRerolls, PremiumFreeRerolls, RerollPrice, OffersAll, LastOfferOfAll,
-         LastOfferOfTheBest, Pity, NotOffered, Shuffles)
+         LastOfferOfTheBest, Pity, NotOffered, Shuffles, PaidSlot)
 DESCRIBE(SiegeTowerMemory, Health, VideoHeals, DiamondHeals)
 DESCRIBE(RunCounters, ShopRerolls, GearsPurchased, BlessingVideos, Puzzle)
 DESCRIBE(ResumeRunSave, HasPendingMatch, GameVersion, FightIndex, TotalWaves, CurrentHealth, MaxHealth, Coins,

@@ -126,6 +126,16 @@ struct SerializedShopSlot {
     bool IsOwned = false;
 };
 
+// The fourth slot of some shops, whose offers cost a video or diamonds.
+struct PaidSlotMemory {
+    DESCRIBED_RECORD(PaidSlotMemory)
+    std::optional<SerializedShopSlot> Offer;  // none: it is sold
+    bool IsShowcase = false;                  // and not from the deck
+    bool HasSold = false;                     // in this shop, like the next two
+    int ShowcaseSold = 0;
+    int DiamondPrice = 0;
+};
+
 // What a run remembers for its later shops.
 struct ShopMemory {
     DESCRIBED_RECORD(ShopMemory)
@@ -138,6 +148,7 @@ struct ShopMemory {
     float Pity = 0;
     std::vector<ItemNames> NotOffered;  // gears of the deck
     int Shuffles = 0;
+    PaidSlotMemory PaidSlot;
 };
 
 // The tower that the player defends in some runs.

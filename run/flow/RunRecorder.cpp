@@ -241,6 +241,7 @@ void RunRecorder::CaptureShop(ResumeRunSave& run) const {
     const auto shop = PurchaseShopController::OpenShop();
     memory.RerollPrice = shop->RerollPrice();
     memory.OffersAll = shop->OffersAll();
+    memory.PaidSlot = shop->PaidSlot();
     run.ShopOfferings = shop->GetSerializedOfferings();
 }
 

@@ -84,7 +84,7 @@ void PurchaseShopController::OnCreated() {
     _claimAllButtons = ClaimAllButtonView(_claimAllRewardedADButton, _claimAllDiamondsButton);
     _claimAllButtons.Initialize([this](bool isPaid) { OnClaimAllFinished(isPaid); });
     _fightButton = ShopFightButton(_fight, _fightHard);
-    _paidSlot = PaidSlotController(_paidSlotView, _isPremiumShop);
+    _paidSlot.Initialize(_paidSlotView, _isPremiumShop);
     _reroll = ShopRerollController(_rerollButton, _rerollButtonAB);
     _smartReroll = SmartRerollController(_freeRerollToast, _rerollTooltip);
     _planner = std::make_unique<ShopOfferPlanner>(_slotPresenter.Count());
@@ -126,6 +126,7 @@ void PurchaseShopController::OpenWithSavedOfferings(std::function<void()> startF
 void PurchaseShopController::Recall(const ShopMemory& memory) {
     _keptRerolls = {_isPremiumShop ? memory.PremiumFreeRerolls : memory.FreeRerolls, memory.RerollPrice};
     _keptOffersAll = memory.OffersAll;
+    _paidSlot.Recall(memory.PaidSlot);
 }
 
 void PurchaseShopController::Begin(std::function<void()> startFightCallback,
@@ -160,7 +161,7 @@ Task<> PurchaseShopController::RunOpening(std::optional<ShopOfferPlan> restored)
     Initialize();
     _reroll.AddModeFreeRerolls(ModeOfRun());
     if (restored && _keptRerolls) _reroll.Restore(_keptRerolls->Free, _keptRerolls->Price);
-    if (ShopConfig()->EnableShopTypeSystem) _paidSlot.ResetForNewWave(*ShopConfig());
+    if (ShopConfig()->EnableShopTypeSystem) _paidSlot.BeginVisit(*ShopConfig(), bool(restored));
     if (restored)
         TellRerolls(true);
     else
@@ -366,6 +367,8 @@ void PurchaseShopController::CheckForSpecialCoinGear() {
 std::vector<SerializedShopSlot> PurchaseShopController::GetSerializedOfferings() const {
     return ActivePresenter().Serialize();
 }
+
+PaidSlotMemory PurchaseShopController::PaidSlot() const { return _paidSlot.Remember(); }
 
 // Other offers
 

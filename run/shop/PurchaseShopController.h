@@ -91,6 +91,7 @@ public:
     }
     bool IsSoldOut() const { return ActivePresenter().IsEmpty(); }
     std::vector<SerializedShopSlot> GetSerializedOfferings() const;
+    PaidSlotMemory PaidSlot() const;
     bool OffersAll() const { return _claimAllButtons.CanBePressed(); }
     Ref<ombrik::RerollButton> RerollButton() const { return _reroll.ActiveButton(); }
     int RerollPrice() const { return _reroll.Price(); }

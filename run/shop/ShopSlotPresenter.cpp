@@ -90,18 +90,26 @@ void ShopSlotPresenter::PlaceOrFreeAll() const {
 std::vector<SerializedShopSlot> ShopSlotPresenter::Serialize() const {
     std::vector<SerializedShopSlot> records;
     for (int i = 0; i < Count(); ++i) {
-        const auto& slot = _slots[static_cast<std::size_t>(i)];
-        const auto gear = slot->GearDisplay();
-        if (!gear) continue;
-        const GearPurchaseModule& purchase = gear->PurchaseModule();
-        const bool isPremium = purchase.IsRVGear || purchase.RewardedADButtonForPurchase;
-        records.push_back(
-            {i, NameOf(gear->Data->Id()), ToInt(gear->Data->Power), isPremium,
-             ShopSlotSaveFormat::ToSavedKind(isPremium ? SlotKind::BestGearRv : SlotKind::Standard),
-             gear->MergeModule().MergeTier(), slot->HasDiscount(), slot->Payment() == PaymentMode::Free,
-             GetGearService()->Deckbuilding().FindEquipedIndex(gear->Data) >= 0});
+        if (auto record = Serialize(*_slots[static_cast<std::size_t>(i)], i)) records.push_back(*record);
     }
     return records;
+}
+
+std::optional<SerializedShopSlot> ShopSlotPresenter::Serialize(const GearStoreSlot& slot, int index) {
+    const auto gear = slot.GearDisplay();
+    if (!gear) return std::nullopt;
+    const GearPurchaseModule& purchase = gear->PurchaseModule();
+    const bool isPremium = purchase.IsRVGear || purchase.RewardedADButtonForPurchase;
+    return SerializedShopSlot{
+        index,
+        NameOf(gear->Data->Id()),
+        ToInt(gear->Data->Power),
+        isPremium,
+        ShopSlotSaveFormat::ToSavedKind(isPremium ? SlotKind::BestGearRv : SlotKind::Standard),
+        gear->MergeModule().MergeTier(),
+        slot.HasDiscount(),
+        slot.Payment() == PaymentMode::Free,
+        GetGearService()->Deckbuilding().FindEquipedIndex(gear->Data) >= 0};
 }
 
 }  // namespace ombrik

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <vector>
 
 #include "platform/core/Ref.h"
@@ -33,6 +34,8 @@ public:
     // charge.
     void PlaceOrFreeAll() const;
     std::vector<SerializedShopSlot> Serialize() const;
+    static std::optional<SerializedShopSlot> Serialize(const GearStoreSlot& slot,
+                                                       int index);  // none if it is empty
 
 private:
     std::vector<Ref<GearStoreSlot>> _slots;

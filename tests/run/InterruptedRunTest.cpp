@@ -166,6 +166,45 @@ TEST_F(InterruptedSiegeTest, TheTowerIsAsDamagedAsItWas) {
     EXPECT_NEAR(health()->GetHealthPercentage(), 0.25, 0.001);
 }
 
+class InterruptedFourSlotsTest : public InterruptedRunTest {
+protected:
+    InterruptedFourSlotsTest() : InterruptedRunTest("ShopFourSlot") {}
+    static GearStoreSlot& PaidSlot() {
+        const auto shop = PurchaseShopController::OpenShop()->Owner();
+        return *shop->FindBelow("PaidSlot")->GetComponent<GearStoreSlot>();
+    }
+};
+
+TEST_F(InterruptedFourSlotsTest, ThePaidSlotIsAsItWas) {
+    GetWallet()->Add(ItemNames::Diamonds, 100);
+    const auto describe = [] {
+        const auto gear = PaidSlot().GearDisplay();
+        return gear ? std::tuple(gear->gearName, PaidSlot().Payment(), gear->PurchaseModule().CurrentCost())
+                    : std::tuple(NoItem, PaymentMode::Free, 0);
+    };
+    for (int visits = 0; visits < 3; ++visits) {
+        const auto offer = describe();
+        GoOn();
+        EXPECT_EQ(describe(), offer) << visits;
+        EXPECT_EQ(PaidSlot().Payment() == PaymentMode::RewardedVideo, visits == 0);
+        const auto gear = PaidSlot().GearDisplay();
+        ASSERT_TRUE(gear);
+        if (visits == 0) {
+            gear->PurchaseModule().OnRewardedVideoPurchased.Raise(*gear);
+            PaidSlot().Discard();
+            GoOn();
+            EXPECT_FALSE(PaidSlot().GearDisplay()) << "it is sold";
+        } else {
+            EXPECT_TRUE(gear->PurchaseModule().TryBuy(false));
+        }
+        PurchaseShopController::OpenShop()->ForceReroll(true);
+    }
+    PaidSlot().SetFree();  // paid, but it found no place
+    GoOn();
+    EXPECT_EQ(PaidSlot().Payment(), PaymentMode::Free);
+    EXPECT_EQ(PaidSlot().GearDisplay()->PurchaseModule().CurrentCost(), 0);
+}
+
 TEST_F(InterruptedRunTest, AFightBeginsAnewInItsWorkshopOnceAndThenAtOnce) {
     GoToShopOf(1);
     Stats().SetCoins(50);
