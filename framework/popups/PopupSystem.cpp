@@ -171,6 +171,10 @@ void PopupSystem::PopupClosed(Popup& popup) {
     else
         Destroy(popup.Owner());
     SetupBackdrop();
+    // The second touch of a double tap presses nothing below. No tap: the back key, the end of a tooltip.
+    const bool isTap =
+        EventSystem::IsClicking() && Input::IsPointerReleased() && !Ref(&popup).As<EmptyPopup>();
+    if (isTap && !_pane->IsActive()) CatchTouches(_pane, 0.3f);
     OpenNextInQueue();
 }
 
@@ -205,13 +209,7 @@ void PopupSystem::SetupBackdrop() {
         PlaceBehind(_backdrop->Owner(), catching->Owner());
         const bool isTappable = catching->_data->BackdropUsage == BackdropUsage::TriggerEvent;
         _backdrop->SetInteractable(isTappable);
-        if (isTappable)
-            _backdrop->Clicked.Add([popup = catching, pane = _pane] {
-                popup->OnBackdropClick();
-                // The second touch of a double tap presses nothing below. No tap: the back key, the end of a tooltip.
-                const bool isTap = Input::IsPointerReleased() && !popup.As<EmptyPopup>();
-                if (isTap && !popup->IsOpen() && !pane->IsActive()) CatchTouches(pane, 0.3f);
-            });
+        if (isTappable) _backdrop->Clicked.Add(catching.Get(), &Popup::OnBackdropClick);
     }
 
     if (darkening) PlaceBehind(_shade->Owner(), darkening->Owner());

@@ -360,18 +360,26 @@ TEST_F(PopupSystemTest, ATapBesideAPopupDoesWhatItsBackdropIsFor) {
 // After a summon it opened another page.
 TEST_F(PopupSystemTest, ADoubleTapClosesAPopupAndPressesNothingBelowIt) {
     const auto page = TemplateReader().Read(Json::Parse(R"({"Canvas": {"sortingOrder": -1}, "children": [
-        {"name": "Tab", "rect": "bottom left 200x200 0,0", "Image": {}, "Button": {}}]})"),
+        {"name": "Page", "Image": {}, "Button": {}}]})"),
                                             "Page");
     const auto scene = Instantiate(Ref<SceneObject>(page.get()));
     int presses = 0;
-    scene->Find("Tab")->GetComponent<Button>()->Clicked.Add([&] { ++presses; });
+    scene->Find("Page")->GetComponent<Button>()->Clicked.Add([&] { ++presses; });
+    const auto tapTwice = [](Vec2 place) {
+        for (int i = 0; i < 2; ++i) {
+            Input::Tap(place);
+            for (int frame = 0; frame < 8; ++frame) Engine::Step(0.02);
+        }
+    };
     Ask("tappable").SetBackdrop(BackdropUsage::TriggerEvent).Build();
     WaitAMoment();
-    for (int i = 0; i < 2; ++i) {
-        Input::Tap({100, 100});
-        for (int frame = 0; frame < 8; ++frame) Engine::Step(0.02);
-    }
+    tapTwice({100, 100});
     EXPECT_THAT(Open(), ElementsAre());
+
+    const auto info = Popup::New<InfoPopup>().Build();
+    WaitAMoment();
+    tapTwice(RectTransform::Of(*info->Owner()->FindBelow("Button"))->WorldRect().Center());
+    EXPECT_FALSE(Popup::TryGetActive<InfoPopup>());
     EXPECT_EQ(presses, 0);
     WaitAMoment();
     Input::Tap({100, 100});
