@@ -173,8 +173,9 @@ void OfferSequenceItem::NotePlayerIsHome() { Preferences::SetText(LastDayAtHome,
 void OfferSequenceItem::Begin() {
     bool& hasOneOpened = GetContextVariables()->HasOfferOpenedByItself;
     const bool hasLost = GetRvPlacementService()->CurrentLevel != -1;
-    if (hasOneOpened || hasLost || ResumeQuestion::IsOpen() || !PopupSystem::Current()->ActivePopups().empty() ||
-        Preferences::GetText(LastDayAtHome) != Today() || !IOfferService::CanAutoShow(_offerType)) {
+    if (hasOneOpened || hasLost || ResumeQuestion::IsOpen() ||
+        !PopupSystem::Current()->ActivePopups().empty() || Preferences::GetText(LastDayAtHome) != Today() ||
+        !IOfferService::CanAutoShow(_offerType)) {
         IsSequenceFinished = true;
         return;
     }
