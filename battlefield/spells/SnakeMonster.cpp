@@ -83,6 +83,7 @@ private:
 DESCRIBE(SnakeMonsterSpawner, _spawnPrefab)
 
 // The links of a body, each of which follows the one before. The first link follows the object to which it is attached.
+// They stay in the snake's tree, since the camera spreads the ground tree by tree and would pull them apart.
 class SnakeMonsterBodyController : public Component {
     DESCRIBED_CLASS(SnakeMonsterBodyController, Component)
 
@@ -90,7 +91,7 @@ public:
     void OnFirstFrame() override {
         Ref<SceneObject> followed = _allLinks.at(0)->Parent();
         for (const auto& link : _allLinks) {
-            link->SetParent(nullptr);
+            link->SetParent(Owner());
             const Vec3 offset = Vec2::Of(link->Position() - followed->Position());
             _chain.push_back({link, followed, offset.Length(), offset, link->Rotation()});
             followed = link;
@@ -115,10 +116,6 @@ public:
             const float share = i == 0 ? std::min(64 * static_cast<float>(Clock::DeltaTime()), 1.0f) : 1;
             link.Link->SetRotation(Slerp(link.Link->Rotation(), link.TargetRotation, share));
         }
-    }
-
-    void OnDestroyed() override {
-        for (const auto& link : _chain) Destroy(link.Link);
     }
 
 private:

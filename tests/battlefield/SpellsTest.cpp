@@ -180,8 +180,11 @@ TEST_F(SpellsTest, EachHaunchOfMeatFeedsAnAllyOfItsOwnAndWaitsForHim) {
 
 TEST_F(SpellsTest, LaterSnakesLetTheFirstStrikeAgain) {
     const auto left = Enemy(-0.7f), right = Enemy(0.7f);
+    const std::size_t before = Scenes::Loaded().at(0)->Roots().size();
     Cast("Snake");
     Wait(2.5);
+    // In one piece: the camera draws each tree at a height of its own.
+    EXPECT_EQ(Scenes::Loaded().at(0)->Roots().size(), before + 1);
     EXPECT_EQ(DamageOf(left), 0);
     EXPECT_GT(DamageOf(right), 0);
     Cast("Snake");
