@@ -7,6 +7,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/SpecialPegs.h"
 #include "common/localization/Localization.h"
+#include "items/definitions/ScriptableGear.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Split.h"
@@ -74,6 +75,8 @@ std::string PieceText::WhyRefused(const GearController& gear, const Ref<GearCont
     if (gear.ScriptableGear == other->ScriptableGear &&
         gear.MergeModule().MergeTier() != other->MergeModule().MergeTier())
         return Localization::GetTranslation("l_hint_sizes");
+    if (gear.ScriptableGear->productionDisplayValue > 0 && other->ScriptableGear->productionDisplayValue > 0)
+        return Localization::GetTranslation("l_hint_numbers");
     const bool isFull = GearGridController::Instance()->GetFreeSpaceCount() == 0;
     return Localization::GetTranslation(isFull ? "l_hint_full" : "l_hint_taken");
 }

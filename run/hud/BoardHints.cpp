@@ -64,13 +64,18 @@ Ref<GearController> FirstOffer() {
     return nullptr;
 }
 
-// Whether the player can't pay for any offer.
+// Whether something is sold for coins, and the player has too few for all of it.
 bool IsBroke() {
     const int coins = GameWorldStatsManager::Instance()->Coins();
-    const auto offers = PurchaseShopController::OpenShop()->GetCurrentGearsInSlots();
-    return FirstOffer() && std::ranges::none_of(offers, [&](const auto& gear) {
-               return gear && gear->PurchaseModule().CurrentCost() <= coins;
-           });
+    bool isAnyTooDear = false;
+    for (const auto& gear : PurchaseShopController::OpenShop()->GetCurrentGearsInSlots()) {
+        if (!gear) continue;
+        const GearPurchaseModule& purchase = gear->PurchaseModule();
+        if (purchase.RewardedADButtonForPurchase || purchase.GemCost > 0) continue;
+        if (purchase.CurrentCost() <= coins) return false;
+        isAnyTooDear = true;
+    }
+    return isAnyTooDear;
 }
 
 Ref<GearController> FindOnBoard(bool isFrozen) {

@@ -361,7 +361,8 @@ TEST_F(HandTest, AnOfferThatIsTooExpensiveGoesHome) {
 
 TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
     Place(
-        "Caveman*2 Barrier IceCaveman Spinner Caveman# Viking\n. . . . . CagedViking\nCoin . . . . "
+        "Caveman*2 Barrier IceCaveman Spinner Caveman# Viking\n. . . . . CagedViking\nCoin ProductionTwo . . "
+        ". "
         "BlockedOne");
     GameWorldStatsManager::Instance()->IncrementCoins(100);
     const std::tuple<int, int, const char*> cases[] = {
@@ -379,6 +380,8 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
     EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_taken"));
     Drag(coin, PegAt(3, 1));
     EXPECT_EQ(SaidOnBoard(), "") << "it lies well now";
+    Drag(Offer(ItemNames::GearProductionOne), PegAt(1, 2));
+    EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_numbers"));
     Drag(*GearAt(0, 0), PegAt(0, 0) + Vec3{0, 6, 0});
     EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_aside")) << "dragged off the board";
     // The same for whoever tries to take one away.

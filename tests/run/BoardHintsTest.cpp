@@ -2,6 +2,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/ScriptableGridData.h"
+#include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearScoreModule.h"
 #include "board/pieces/CoinBlockerController.h"
 #include "board/pieces/PassingHint.h"
@@ -9,12 +10,16 @@
 #include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/ScriptableLevel.h"
 #include "run/rules/GameplayService.h"
 #include "run/rules/IMode.h"
+#include "run/shop/PurchaseShopController.h"
 #include "tests/Board.h"
 #include "tests/run/Variant.h"
 
@@ -113,6 +118,23 @@ TEST_F(BoardHintsTest, TheShopBeforeRagingEnemiesSaysWhatTheyDo) {
     GameProgressManager::Instance()->CurrentFight()->Enemies.at(0).IsBeast = true;
     const std::string warning = Localization::GetTranslation("l_hint_beasts");
     EXPECT_TRUE(StepUntil([&] { return SaidOnBoard() == warning; }));
+}
+
+TEST_F(BoardHintsTest, SellingIsProposedWhereCoinsAreMissing) {
+    Start();
+    GetData<GameParams>()->AnalyticsTracking = 1;  // the first level was won
+    GoToShopOf(2);
+    const std::string proposal = Localization::GetTranslation("l_hint_sell");
+    const auto& stats = GameWorldStatsManager::Instance();
+    stats->TrySpendCoins(stats->Coins());
+    const auto offers = PurchaseShopController::OpenShop()->GetCurrentGearsInSlots();
+    for (const auto& offer : offers) offer->PurchaseModule().GemCost = 1;
+    for (int i = 0; i < 20; ++i) {
+        Play(1);
+        ASSERT_NE(SaidOnBoard(), proposal) << "coins buy nothing there";
+    }
+    offers.at(0)->PurchaseModule().GemCost = 0;
+    EXPECT_TRUE(StepUntil([&] { return SaidOnBoard() == proposal; }));
 }
 
 TEST_F(BoardHintsTest, AFullBoardSaysWhyItTakesNoOffer) {
