@@ -1,5 +1,8 @@
 // The small counters of the battle screen.
 
+#include <algorithm>
+
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/structures/SiegeTowerPlayer.h"
@@ -11,6 +14,7 @@
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencySO.h"
 #include "platform/data/Describe.h"
+#include "platform/draw/Camera.h"
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
@@ -41,15 +45,25 @@ private:
     void HealthChanged(int health) {
         _displayValue->SetText(std::to_string(health));
         Owner()->SetActive(health > 0);
-        if (health < _lastCheckedHealthValue) _animator->SetTrigger("Deincrement");
+        if (health < _lastCheckedHealthValue) Alarm();
         if (health > _lastCheckedHealthValue) _animator->SetTrigger("Increment");
+        _lastCheckedHealthValue = std::max(_lastCheckedHealthValue, health);
+    }
+    // Glows where the enemy left the field, which in wide windows is far from the edge of the picture.
+    void Alarm() {
+        const auto stage = CameraManager2D::Instance();
+        Vec3 place = _alarm->Position();
+        place.X = std::max(0.0f, stage->Cam()->WorldToScreen({stage->GetLeftBound(), 0, 0}).X);
+        _alarm->SetPosition(place);
+        _animator->SetTrigger("Deincrement");
     }
 
     Ref<Text> _displayValue;
+    Ref<SceneObject> _alarm;
     Ref<Animator> _animator;
-    int _lastCheckedHealthValue = 0;  // the health at the start of the run
+    int _lastCheckedHealthValue = 0;  // the most that there has been: revives and blessings give more
 };
-DESCRIBE(PlayerHealthDisplayer, _displayValue, _animator)
+DESCRIBE(PlayerHealthDisplayer, _displayValue, _alarm, _animator)
 
 class FightEnemyRemainingDisplayer : public Component {
     DESCRIBED_CLASS(FightEnemyRemainingDisplayer, Component)

@@ -18,6 +18,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/motion/Animator.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
@@ -113,6 +114,16 @@ TEST_F(RunHudTest, HealthIsThereFromTheFirstShopOn) {
     EXPECT_EQ(TextOf("HealthText"), "10");
     GameWorldStatsManager::Instance()->TakeDamage(3);
     EXPECT_EQ(TextOf("HealthText"), "7");
+}
+
+TEST_F(RunHudTest, ALostHeartIsAlarmingAlsoWhereThereAreMoreThanAtTheStart) {
+    Engine::Step(0.1);
+    const auto stats = GameWorldStatsManager::Instance();
+    stats->UnlimitedHealth();
+    for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+    stats->TakeDamage(1);
+    Engine::Step(0.1);
+    EXPECT_EQ(Find("Health")->GetComponent<Animator>()->CurrentState(), AnimatorId("Hurts"));
 }
 
 TEST_F(RunHudTest, DiamondsAndTicketsStandBelowEachOtherWhileSomethingCostsThem) {
