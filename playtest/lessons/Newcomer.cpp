@@ -104,7 +104,7 @@ public:
                     missing.push_back(fmt::format("{} on {}", part, page));
             }
         };
-        _player->GoHome();
+        ComeToRest();
         const auto elite = GetOpenMainMenu()->Owner()->FindBelow("ElitePlayButton");  // before some levels
         const bool isElite = elite && elite->IsActiveInHierarchy();
         look("the home page",
@@ -139,13 +139,21 @@ private:
         _diary.NoteLobbyVisit();
         for (Wish& wish : _wishes) {
             if (wish.IsFulfilled || !Player::IsInLobby()) continue;
-            _player->GoHome();
+            ComeToRest();
             if (!Player::IsAtHome()) return;  // a lesson has begun a run
             wish.Obstacle = (this->*wish.Try)();
             wish.IsFulfilled = wish.Obstacle.empty();
             _player->Settle();
         }
         if (Player::IsInLobby()) _player->GoHome();
+    }
+
+    // At home, and nothing goes on: for a moment a window that a tap has closed catches another one, and lessons begin.
+    void ComeToRest() {
+        do {
+            _player->GoHome();
+            _hand.Wait(0.5);
+        } while (Player::IsInLobby() && (LessonSight::Now().Lesson || Player::TopPopup()));
     }
 
     static bool IsOpen(const Ref<SceneObject>& entry) {
