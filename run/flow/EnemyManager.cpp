@@ -192,10 +192,14 @@ Routine EnemyManager::Reinforce(Source source) {
 
 // Nobody has to watch a won fight for long, or to wait before an empty field.
 Routine EnemyManager::HurryWhileHeld() {
+    constexpr double patience = 8, shortPause = 1;  // with all pauses of a fight; then they are short
     const double haste = _structure ? 10 : 4;
+    double quiet = 0;
     for (_emptyFor = 0; IsInCombat(); co_await wait::NextFrame()) {
-        _emptyFor = NumAttackers() == 0 ? _emptyFor + Clock::DeltaTime() : 0;
-        if (AreHeld() || (_structure && _emptyFor >= LongestPause))
+        const bool isEmpty = NumAttackers() == 0;
+        _emptyFor = isEmpty ? _emptyFor + Clock::DeltaTime() : 0;
+        if (isEmpty) quiet += Clock::DeltaTime();
+        if (AreHeld() || (_structure && _emptyFor >= (quiet < patience ? LongestPause : shortPause)))
             _ahead += (haste - 1) * Clock::DeltaTime();
     }
 }
