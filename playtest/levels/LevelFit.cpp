@@ -22,7 +22,7 @@ struct Row {
 
 constexpr int LevelsOfARound = 25;  // after them the campaign begins anew, as hard as before
 
-// `CONTRIBUTING.md` has the same table.
+// `assets/campaign/README.md` has the same table.
 constexpr Row FairShares[] = {{1, {80, 100}, {95, 100}, {95, 100}, {100, 100}, {100, 100}},
                               {2, {0, 10}, {60, 85}, {65, 85}, {95, 100}, {100, 100}},
                               {3, {0, 10}, {40, 70}, {45, 70}, {95, 100}, {100, 100}},
