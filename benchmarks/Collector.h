@@ -4,17 +4,11 @@
 
 namespace ombrik {
 
-// The collection's page in the scene Treasury.
+// The lobby of a player with so many gears.
 class Collector {
 public:
     explicit Collector(std::int64_t gears) {
-        Scenes::Load("Treasury");
-        PassUntil([] { return GetOpenMainMenu(); });
-        Pass(100);  // until the first gears are there
-        FillCollection(gears);
-        Load();
-        GetOpenMainMenu()->SimulateClickOnTab(TabId::CustomGears, false);
-        Pass(300);  // until everything is saved
+        EnterLobby(3, [gears] { FillCollection(gears); });
     }
 
     static void Load() { GetGearService()->OnBeforeSceneLoadAsync("").Forget(); }

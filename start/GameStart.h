@@ -7,7 +7,7 @@
 namespace ombrik {
 
 // Starts the game with a scene of your own, which can use its services. This is a whole file of such a scene:
-//     {"scene": [{"name": "Start", "GameStart": "TreasuryHall"}]}
+//     {"scene": [{"name": "Start", "GameStart": "WorkshopHall"}]}
 class GameStart : public Component {
     DESCRIBED_CLASS(GameStart, Component)
 

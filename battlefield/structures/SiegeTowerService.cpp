@@ -17,12 +17,13 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
-#include "run/config/BossAndRevive.h"
 #include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
 
 DESCRIBE(SiegeTowerService)
+DESCRIBE(SiegeTowerHealConfig, Enabled, HealthThresholdPercent, MaxRvHeals, MaxDiamondHeals, BaseDiamondCost,
+         DiamondCostIncrement, DiamondCostCap, InvulnerabilityDurationSeconds, MinLevel)
 
 void SiegeTowerService::StartAttempt(Ref<SiegeTowerPlayer> playerTower) {
     EndAttempt();

@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "common/IRemoteConfig.h"
 #include "framework/IService.h"
 #include "platform/core/Announcement.h"
 #include "platform/data/Enumeration.h"
@@ -10,12 +11,28 @@
 namespace ombrik {
 
 class InvulnerableStatus;
-class SiegeTowerHealConfig;
 class SiegeTowerPlayer;
 struct SiegeTowerMemory;
 enum class GameState;
 
 DESCRIBED_ENUM(SiegeTowerHealOption, NONE, RV, DIAMOND)
+
+class SiegeTowerHealConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(SiegeTowerHealConfig, IRemoteConfig)
+
+public:
+    bool IsEnabled(int level) const { return Enabled && level >= MinLevel; }
+
+    bool Enabled = false;
+    float HealthThresholdPercent = 50;
+    int MaxRvHeals = 1;
+    int MaxDiamondHeals = 3;
+    int BaseDiamondCost = 15;
+    int DiamondCostIncrement = 10;
+    int DiamondCostCap = 25;
+    float InvulnerabilityDurationSeconds = 6;
+    int MinLevel = 2;
+};
 
 // Holds the tower that the player defends in some runs. When it is badly damaged, offers to repair it: first
 // for a video, then for diamonds.

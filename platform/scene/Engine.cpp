@@ -112,8 +112,8 @@ void Engine::SetPaused(bool isPaused) {
     Current().IsPaused = isPaused;
     Current().Paused.RaiseGuarded("Engine.Paused", isPaused);
     // The system may let the game stand still after this call. What begins in it may end first, if it is quick.
-    constexpr std::chrono::seconds longest{2};
-    FinishTasksOf([=] { SceneTree::NotifyPause(isPaused); }, Watch::now() + longest * int(isPaused));
+    const std::chrono::seconds longest{isPaused ? 2 : 0};
+    FinishTasksOf([=] { SceneTree::NotifyPause(isPaused); }, Watch::now() + longest);
     if (isPaused) Preferences::Flush();
 }
 

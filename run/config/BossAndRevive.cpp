@@ -15,8 +15,6 @@ DESCRIBE(BossModeReviveConfig, ReviveOption, HasLimitedRevive, FirstReviveIsRVTh
          IsRevivingGiveGearsOrGold, ExtraGold, ExtraProductionGearName)
 DESCRIBE(ReviveImprovementsConfig, AlwaysShowRevive, IgnoreChapterLevelGate, IgnoreIAPShopDisplayGate,
          ShowShopWhenNotEnoughGems, SmallPackMinGems, LargePackMinGems)
-DESCRIBE(SiegeTowerHealConfig, Enabled, HealthThresholdPercent, MaxRvHeals, MaxDiamondHeals, BaseDiamondCost,
-         DiamondCostIncrement, DiamondCostCap, InvulnerabilityDurationSeconds, MinLevel)
 
 std::optional<int> BossModeReviveConfig::TryGetRevivePrice(int deathCount) const {
     return RevivePriceOf(ReviveGemsCosts, deathCount);

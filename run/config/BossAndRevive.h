@@ -74,21 +74,4 @@ public:
     int LargePackMinGems = 1000;
 };
 
-class SiegeTowerHealConfig : public IRemoteConfig {
-    DESCRIBED_CLASS(SiegeTowerHealConfig, IRemoteConfig)
-
-public:
-    bool IsEnabled(int level) const { return Enabled && level >= MinLevel; }
-
-    bool Enabled = false;
-    float HealthThresholdPercent = 50;
-    int MaxRvHeals = 1;
-    int MaxDiamondHeals = 3;
-    int BaseDiamondCost = 15;
-    int DiamondCostIncrement = 10;
-    int DiamondCostCap = 25;
-    float InvulnerabilityDurationSeconds = 6;
-    int MinLevel = 2;
-};
-
 }  // namespace ombrik

@@ -32,6 +32,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/input/Input.h"
+#include "platform/motion/Particles.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
@@ -49,6 +50,15 @@
 
 namespace ombrik {
 namespace {
+
+// An event that can tell its number of listeners.
+struct Listeners : Event<double> {
+    static std::ptrdiff_t Count(const Event<double>& event) {
+        const auto& handlers = (event.*&Listeners::Handlers)();
+        return handlers ? std::ranges::count_if(*handlers, [](const auto& each) { return each->IsActive(); })
+                        : 0;
+    }
+};
 
 class LobbyTest : public GameTest {
 protected:
@@ -113,6 +123,39 @@ TEST_F(LobbyTest, NewsEndWithALobbyThatGoesInTheirMiddle) {
     EXPECT_TRUE(StepUntil(IsReady));
     for (int frame = 0; frame < 120; ++frame) Engine::Step(1.0 / 60);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(LobbyTest, BurstsPopupsAndRestartsLeaveNothingBehind) {
+    const std::array items{ItemNames::BlueCoins, ItemNames::GreenCoins, ItemNames::Diamonds};
+    const auto play = [&](int frames) {
+        for (int frame = 0; frame < frames; ++frame) Engine::Step(0.05);
+    };
+    // Counts objects, emitters and listeners after some play and a restart.
+    const auto playAndRestart = [&] {
+        for (int i = 0; i < 5; ++i) {
+            for (const ItemNames item : items) GetWallet()->Add(item, 3, Vec2{100, 100});
+            const auto popup =
+                RewardPopup::Present(GetItemService()->Reward().Claim(items[1], 2, TransactionLocation::None))
+                    .Build();
+            play(30);
+            popup->Close();
+            play(60);
+        }
+        const auto emitters = std::ssize(Scenes::FindAll<ParticleSystem>(true));
+        ComeBack(1);
+        StepUntil(IsReady);
+        play(100);
+        std::ptrdiff_t listeners = 0;
+        for (const ItemNames item : items)
+            listeners += Listeners::Count(GetWallet()->GetOnAmountChanged(item));
+        return std::array{std::ranges::count_if(objectTable::aliveIds, [](int id) { return id != 0; }),
+                          emitters, listeners};
+    };
+    for (int i = 0; i < 2; ++i) playAndRestart();  // until all that comes once has come
+    const auto first = playAndRestart();
+    for (int i = 0; i < 3; ++i) playAndRestart();
+    EXPECT_EQ(playAndRestart(), first);
+    EXPECT_GT(first[1], 0);
 }
 
 TEST_F(LobbyTest, ALockedTabSaysWhenItOpensAndTheHintGoesByItself) {
