@@ -9,7 +9,7 @@ class AllyManager : public CharacterManager {
     DESCRIBED_CLASS(AllyManager, CharacterManager)
 
 public:
-    // The units step apart and cheer, and are gone after two seconds, or after three if they have felled something great.
+    // The units cheer where they stand, and are gone after two seconds, or after three if they have felled something great.
     void OnFightFinished() override;
     double CheersFor() const;  // seconds of real time that are left of it; 0 when nobody cheers
 
@@ -18,9 +18,6 @@ public:
     bool IsEnemyManager() const override { return false; }
 
 private:
-    void StepApart(std::vector<Ref<TroopController>> units) const;
-    void SendHome(std::vector<Ref<TroopController>>& units, std::size_t room) const;
-
     double _cheersUntil = 0;
 };
 

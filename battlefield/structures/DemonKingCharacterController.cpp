@@ -1,6 +1,6 @@
 #include "battlefield/structures/DemonKingCharacterController.h"
 
-#include "battlefield/stage/CharacterManagerContainer.h"
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "battlefield/structures/SummonedTroop.h"
 #include "battlefield/units/TroopController.h"
@@ -17,9 +17,7 @@ DESCRIBE(DemonKingCharacterController, _spawnCooldown, _spawnObject, _specialAtt
 void DemonKingCharacterController::Update() {
     if (!IsInCombat()) return;
     if (_specialAttackCooldown > 0) {
-        // He hurries once a crowd has left nobody at his side.
-        const float haste = CharacterManagerContainer::Instance()->EnemyManager->AreHeld() ? 10 : 1;
-        _specialAttackCooldown -= haste * static_cast<float>(Clock::DeltaTime());
+        _specialAttackCooldown -= static_cast<float>(Clock::DeltaTime());
         return;
     }
     _specialAttackCooldown = _spawnCooldown;

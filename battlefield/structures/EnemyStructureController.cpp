@@ -1,7 +1,5 @@
 #include "battlefield/structures/EnemyStructureController.h"
 
-#include <utility>
-
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "battlefield/units/TroopController.h"
@@ -36,14 +34,7 @@ void EnemyStructureController::Update() {
     if (_fire) _fire->SetActive(crumbles);
     if (!crumbles) return;
     constexpr double shareOfASecond = 0.1;
-    double share = shareOfASecond * Clock::DeltaTime();
-    // Troops that storm it bring down its roof, so that nobody watches them for longer than 8 s.
-    constexpr double roof = 0.2, timeOfRoof = 1;
-    if (!_allyManager->AllCharacters().empty()) {
-        const double before = std::exchange(_stormedFor, _stormedFor + Clock::DeltaTime());
-        if (before < timeOfRoof && _stormedFor >= timeOfRoof) share += roof;
-    }
-    _healthController->DamageThis(_healthController->MaxHealth() * share);
+    _healthController->DamageThis(_healthController->MaxHealth() * shareOfASecond * Clock::DeltaTime());
 }
 
 bool EnemyStructureController::IsLeftAlone() const {

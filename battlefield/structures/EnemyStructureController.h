@@ -51,7 +51,6 @@ private:
     float _originOffsetForDamage = 2;
     DecayStrategy _decayStrategy{};
     Ref<SceneObject> _fire;  // burns while it decays, so that players see why it falls
-    double _stormedFor = 0;  // seconds
     Ref<EnemyManager> _enemyManager;
     Ref<AllyManager> _allyManager;
 };

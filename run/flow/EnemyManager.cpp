@@ -4,9 +4,7 @@
 #include <limits>
 
 #include "actions/blessings/BlessingsService.h"
-#include "battlefield/stage/AllyManager.h"
 #include "battlefield/stage/CameraManager2D.h"
-#include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "battlefield/structures/EnemyMiniBossController.h"
@@ -42,7 +40,6 @@ namespace {
 constexpr float OriginDepth = 5.5f;
 constexpr int BehindUnits = -5499;   // sorting order of enemies that come out of a gate, behind all others
 constexpr float LongestSiege = 180;  // seconds
-constexpr double LongestPause = 4;   // for which a structure or boss stands alone, however few troops are before it
 
 // The production of the player's board, in units per second.
 float TroopProduction() {
@@ -77,9 +74,7 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
     state->OnStateChanged.Add(this, &EnemyManager::OnGameStateChanged);
     _activeFight = fight;
     ShareCoins(*fight);
-    _ahead = 0;
     _numFalling = 0;
-    _structure = structure;
     const int number = static_cast<int>(fight->Enemies.size());
     Source source{structure, spawnOrigin};
     const bool isMiniBoss = structure.As<EnemyMiniBossController>() != nullptr;
@@ -102,9 +97,7 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
         const float multiplier = DelayMultiplier(*fight);
         const float longest = std::ranges::max(fight->Enemies, {}, &EnemyDetail::Delay).Delay;
         SpawnEnemies(source, {.Multiplier = multiplier, .MaximumDelay = longest * multiplier});
-        if (structure && !structure->DamageWhenNoAllies) StartRoutine(Reinforce(source));
     }
-    StartRoutine(HurryWhileHeld());
     StartRoutine(StormTheCastle());
     OnFightStarted.Raise(*fight);
     return _numSpawnsRemaining;
@@ -161,64 +154,23 @@ void EnemyManager::SpawnEnemies(const Source& source, const Schedule& schedule) 
         const float threshold =
             source.Structure && schedule.MaximumDelay > 0 ? 1 - delay / schedule.MaximumDelay : -1;
         const int coins = _valuePerKill + (index++ < _valueRemainder ? 1 : 0);
-        StartRoutine(SpawnLater(enemy, coins, Now() + delay + offset, threshold, source));
+        StartRoutine(SpawnLater(enemy, coins, Clock::Time() + delay + offset, threshold, source));
     }
 }
 
 Routine EnemyManager::SpawnLater(EnemyDetail enemy, int coins, double time, float healthThreshold,
                                  Source source) {
     co_await wait::Until([&] {
-        return Now() >= time ||
+        return Clock::Time() >= time ||
                (source.Structure &&
                 source.Structure->HealthController()->GetHealthPercentage() <= healthThreshold);
     });
     if (IsInCombat()) Spawn(enemy, coins, source);
 }
 
-// The time by which enemies come.
-double EnemyManager::Now() const { return Clock::Time() + _ahead; }
-
-// A boss never stands alone: once his whole company has come, some of it always comes back.
-Routine EnemyManager::Reinforce(Source source) {
-    constexpr float pause = 0.4f;
-    const auto company = _activeFight->Enemies;
-    co_await wait::Until([this] { return _numSpawnsRemaining <= 0; });
-    for (std::size_t i = 0; IsInCombat(); co_await wait::Seconds(pause)) {
-        if (!AreHeld() && _emptyFor < LongestPause) continue;
-        ++_numSpawnsRemaining;
-        Spawn(company[i++ % company.size()], 0, source);
-    }
-}
-
-// Nobody has to watch a won fight for long, or to wait before an empty field.
-Routine EnemyManager::HurryWhileHeld() {
-    constexpr double patience = 8, shortPause = 1;  // with all pauses of a fight; then they are short
-    const double haste = _structure ? 10 : 4;
-    double quiet = 0;
-    for (_emptyFor = 0; IsInCombat(); co_await wait::NextFrame()) {
-        const bool isEmpty = NumAttackers() == 0;
-        _emptyFor = isEmpty ? _emptyFor + Clock::DeltaTime() : 0;
-        if (isEmpty) quiet += Clock::DeltaTime();
-        if (AreHeld() || (_structure && _emptyFor >= (quiet < patience ? LongestPause : shortPause)))
-            _ahead += (haste - 1) * Clock::DeltaTime();
-    }
-}
-
-// He has a crowd on the field, and no enemy gets away from where they come in. At a structure, where all fight, none is left.
-bool EnemyManager::AreHeld() const {
-    constexpr std::size_t crowd = 5;
-    constexpr float width = 3;  // of the edge
-    if (CharacterManagerContainer::Instance()->AllyManager->AllCharacters().size() < crowd) return false;
-    if (_structure) return NumAttackers() == 0;
-    const float end = GetSideBound() - width;
-    return std::ranges::none_of(AllCharacters(), [end](const auto& enemy) {
-        return enemy && enemy->IsAlive() && enemy->Owner()->Position().X < end;
-    });
-}
-
 int EnemyManager::NumAttackers() const {
-    const auto fights = [this](const auto& enemy) {
-        return enemy && enemy->IsAlive() && (!_structure || enemy->Owner() != _structure->Owner());
+    const auto fights = [](const auto& enemy) {
+        return enemy && enemy->IsAlive() && !TroopHelper::IsBossOrStructure(*enemy);
     };
     return _numFalling + static_cast<int>(std::ranges::count_if(AllCharacters(), fights));
 }
@@ -268,11 +220,10 @@ Routine EnemyManager::SpawnEndlessly(Source source) {
             for (EnemyDetail& enemy : fight->Enemies) enemy.Power *= power->GetPowerEvolution(wave);
         }
         const float time = pause + betweenUnits * static_cast<float>(fight->Enemies.size());
-        const double start = Now();
         float timer = 0;
         do {
             co_await wait::NextFrame();
-            timer = static_cast<float>(Now() - start);
+            timer += static_cast<float>(Clock::DeltaTime());
             WaveDelayUpdated.Raise(timer / std::max(time, 0.01f), std::max(time - timer, 0.0f));
         } while (timer < time);
         SpawnEnemies(source, {.Multiplier = betweenUnits, .MaximumDelay = betweenUnits, .IsInSteps = true});
@@ -280,15 +231,17 @@ Routine EnemyManager::SpawnEndlessly(Source source) {
 }
 
 // A weak board that always has a unit in their way would hold the enemies for ever, and a gate would stand for ever before
-// a board that can't break it. So after some time nothing stops them, and gates crumble.
+// a board that can't break it. So after some time nothing stops them, and gates crumble. Those of endless fights have to be
+// broken: their enemies become too strong for whoever can't.
 Routine EnemyManager::StormTheCastle() {
     constexpr double crumbling = 0.1;  // of a gate's health, each second
+    const bool gatesCrumble = !_activeFight->IsEndless;
     for (co_await wait::Seconds(LongestSiege); IsInCombat(); co_await wait::Seconds(1)) {
         const auto enemies = AllCharacters();  // a copy: whoever falls leaves the list
         for (const auto& enemy : enemies) {
             if (!enemy) continue;
             enemy->StopForNobody();
-            if (TroopHelper::IsStructure(*enemy))
+            if (gatesCrumble && TroopHelper::IsStructure(*enemy))
                 enemy->HealthController->IncrementHealth(-crumbling * enemy->HealthController->MaxHealth());
         }
     }

@@ -33,8 +33,7 @@ public:
     // For a won fight: no more enemies come, and those that are left fall.
     void OnFightFinished() override;
     int NumSpawnsRemaining() const { return _numSpawnsRemaining; }  // those that haven't landed yet, too
-    int NumAttackers() const;  // on the field or just coming, without the structure or boss who has to fall
-    bool AreHeld() const;      // whether the player can't lose as long as it stays like this
+    int NumAttackers() const;  // on the field or just coming, without structures and bosses
     int GetUnspawnedCoinValue() const { return std::max(_unspawnedCoinValue, 0); }
     bool ReportsKills = true;  // whether quests and analytics count kills of enemies that join from now on
 
@@ -60,9 +59,6 @@ private:
     Routine SpawnLater(EnemyDetail enemy, int coins, double time, float healthThreshold, Source source);
     void Spawn(const EnemyDetail& enemy, int coins, const Source& source);
     Routine SpawnEndlessly(Source source);
-    Routine Reinforce(Source source);
-    Routine HurryWhileHeld();
-    double Now() const;
     Routine StormTheCastle();
     static void OverrideTroops(FightDetail& fight, int wave);
     void OnGameStateChanged(GameState state);
@@ -70,9 +66,6 @@ private:
     void ReportKill(TroopController& unit);
 
     int _numSpawnsRemaining = 0, _numFalling = 0;
-    Ref<EnemyStructureController> _structure;
-    double _ahead = 0;     // so many seconds earlier than planned enemies come now
-    double _emptyFor = 0;  // seconds
     int _valuePerKill = 0;
     int _valueRemainder = 0;  // this many of the first enemies give one coin more
     int _unspawnedCoinValue = 0;

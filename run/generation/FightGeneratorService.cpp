@@ -67,10 +67,12 @@ bool HasOtherEnemies(const IMode& mode) {
     return mode.GetLevelOn()->TroopSet() && campaign && mode.GetProgressionLevel() >= campaign->TotalLevels();
 }
 
-void MultiplyStructureHealth(FightDetail& fight, const ScriptableDifficultyProfile& profile, float by = 1) {
-    if (const auto& curve = profile.structureHealthCurve; !curve.Keys.empty())
-        by *= curve.Evaluate(static_cast<float>(fight.FightIndex()));
-    if (by != 1) fight.AddExtraFightRule(std::make_shared<StructureHealthMultiplierComponent>(by));
+void MultiplyStructureHealth(FightDetail& fight, const ScriptableDifficultyProfile& profile) {
+    const auto& curve =
+        fight.Structure->IsMiniBoss ? profile.miniBossHealthCurve : profile.structureHealthCurve;
+    if (curve.Keys.empty()) return;
+    fight.AddExtraFightRule(std::make_shared<StructureHealthMultiplierComponent>(
+        curve.Evaluate(static_cast<float>(fight.FightIndex()))));
 }
 
 }  // namespace
@@ -95,8 +97,7 @@ FightGeneratorService::Fights FightGeneratorService::GenerateWaves(
     }
     TryInjectMiniBoss(mode, fights);
     for (const auto& fight : fights) {
-        if (fight->HasStructure() && !fight->Structure->IsMiniBoss)
-            MultiplyStructureHealth(*fight, *level->difficultyProfile);
+        if (fight->HasStructure()) MultiplyStructureHealth(*fight, *level->difficultyProfile);
     }
     return fights;
 }
@@ -159,7 +160,6 @@ std::shared_ptr<FightDetail> FightGeneratorService::GenerateWave(const FightGene
                                                                  bool allowsElites) const {
     const auto fight = std::make_shared<FightDetail>(args.FightPayout, args.FightIndex);
     fight->Structure = args.Structure;
-    fight->SkipProductionBasedDelayMultiplier = args.DifficultyProfile->KeepsItsPace;
     if (args.SpawnTroops) DrawEnemies(*fight, args, allowsElites);
     return fight;
 }
@@ -254,11 +254,7 @@ void FightGeneratorService::TryInjectMiniBoss(const IMode& mode, Fights& fights)
                          [](const auto& fight) { return fight->HasStructure(); });
     if (withStructure.empty()) return;
     const auto& miniBoss = MiscUtility::GetRandom(chapter->AllMiniBosses, Random::Shared());
-    const auto& fight = MiscUtility::GetRandom(withStructure);
-    fight->Structure = miniBoss;
-    // He comes alone, so he has to last as long as a third of those who stay at home.
-    MultiplyStructureHealth(*fight, *mode.GetLevelOn()->difficultyProfile,
-                            std::max(static_cast<float>(fight->Enemies.size()) / 3, 1.0f));
+    MiscUtility::GetRandom(withStructure)->Structure = miniBoss;
 }
 
 Ref<FightGeneratorService> GetFightGeneratorService() {

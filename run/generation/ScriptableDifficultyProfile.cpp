@@ -10,7 +10,7 @@ namespace ombrik {
 
 DESCRIBE(ScriptableDifficultyProfile::WeightedTypeGroup, Weights, ElitePercent01)
 DESCRIBE(ScriptableDifficultyProfile, troopNumberCurve, baseDelayCurve, delayPerTroopCurve,
-         structureHealthCurve, weightTypeWrappers, KeepsItsPace)
+         structureHealthCurve, miniBossHealthCurve, weightTypeWrappers)
 
 const ScriptableDifficultyProfile::WeightedTypeGroup& ScriptableDifficultyProfile::GroupOf(
     int fightIndex) const {

@@ -30,11 +30,11 @@ public:
     static constexpr int MostEnemies = 1000;
 
     Curve troopNumberCurve;
-    Curve baseDelayCurve;      // seconds before the first enemy
-    Curve delayPerTroopCurve;  // seconds between two enemies
+    Curve baseDelayCurve;        // seconds before the first enemy
+    Curve delayPerTroopCurve;    // seconds between two enemies
     Curve structureHealthCurve;  // multiplies the health of keeps, which follows from the fight's power
+    Curve miniBossHealthCurve;   // the same for the mini-boss that may take the place of one
     std::vector<WeightedTypeGroup> weightTypeWrappers;
-    bool KeepsItsPace = false;  // otherwise enemies come faster when the player's board is strong
 };
 
 }  // namespace ombrik

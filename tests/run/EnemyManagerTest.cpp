@@ -100,14 +100,6 @@ TEST_F(EnemyManagerTest, ABossWhoWalksOnAfterHisVictoryIsNeitherPaidNorCountedAs
     EXPECT_EQ(GameWorldStatsManager::Instance()->Coins(), coins);
 }
 
-TEST_F(EnemyManagerTest, HurriesWhileACrowdHoldsThemAtTheirEdge) {
-    enemies.StartFight(MakeFight({8}), nullptr);
-    for (int i = 0; i < 4; ++i) ReleaseDummy(true, {4, 0, 0});
-    EXPECT_EQ(Thrown(3), 0u);
-    ReleaseDummy(true, {4, 0, 0});
-    EXPECT_EQ(Thrown(1.5), 1u);
-}
-
 TEST_F(EnemyManagerTest, SendsThemWhenTheirTimeHasComeWhileThereIsCombat) {
     enemies.StartFight(MakeFight({0.5f, 1, 2}), nullptr);
     EXPECT_EQ(Thrown(0.4), 0u);
@@ -169,38 +161,23 @@ TEST_F(EnemyManagerTest, AKeepBurnsDownOnceItsLastDefenderHasFallen) {
     Wait(2);
     fellEnemies();
     Wait(2);
-    EXPECT_NEAR(keep->HealthController->GetHealthPercentage(), 0.6, 0.02);  // its roof has fallen in
+    EXPECT_NEAR(keep->HealthController->GetHealthPercentage(), 0.8, 0.02);
 }
 
-TEST_F(EnemyManagerTest, ABossIsNeverLeftAloneForLong) {
-    const auto boss = Release(false, {3, 0, 0}, "WolfBoss");
-    ReleaseDummy(true, {-3, 0, 0});
-    enemies.StartFight(MakeFight({0, 20}), boss->Owner()->AddComponent<EnemyStructureController>());
-    const auto timeAlone = [&] {
-        double alone = 0;
-        for (double time = 0; time < 20; time += 0.5) {
-            for (const auto& enemy : std::vector(enemies.AllCharacters()))
-                if (enemy != boss) enemy->HealthController->InstantKillThis();
-            Wait(0.5);
-            if (enemies.NumAttackers() == 0) alone += 0.5;
-        }
-        return alone;
-    };
-    timeAlone();
-    EXPECT_GT(thrown, 2);  // the second one has come earlier, and then some of them again
-    for (int i = 0; i < 4; ++i) ReleaseDummy(true, {-3, 0, 0});
-    EXPECT_LT(timeAlone(), 10);  // before a crowd they come at once
-}
-
-TEST_F(EnemyManagerTest, GatesThatNobodyBreaksCrumbleInTheEnd) {
-    enemies.StartFight(MakeFight({}), nullptr);
-    const auto gate = Assets::Load<ScriptableTroop>("campaign/Structures/DesertGate")
-                          ->InstantiateAndInitializeTroop(false, 1000, 1, 1, SuperHyperTier::None);
-    gate->Owner()->GetComponent<EnemyStructureController>()->DamageWhenNoAllies = false;
-    Wait(170);
-    EXPECT_TRUE(gate);
-    Wait(30);
-    EXPECT_FALSE(gate);
+TEST_F(EnemyManagerTest, GatesThatNobodyBreaksCrumbleInTheEndButNotThoseOfEndlessFights) {
+    for (const bool isEndless : {false, true}) {
+        const auto fight = MakeFight({});
+        fight->IsEndless = isEndless;
+        enemies.StartFight(fight, nullptr);
+        const auto gate = Assets::Load<ScriptableTroop>("campaign/Structures/DesertGate")
+                              ->InstantiateAndInitializeTroop(false, 1000, 1, 1, SuperHyperTier::None);
+        gate->Owner()->GetComponent<EnemyStructureController>()->DamageWhenNoAllies = false;
+        Wait(170);
+        EXPECT_TRUE(gate);
+        Wait(30);
+        EXPECT_EQ(static_cast<bool>(gate), isEndless);
+        enemies.OnFightFinished();
+    }
 }
 
 // There is always an ally who blocks the enemies, but never fights.

@@ -84,7 +84,7 @@ TEST_F(FightGeneratorServiceTest, WhoBeginsTheCampaignAnewMeetsOtherEnemiesForTh
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-TEST_F(FightGeneratorServiceTest, AMiniBossWhoComesAloneLastsAsLongAsThoseWhoStayAtHome) {
+TEST_F(FightGeneratorServiceTest, AMiniBossWhoTakesTheGatesPlaceBearsWhatHisLevelSays) {
     GetRemoteConfiguration<DailyChestConfig>()->Enable = false;  // or gems in its chests keep him away
     int met = 0;
     const int levels = CurrentChaptersProgression()->TotalLevels();
@@ -93,9 +93,9 @@ TEST_F(FightGeneratorServiceTest, AMiniBossWhoComesAloneLastsAsLongAsThoseWhoSta
             if (!fight->HasStructure() || !fight->Structure->IsMiniBoss) continue;
             SCOPED_TRACE(level);
             ++met;
-            const auto* health = fight->TryGetExtraFightRule<StructureHealthMultiplierComponent>();
-            ASSERT_TRUE(health);
-            EXPECT_GE(3 * health->GetStructureHealthMultiplier(), fight->Enemies.size());
+            const auto profile = Mode().GetLevelOn()->difficultyProfile;
+            EXPECT_EQ(fight->StructureHealthMultiplier(),
+                      profile->miniBossHealthCurve.Evaluate(static_cast<float>(fight->FightIndex())));
         }
     }
     EXPECT_GT(met, 3);
