@@ -12,6 +12,7 @@
 #include "items/definitions/ScriptableTroop.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
+#include "run/generation/ScriptableDifficultyProfile.h"
 #include "run/generation/ScriptableLevel.h"
 #include "run/generation/WaveTacticsDataProvider.h"
 #include "tests/modes/Run.h"
