@@ -48,12 +48,17 @@ TEST_F(CharacterManagerTest, LetsUnitsComeInOutsideOfTheViewAndAwayFromTheLastOn
     }
 }
 
-TEST_F(CharacterManagerTest, AlliesCheerBeforeTheyGo) {
-    const auto unit = ReleaseDummy(true, {});
+TEST_F(CharacterManagerTest, AlliesCheerWhereTheyStandBeforeTheyGo) {
+    const auto unit = Release(true, {}, "Caveman");
+    Wait(0.5);
+    const float place = unit->Owner()->Position().X;
+    EXPECT_GT(place, 0);
     allies.OnFightFinished();
     EXPECT_TRUE(allies.AllCharacters().empty());
+    GameStateManager::Instance()->SetGameState(GameState::WinGame);
     Wait(1.5);
-    EXPECT_TRUE(unit);
+    ASSERT_TRUE(unit);
+    EXPECT_EQ(unit->Owner()->Position().X, place);
     Wait(0.7);
     EXPECT_FALSE(unit);
 }

@@ -187,23 +187,6 @@ TEST_F(UnitLooksTest, OfACrowdThatIsHealedAtOnceOnlySomeHaveLeaves) {
               3);
 }
 
-TEST_F(UnitLooksTest, VictorsStandWhereEachCanBeSeenAndTheRestGoesHome) {
-    std::vector<Ref<TroopController>> victors;
-    for (int i = 0; i < 70; ++i) victors.push_back(ReleaseDummy(true, {2, 0, 0}));
-    Wait(0.1);
-    TroopHelper::GetCharacterManager(true)->OnFightFinished();
-    Wait(1.5);
-    std::vector<Vec3> staying;
-    for (const auto& victor : victors) {
-        const Vec3 place = victor->Owner()->Position();
-        if (!CameraManager2D::Instance()->IsInBounds(place)) continue;
-        for (const Vec3& other : staying) EXPECT_GT((other - place).Length(), 0.8f);
-        staying.push_back(place);
-    }
-    EXPECT_GT(staying.size(), 15u);
-    EXPECT_LT(staying.size(), 30u);
-}
-
 TEST_F(UnitLooksTest, ABossWhomBlowsDriveBackIsSeenAllTheSame) {
     const auto boss = Release(false, {0, 0, 0}, "WolfBoss");
     boss->MovementController->AddMovementBlocker(this);
