@@ -156,12 +156,10 @@ void GearMergeModule::Merge(GearController& target) {
     if (outcome == Outcome::Nothing) return;
     HapticService::Play(HapticIntensity::Success);
     Ref<GearController> result = &target;
-    if (outcome == Outcome::HigherTier) {
-        target.SetPower(std::max(target.Power(), Gear.Power()));  // whichever of them was the one in the hand
+    if (outcome == Outcome::HigherTier)
         target.MergeModule().IncrementMergeTier();
-    } else {
+    else
         result = target.MergeModule().Evolve();
-    }
     PlayMergeVfx(*result, outcome == Outcome::Evolution);
     Gear.SetCurrentGearHolder(nullptr);
     Gear.Owner()->SetActive(false);  // hides it in this frame already

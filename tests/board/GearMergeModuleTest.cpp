@@ -64,15 +64,6 @@ TEST_F(GearMergeModuleTest, TwoInOneReleaseAsManyAsBothDid) {
     EXPECT_NEAR(spawner->RoundedDisplayValue(), 2 * alone, 0.011f);
 }
 
-TEST_F(GearMergeModuleTest, AStrongGearIsntLostInAWeakOne) {
-    Place("Caveman Caveman");
-    const auto hand = GearAt(0, 0), target = GearAt(1, 0);
-    hand->SetPower(30);
-    target->SetPower(20);
-    hand->MergeModule().Merge(*target);
-    EXPECT_EQ(target->Power(), 30);
-}
-
 TEST_F(GearMergeModuleTest, ShowsATiersIconsInRows) {
     Place("Caveman*2");
     const auto gear = GearAt(0, 0);
