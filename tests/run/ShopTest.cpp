@@ -89,12 +89,16 @@ protected:
     Ref<GameWorldStatsManager> purse = GameWorldStatsManager::Instance();
 };
 
-TEST_F(ShopTest, TheFirstShopSellsAProducerAndATroop) {
+TEST_F(ShopTest, TheFirstShopSellsAProducerAndTheCheapestGearsOfTheDeck) {
     EXPECT_THAT(Offers(), SizeIs(3));
     EXPECT_THAT(Offers(), Contains(ItemNames::GearProductionOne));
-    EXPECT_THAT(Offers(), testing::Not(Contains(ItemNames::UNDEFINED)));
-    EXPECT_TRUE(std::ranges::any_of(shop->GetCurrentGearsInSlots(),
-                                    [](const auto& gear) { return gear->GearType() == GearType::Troop; }));
+    std::vector<int> costs, offered;
+    for (const auto& gear : GetGearService()->Deckbuilding().CurrentDeck()->GetDeck())
+        costs.push_back(gear->Cost());
+    std::ranges::sort(costs);
+    for (const auto& gear : shop->GetCurrentGearsInSlots())
+        if (gear->gearName != ItemNames::GearProductionOne) offered.push_back(gear->Data->Cost());
+    EXPECT_THAT(offered, testing::UnorderedElementsAre(costs.at(0), costs.at(1)));
 }
 
 TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
@@ -303,7 +307,7 @@ TEST_F(ShopTest, AllGearsAtOnceGoOntoTheBoard) {
     const int coins = purse->Coins(), space = GearGridController::Instance()->GetFreeSpaceCount();
     takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted->Raise(true);
     EXPECT_TRUE(shop->IsSoldOut());
-    EXPECT_LT(GearGridController::Instance()->GetFreeSpaceCount(), space) << "equal ones have merged";
+    EXPECT_EQ(GearGridController::Instance()->GetFreeSpaceCount(), space - 3);
     EXPECT_EQ(purse->Coins(), coins);
     EXPECT_FALSE(takeAll->IsActive());
 }

@@ -39,15 +39,6 @@ void SortByCost(std::vector<Pointer>& gears) {
     });
 }
 
-// Puts the cheapest gears first, since the player begins with coins for two, and a troop before all, since
-// spells alone win no fight.
-void SortForFirstShop(std::vector<Pointer>& gears) {
-    SortByCost(gears);
-    const auto troop = std::ranges::find_if(
-        gears, [](const Pointer& gear) { return gear->GearSettings->ThisGearType() == GearType::Troop; });
-    if (troop != gears.end()) std::rotate(gears.begin(), troop, troop + 1);
-}
-
 int RarityOf(const Pointer& gear) { return gear->Rarity() ? gear->Rarity()->Order : 0; }
 
 std::vector<Pointer> Shuffled(std::vector<Pointer> gears) {
@@ -204,7 +195,7 @@ void PlayerLoadoutService::ApplyProductionPoolAmounts(std::vector<Pointer>& cand
 PlayerLoadoutService::ShopGears PlayerLoadoutService::FillFirstShopOfLevel() const {
     auto cheap = DifferentDeckGears();
     std::erase_if(cheap, [](const Pointer& gear) { return gear->Id() == ItemNames::GearProductionOne; });
-    SortForFirstShop(cheap);
+    SortByCost(cheap);
     cheap.insert(cheap.begin(),
                  _itemService->Get<ScriptableGear>(ItemNames::GearProductionOne)->AsGear(1, 1));
     cheap.resize(SHOP_SLOT_COUNT);
@@ -248,7 +239,7 @@ int PlayerLoadoutService::FillGearsWithDeckPool(int currentWave, bool isPremium,
     const bool isFirstPass = _shuffleCount == 1;
     if (currentWave == 0 && _gearShopPool.empty()) {
         RefillGearShopPool();
-        SortForFirstShop(_gearShopPool);
+        SortByCost(_gearShopPool);
     }
     for (int i = 0; i < amount; ++i) {
         if (_gearShopPool.empty()) RefillGearShopPool();
