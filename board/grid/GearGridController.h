@@ -59,7 +59,6 @@ public:
     std::vector<Ref<GearPeg>> GetAllPegsInRow(int row) const;
     std::vector<Ref<GearPeg>> GetOffsetPegs(const GearPeg& peg, const std::vector<Cell>& offsets) const;
     Ref<GearPeg> TryGetNearestPeg(Vec2 position);  // null when it is too far away
-    std::vector<Ref<GearPeg>> GetFreePegs() const;
     int GetFreeSpaceCount() const { return static_cast<int>(GetFreePegs().size()); }
     bool HasProduction();
 
@@ -157,6 +156,7 @@ private:
     void GiveInformation(const Ref<SceneObject>& object, const std::string& information, GearPeg& peg) const;
     std::string NameOfCell(Cell cell) const;
     bool IsFree(const Ref<GearPeg>& peg) const;
+    std::vector<Ref<GearPeg>> GetFreePegs() const;
     Ref<GearController> PlaceObject(const PegGears& data, const Ref<GearPeg>& peg);
     Ref<GearController> PlaceGear(const ombrik::ScriptableGear& definition, const PegGears& data,
                                   const Ref<GearPeg>& peg);

@@ -40,8 +40,6 @@ public:
     virtual float ProductionBoost() const {
         return AdditionalProductionMultiplier == 1 ? 0 : AdditionalProductionMultiplier;
     }
-    // Whether the next fight would do something to a gear that stands here. The player may want that all the same.
-    virtual bool HarmsItsGear() const { return false; }
     void SetHighlightStatus(bool status);
     void RecheckGlow();
     // The gear in the player's hand would come here, or change places with the one that is here.

@@ -16,12 +16,12 @@
 #include "board/modules/GearVisualModule.h"
 #include "board/pieces/PassingHint.h"
 #include "board/pieces/PieceText.h"
-#include "board/production/GearArrival.h"
 #include "board/production/GearSpawnerController.h"
 #include "commerce/BuyGemsCanvasController.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/config/InGameShopConfig.h"
 #include "common/haptics/HapticService.h"
+#include "common/localization/Localization.h"
 #include "common/names/ItemNamesHelper.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
@@ -183,9 +183,9 @@ bool GearPurchaseModule::OffersVideoAt(Vec2 place) const {
 
 void GearPurchaseModule::BringToBoard() {
     const auto board = GearGridController::Instance();
-    if (!board || !GearArrival::Settle(*board, Gear)) {
+    if (!board || !board->TryPlaceGearRandomly(&Gear, true)) {
         if (const auto slot = Gear.CurrentGearHolder().As<GearStoreSlot>()) slot->SetFree();
-        if (board) PassingHint::Say(PieceText::WhyNotSettled(*board));
+        if (board) PassingHint::Say(Localization::GetTranslation("l_hint_full"));
         return;
     }
     Gear.VisualModule().SetRaised(true);

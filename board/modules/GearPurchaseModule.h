@@ -40,7 +40,7 @@ public:
     bool TryBuy(bool placeAfterPurchase);
     // Runs the action now, or after a successful video if one is running. For what can't be undone.
     void WhenPaid(std::function<void()> action);
-    // For a gear that is paid. Without a good place on the board it waits in its slot, free of charge.
+    // For a gear that is paid. If the board is full, it waits in its slot, free of charge.
     void BringToBoard();
     bool OffersVideoAt(Vec2 place) const;  // whether a tap there buys it
     void FailedPurchase();

@@ -81,11 +81,6 @@ std::string PieceText::WhyRefused(const GearController& gear, const Ref<GearCont
     return Localization::GetTranslation(isFull ? "l_hint_full" : "l_hint_taken");
 }
 
-std::string PieceText::WhyNotSettled(const GearGridController& board) {
-    return Localization::GetTranslation(board.GetFreeSpaceCount() == 0 ? "l_hint_full"
-                                                                       : "l_hint_no_good_place");
-}
-
 std::string PieceText::About(const GearPeg& peg) {
     std::string text;
     if (const float boost = peg.ProductionBoost(); boost > 0)

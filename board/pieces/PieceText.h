@@ -8,7 +8,6 @@
 namespace ombrik {
 
 class GearController;
-class GearGridController;
 class GearPeg;
 
 // Closes pegs without being a piece of the board, and says why. Lessons do.
@@ -33,8 +32,6 @@ public:
     // Why the gear that the player has dropped there goes back. Either may be null.
     static std::string WhyRefused(const GearController& gear, const Ref<GearController>& other,
                                   const Ref<GearPeg>& peg);
-    // Why a gear that comes by itself stays in the shop.
-    static std::string WhyNotSettled(const GearGridController& board);
     static std::string MissingCoins(int amount);
     static std::string About(const GearPeg& peg);  // what is special about a free place
 

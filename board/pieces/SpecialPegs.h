@@ -70,7 +70,6 @@ class FallingPegController : public SpecialPegController {
 public:
     Announcement<GearPeg&> OnFallen;
     void KillThis();
-    bool HarmsItsGear() const override { return IsActive(); }
 
 protected:
     void StateChanged(GameState state) override;
@@ -85,7 +84,6 @@ class FrostyPegController : public SpecialPegController {
 
 public:
     void FreezeThis();
-    bool HarmsItsGear() const override { return IsActive(); }
 
 protected:
     void StateChanged(GameState state) override;

@@ -10,7 +10,6 @@
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/input/GearInputController.h"
-#include "board/production/GearArrival.h"
 #include "commerce/ads/RvPlacementService.h"
 #include "common/config/RunContentVariants.h"
 #include "common/config/VideoGearOffers.h"
@@ -337,7 +336,7 @@ void Gameplay::Revive(bool isPremiumRevive) {
     if (isPremiumRevive) {
         const auto board = GearGridController::Instance();
         if (board && board->GetFreeSpaceCount() > 0)
-            GearArrival::SettleAnywhere(*board, *_premiumReviveGear->InstantiateGear(nullptr));
+            board->TryPlaceGearRandomly(_premiumReviveGear->InstantiateGear(nullptr), true);
         CollectCoins(_premiumRevivePayout);
     }
     if (_recorder) _recorder->RecordNow();  // together with the price

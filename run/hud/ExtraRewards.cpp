@@ -1,7 +1,6 @@
 #include "run/hud/ExtraRewards.h"
 
 #include "board/grid/GearGridController.h"
-#include "board/production/GearArrival.h"
 #include "commerce/CurrencyTransactionButton.h"
 #include "items/ItemService.h"
 #include "items/NumberExtension.h"
@@ -50,7 +49,7 @@ void ExtraGearView::CollectGear() const {
     const auto board = GearGridController::Instance();
     const auto gear = definition->InstantiateGear(nullptr);
     gear->Owner()->MoveToScene(board->Owner()->GetScene());
-    GearArrival::SettleAnywhere(*board, *gear);
+    board->TryPlaceGearRandomly(gear, true);
 }
 
 void TransactionButtonExtraRewardPanel::Initialize(int gold, std::optional<ItemNames> extraGear) {

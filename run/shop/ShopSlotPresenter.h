@@ -30,8 +30,7 @@ public:
     void ApplyPreMergeTiers(const ShopOfferPlan& plan) const;
     void ApplyPremiumPreMerge(int tier) const;
     void DiscardAll(const std::function<void(const Ref<ScriptableGear>&)>& unsold = nullptr) const;
-    // For a player who has paid for all gears: brings them to the board. Those that find no good place there wait, free of
-    // charge.
+    // For a player who has paid for all gears: brings them to the board. Those that find no place there wait, free of charge.
     void PlaceOrFreeAll() const;
     std::vector<SerializedShopSlot> Serialize() const;
     static std::optional<SerializedShopSlot> Serialize(const GearStoreSlot& slot,
