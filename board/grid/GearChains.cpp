@@ -17,6 +17,12 @@ GearController* BoardLayout::GearAt(Cell cell) const {
     return peg ? peg->GearDisplay().Get() : nullptr;
 }
 
+bool BoardLayout::Has(const GearController& gear) const {
+    const auto peg = gear.CurrentPeg();
+    return (peg && GearAt(peg->Cell) == &gear) ||
+           std::ranges::any_of(_changes, [&](const auto& change) { return change.second == &gear; });
+}
+
 GearChains::GearChains(const BoardLayout& layout, ChainKind kind) : _byCell(layout.Columns(), layout.Rows()) {
     Grid<Standing> board(layout.Columns(), layout.Rows());
     for (int x = 0; x < layout.Columns(); ++x) {

@@ -21,6 +21,7 @@ public:
     // Null: nothing stands there.
     void Put(Cell cell, GearController* gear) { _changes.emplace_back(cell, gear); }
     GearController* GearAt(Cell cell) const;
+    bool Has(const GearController& gear) const;
     int Columns() const { return _pegs.Columns(); }
     int Rows() const { return _pegs.Rows(); }
 

@@ -16,6 +16,7 @@ class BoostController : public Component {
 
 public:
     Announcement<BoostController&> Destroyed;
+    Ref<GearController> Giver;  // null if it comes from the place
 
     Ref<GearController> AttachedGear() const { return _attachedGear; }
     // If the gear has a boost of this kind already, this one destroys itself.

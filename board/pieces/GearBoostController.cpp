@@ -48,6 +48,7 @@ void GearBoostController::Refresh() {
         if (!boost || std::ranges::find(carried, &boost->GetType()) != carried.end()) continue;
         const auto buff = _scriptableBoost->InstantiateBuff();
         if (!buff) return;  // the scene is being unloaded
+        buff->Giver = this;
         buff->Attach(*neighbor);
         _spawnedBuffs.push_back(buff);
         buff->Destroyed.Add(this, &GearBoostController::OnBuffDestroyed);
@@ -72,17 +73,6 @@ void GearBoostController::TakeBack(std::vector<Ref<BoostController>> buffs) {
     board->ForEachGear([this](GearController& gear) {
         if (auto* other = gear.As<GearBoostController>(); other && other != this) other->Refresh();
     });
-}
-
-// Put aside, it no longer hears of changes on the board.
-void GearBoostController::LateUpdate() {
-    GearController::LateUpdate();
-    if (!CurrentPeg()) TakeBack(_spawnedBuffs);
-}
-
-// One that breaks with its peg gets no updates any more while it falls.
-void GearBoostController::OnDisabled() {
-    if (!CurrentPeg()) TakeBack(_spawnedBuffs);
 }
 
 void GearBoostController::OnDestroyed() {

@@ -10,7 +10,8 @@ class ScriptableBoostDetails;
 
 DESCRIBED_ENUM(BoostTypes, Brain)
 
-// Gives a boost to each fitting gear beside it, and takes it back when that gear leaves its side.
+// Gives a boost to each fitting gear beside it, and takes it back when that gear leaves its side. While it is off the board,
+// its boosts stay where they are.
 class GearBoostController : public GearController {
     DESCRIBED_CLASS(GearBoostController, GearController)
 
@@ -22,8 +23,6 @@ public:
     Ref<BoostController> BoostFor(const GearController& neighbor) const;
 
     void OnBoardChanged() override { Refresh(); }
-    void LateUpdate() override;
-    void OnDisabled() override;
     void OnDestroyed() override;
 
     static const BuffComponent& GetBoostData(BoostTypes type);

@@ -25,19 +25,26 @@ using Tell = std::function<void(GearSpawnerController& spawner, float production
 
 Ref<ProductionChangeLabel> sumLabel;  // above the gear in the player's hand, and a part of it
 
-// Of the place and of those beside it. A gear carries only one boost of each kind.
+// All boosts that a gear would have there: it carries only one of each kind.
 float BoostAt(const GearGridController& board, const BoardLayout& layout, Cell cell,
-              const GearController& gear) {
+              const GearSpawnerController& gear) {
     float sum = board.AllPegs[cell]->ProductionBoost();
     std::vector<const Type*> carried;
+    const auto carry = [&](const Ref<BoostController>& boost) {
+        if (!boost || std::ranges::find(carried, &boost->GetType()) != carried.end()) return;
+        carried.push_back(&boost->GetType());
+        sum += boost->ProductionBoost();
+    };
+    for (const auto& [source, value] : gear.ExternalProductionModifiers()) {
+        const auto boost = source.As<BoostController>();
+        if (!boost && !source.As<GearPeg>()) sum += value;
+        if (boost && boost->Giver && !layout.Has(*boost->Giver)) carry(boost);
+    }
     for (const Cell side : Cell::Sides) {
         const Cell next = cell + side;
         auto* const other = board.AllPegs.Contains(next) ? layout.GearAt(next) : nullptr;
         const auto* helper = other ? other->As<GearBoostController>() : nullptr;
-        const auto boost = helper ? helper->BoostFor(gear) : nullptr;
-        if (!boost || std::ranges::find(carried, &boost->GetType()) != carried.end()) continue;
-        carried.push_back(&boost->GetType());
-        sum += boost->ProductionBoost();
+        if (helper) carry(helper->BoostFor(gear));
     }
     return sum;
 }
@@ -96,7 +103,7 @@ std::vector<SpawnerForecast> SpawnersOf(const GearGridController& board, const B
             auto* found = layout.GearAt({x, y});
             auto* const spawner = found ? found->As<GearSpawnerController>() : nullptr;
             if (!spawner) continue;
-            const float boost = 1 + spawner->BoostThatStays() + BoostAt(board, layout, {x, y}, *spawner);
+            const float boost = 1 + BoostAt(board, layout, {x, y}, *spawner);
             spawners.push_back(
                 {*spawner, *board.AllPegs[{x, y}],
                  spawner->Calculate(chains.At({x, y}), std::max(boost, 1.0f)).SpawnsPerSecond});
@@ -126,6 +133,7 @@ void ForEachSpawnerAfter(const GearGridController& board, GearController& held, 
         return ForEachSpawner(board, Exchanged(board, held, *peg), tell);
     BoardLayout layout(board.AllPegs);
     if (const auto from = held.CurrentPeg()) layout.Put(from->Cell, nullptr);
+    if (drop == PlacementResult::Sell) layout.Put({-1, -1}, &held);  // takes its boosts along
     if (!peg) return ForEachSpawner(board, layout, tell);
     held.MergeModule().TryOut(*peg->GearDisplay(), [&](GearController& merged) {
         layout.Put(peg->Cell, &merged);
@@ -155,19 +163,6 @@ void ShowChange(const GearGridController& board, const GearController& held, con
 }
 
 }  // namespace
-
-float ForecastProduction(const GearGridController& board, GearController& gear, const GearPeg& peg) {
-    float sum = 0;
-    ForEachSpawner(board, Exchanged(board, gear, peg), [&](auto&, float production) { sum += production; });
-    return sum;
-}
-
-float ForecastMerge(const GearGridController& board, GearController& gear, const GearController& target) {
-    float sum = 0;
-    ForEachSpawnerAfter(board, gear, PlacementResult::Merge, target.CurrentPeg(),
-                        [&](auto&, float production) { sum += production; });
-    return sum;
-}
 
 std::vector<SpawnerForecast> ForecastSpawners(const GearGridController& board, GearController& gear,
                                               const GearPeg& peg) {

@@ -12,18 +12,14 @@ class GearPeg;
 class GearSpawnerController;
 enum class PlacementResult;
 
-// How much all spawners would release per second if the gear stood on that peg, in exchange with a gear that
-// is there now. This only computes: nothing on the board changes.
-float ForecastProduction(const GearGridController& board, GearController& gear, const GearPeg& peg);
-// The same for a gear that merges with that one.
-float ForecastMerge(const GearGridController& board, GearController& gear, const GearController& target);
-
-// A spawner on its place after such an exchange. If it is frozen, it would release that once it has thawed.
+// A spawner on its place, and how much it would release per second; if it is frozen, once it has thawed.
 struct SpawnerForecast {
     GearSpawnerController& Spawner;
     GearPeg& Peg;
     float Production;
 };
+// All spawners if the gear stood on that peg, in exchange with a gear that is there now. This only computes: nothing on the
+// board changes.
 std::vector<SpawnerForecast> ForecastSpawners(const GearGridController& board, GearController& gear,
                                               const GearPeg& peg);
 

@@ -14,7 +14,6 @@
 #include "board/modules/GearStatModule.h"
 #include "board/modules/GearVisualModule.h"
 #include "board/modules/SpawnerMergeModule.h"
-#include "board/pieces/BoostController.h"
 #include "board/production/ProductionChangeLabel.h"
 #include "board/production/ProductionDisplayModule.h"
 #include "board/production/SpawnerProductionCalculator.h"
@@ -126,14 +125,6 @@ void GearSpawnerController::AddExternalProductionModifier(const Ref<Object>& sou
 void GearSpawnerController::RemoveExternalProductionMultiplier(const Ref<Object>& source) {
     const auto isFromIt = [&](const auto& entry) { return entry.first == source; };
     if (std::erase_if(_allExternalProductionMultipliers, isFromIt) > 0) RefreshExternalProductionMultiplier();
-}
-
-float GearSpawnerController::BoostThatStays() const {
-    float sum = 0;
-    for (const auto& [source, value] : _allExternalProductionMultipliers) {
-        if (!source.As<GearPeg>() && !source.As<BoostController>()) sum += value;
-    }
-    return sum;
 }
 
 void GearSpawnerController::RefreshExternalProductionMultiplier() {

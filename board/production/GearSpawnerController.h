@@ -61,8 +61,9 @@ public:
     // Energy per second or per tick, depending on the model of production.
     float ActualProductionOutput() const { return _actualProductionOutput; }
     float ExternalProductionMultiplier() const { return _externalProductionMultiplier; }
-    // What of it goes with the gear, and doesn't come from its place or its neighbours.
-    float BoostThatStays() const;
+    const std::vector<std::pair<Ref<Object>, float>>& ExternalProductionModifiers() const {
+        return _allExternalProductionMultipliers;
+    }
     float RoundToDisplayPrecision(float value) const;
     void SetFillValue01(float value) { _targetFillValue = value; }
     ProductionDisplayModule& DisplayModule() const { return *_displayModule; }

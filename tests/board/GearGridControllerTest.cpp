@@ -4,7 +4,6 @@
 #include "board/modules/GearBuffModule.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
-#include "board/modules/GearVisualModule.h"
 #include "board/pieces/CoinBlockerController.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/SpriteRenderer.h"
@@ -48,14 +47,24 @@ TEST_F(GearGridControllerTest, ABrainHelpsOnlyThoseWhoReleaseTroops) {
     EXPECT_THAT(GearAt(2, 0)->BuffModule().ActiveBuffs(), testing::IsEmpty());
 }
 
+TEST_F(GearGridControllerTest, ABrainThatIsPutAsideLeavesItsBoostUntilItComesBack) {
+    Place("Brain Caveman . . . .");
+    const auto brain = GearAt(0, 0);
+    const auto& boosts = GearAt(1, 0)->BuffModule().ActiveBuffs();
+    brain->SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>());
+    Wait(0.1);
+    EXPECT_THAT(boosts, testing::SizeIs(1));
+    brain->SetCurrentGearHolder(Board().AllPegs[{5, 0}]);
+    Wait(0.1);
+    EXPECT_THAT(boosts, testing::IsEmpty());
+}
+
 TEST_F(GearGridControllerTest, ABrainThatLeavesHelpsNobodyAndAnotherOneTakesOver) {
     const std::function<void(GearController&)> waysToLeave[] = {
         [](auto& brain) {
             brain.SetCurrentGearHolder(Board().AllPegs[{5, 3}]);
         },
-        [](auto& brain) { brain.SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>()); },
-        [](auto& brain) { brain.PurchaseModule().SellThis(); },
-        [](auto& brain) { brain.VisualModule().BreakThis(); }};  // falls with its peg
+        [](auto& brain) { brain.PurchaseModule().SellThis(); }};
     for (const auto& leave : waysToLeave) {
         Place("Brain Caveman . . . .\n. . . . . .\n. . . . . .\n. . . . . .");
         leave(*GearAt(0, 0));

@@ -5,6 +5,7 @@
 #include "actions/blessings/BlessingsService.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "board/grid/ScriptableGridData.h"
+#include "board/input/GearDeadzone.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
@@ -149,25 +150,35 @@ TEST_P(ProductionTest, AForecastIsWhatTheBoardThenPromises) {
     int changes = 0;
     for (int i = 0; i < 60; ++i) {
         if (i % 6 == 0) PlaceRandomBoard();
-        const auto gears = Board().GetAllGearsOnBoard();
+        auto gears = Board().GetAllGearsOnBoard();
+        const auto shelf = Scenes::FindFirst<GearDeadzone>();
+        if (const auto brain = std::ranges::find(gears, ItemNames::GearBrain, &GearController::gearName);
+            brain != gears.end() && random.Below(2) == 0) {
+            (*brain)->SetCurrentGearHolder(shelf);
+            gears.erase(brain);
+            Wait(0.1);
+        }
+        gears.insert(gears.end(), shelf->Gears().begin(), shelf->Gears().end());
         const auto gear = Pick(gears);
         const auto peg = Pick(Board().GetAllPegs());
-        const float before = Production(), forecast = ForecastProduction(Board(), *gear, *peg);
+        const float before = Production();
+        float forecast = 0;
+        for (const auto& each : ForecastSpawners(Board(), *gear, *peg))
+            forecast += each.Spawner.LockModule().IsFrozen() ? 0 : each.Production;
         EXPECT_EQ(Production(), before);
         const auto shown = ShownNumbers();
         ShowForecast(Board(), *gear, PlacementResult::Swap, peg);
         ShowForecast(Board(), *gear, PlacementResult::Error, nullptr);
         EXPECT_EQ(ShownNumbers(), shown);
-        const auto old = gear->CurrentPeg(), other = peg->GearDisplay() == gear ? nullptr : peg;
+        const auto home = gear->CurrentGearHolder();
         const auto partner = peg->GearDisplay();
         const std::string drawing = BoardText::Write(Board());
         gear->SetCurrentGearHolder(nullptr);
-        if (other && partner) partner->SetCurrentGearHolder(old);
+        if (partner && partner != gear) partner->SetCurrentGearHolder(home);
         gear->SetCurrentGearHolder(peg);
         Wait(0.1);
         EXPECT_NEAR(Production(), forecast, 1e-4f + 1e-4f * forecast)
-            << "after " << old->Cell.X << ", " << old->Cell.Y << " to " << peg->Cell.X << ", " << peg->Cell.Y
-            << " on\n"
+            << "after " << home->HolderObject()->Name() << " to " << peg->Owner()->Name() << " on\n"
             << drawing;
         changes += std::abs(forecast - before) > 1e-3f;
     }
