@@ -113,13 +113,9 @@ void TutorialSystem::Register(Ref<Tutorial> tutorial) {
 void TutorialSystem::Update() {
     if (NakamaManager::ReloadingGame()) return End();  // the records of another account are being loaded
     if (HasMissedLobby()) BreakOff();
-    if (IsRunOn())
-        _heldSeconds = 0;
-    else if (_currentTutorial && _ui && _ui->IsBlocking())
-        _heldSeconds += Clock::UnscaledDeltaTime();
     if (_currentTutorial && !_run.IsRunning())
         _run = StartRoutine(_currentTutorial->GoOnBehindFailure());
-    else if (!_currentTutorial && !_playableTutorial.empty() && _heldSeconds < MostHeldSeconds)
+    else if (!_currentTutorial && !_playableTutorial.empty())
         StartNext();
 }
 

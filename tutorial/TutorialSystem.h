@@ -96,11 +96,6 @@ private:
     std::vector<std::any> _dataStack;
     bool _isInitialized = false;
     double _lastInLobby = 0;
-
-    // Players of an older version get many lessons at once. After this time in lessons the others wait until
-    // the player has been in a run.
-    static constexpr double MostHeldSeconds = 25;
-    double _heldSeconds = 0;
 };
 
 }  // namespace ombrik

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-// Saves know the tutorials by these names.
+// Saves know the tutorials by these names. No lesson has the last two, but older saves do.
 DESCRIBED_ENUM(TutorialId, Core, Summon, Deck, LevelUp, SkillTree, Dummy, Quests, Shop, AddDummy, Blessings,
                StarterPack, SummonBundles, GearPack, Foreshadow, Offers, DailyChest, BlessingsReveal_Speed,
                BlessingsReveal_Health, BlessingsReveal_Currency, DailyChest_Preset, PlayAnotherLevel,

@@ -87,8 +87,6 @@ void Dialog::MoveToCheapest(const std::function<float(const Rect&)>& cost) {
     Move(best - own.Y);
 }
 
-void Dialog::MoveSideways(float share) { _root->SetAnchoredX(share * _root->ParentSize().X); }
-
 void Dialog::Move(float pixels) {
     _characterYRoot->Owner()->SetPosition(_characterYRoot->Owner()->Position() + Vec3{0, pixels, 0});
 }

@@ -51,7 +51,6 @@ public:
     bool HasButton() const;  // whether a button can be seen
     // Moves up or down to the place with the lowest `cost`. It stays where it is if others are hardly better.
     void MoveToCheapest(const std::function<float(const Rect&)>& cost);
-    void MoveSideways(float share);  // of the screen's width, from its middle
     void Enable(bool isOn);
     void Close() { Enable(false); }
     Event<> Clicked;  // of the button

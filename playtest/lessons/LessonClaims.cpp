@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "actions/blessings/BlessingsService.h"
-#include "battlefield/units/TroopController.h"
-#include "battlefield/units/TroopHelper.h"
 #include "collection/reveal/SummonAnimationPopup.h"
 #include "collection/skilltree/SkillTreeManager.h"
 #include "collection/summon/BannerSO.h"
@@ -18,7 +16,6 @@
 #include "persistence/records/BlessingData.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/quests/ActivityService.h"
-#include "run/bookkeeping/GameWorldStatsManager.h"
 
 namespace ombrik {
 
@@ -48,15 +45,6 @@ bool IsBlessed() {
     return GetBlessingsService()->GetBlessingData(Type).IsActive();
 }
 bool IsInRun() { return GamePhase::Current() != GameState::Pregame; }
-bool HasLostHeart() {
-    return GameWorldStatsManager::Instance()->CurrentHealth() <
-           GameWorldStatsManager::Instance()->MaxHealth();
-}
-bool HasKeep() {
-    return std::ranges::any_of(TroopHelper::GetEnemyTroops(true), [](const auto& troop) {
-        return troop && troop->IsAlive() && TroopHelper::IsStructure(*troop);
-    });
-}
 
 const struct {
     const char* Key;
@@ -88,8 +76,6 @@ const struct {
     {"l_lesson_blessing_speed", "that blessing", IsBlessed<BlessingType::Speed>},
     {"l_lesson_blessing_health", "that blessing", IsBlessed<BlessingType::Health>},
     {"l_lesson_blessing_currency", "that blessing", IsBlessed<BlessingType::Currency>},
-    {"l_lesson_got_past", "a lost heart", HasLostHeart},
-    {"l_lesson_keep", "a keep", HasKeep},
     {"l_lesson_redesign_intro", "a run", IsInRun},
     {"l_lesson_redesign_rearrange", "a run", IsInRun},
 };

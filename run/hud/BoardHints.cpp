@@ -219,6 +219,7 @@ void BoardHints::SuggestSomething() {
     if (PassingHint::IsAnyShown() || Input::IsPointerHeld()) return;
     const auto offer = FirstOffer();
     if (BeastsCome() && Tell("l_hint_beasts", 2)) return;
+    if (GameWorldStatsManager::Instance()->DamageLastTurn() > 0 && Tell("l_hint_hearts", 1)) return;
     const std::string question = OpenQuestion();
     if (offer && !question.empty() && Tell(question, 1, offer)) return;
     if (PlayerLevel() < 1 || PlayerLevel() > lastLevel) return;

@@ -12,9 +12,9 @@ class GearController;
 class GearDeadzone;
 
 // Gives players short hints at the right moment and not too often; the gear that one is about nods meanwhile. They tell
-// why a gear gets no strength and that each one slows its spinner, how gears are read, put aside and sold, and what raging
-// enemies do. Lessons have none, and what the board refuses it explains itself, see PieceText. A question that the level
-// asks stays until the player has decided, or until the second fight begins.
+// why a gear gets no strength and that each one slows its spinner, how gears are read, put aside and sold, what raging
+// enemies do, and what hearts are lost to. Lessons have none, and what the board refuses it explains itself, see PieceText. A
+// question that the level asks stays until the player has decided, or until the second fight begins.
 class BoardHints : public Component {
     DESCRIBED_CLASS(BoardHints, Component)
 

@@ -159,21 +159,6 @@ TEST_F(TutorialSystemTest, ALessonLetsOthersGoFirstUntilThePlayerCanDoWhatItShow
     EXPECT_THAT(notes, ElementsAre("shop", "done Shop", "deck", "done Deck"));
 }
 
-TEST_F(TutorialSystemTest, WhoeverHasLearnedMuchAtHomeLearnsOnInTheNextRun) {
-    Enter({Lesson("Deck", 1, R"(["DisableUIInteraction", {"NotingStep": "deck"}, "EnableUIInteraction"])"),
-           Lesson("EnemyGotPast", 2, Notes("run"))});
-    holds = "deck";
-    Launch("Deck");
-    for (int second = 0; second < 60; ++second) Engine::Step(0.5);
-    Launch("EnemyGotPast");
-    holds.clear();
-    Play();
-    EXPECT_THAT(notes, ElementsAre("deck", "done Deck"));
-    GameStateManager::Instance()->SetGameState(GameState::Combat);
-    Play();
-    EXPECT_THAT(notes, ElementsAre("deck", "done Deck", "run", "done EnemyGotPast"));
-}
-
 TEST_F(TutorialSystemTest, ALessonGoesOnBehindItsLastCheckpoint) {
     const std::string steps =
         R"([{"NotingStep": "a"}, "Checkpoint", {"NotingStep": {"note": "b", "isSkippable": true}},

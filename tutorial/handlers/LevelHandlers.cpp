@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "battlefield/stage/GameStateManager.h"
-#include "battlefield/units/TroopController.h"
-#include "battlefield/units/TroopHelper.h"
 #include "common/config/BoardVariants.h"
 #include "common/config/FirstTimeExperience.h"
 #include "framework/RemoteConfigService.h"
@@ -16,8 +14,6 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/TextCase.h"
-#include "run/bookkeeping/GameWorldStatsManager.h"
-#include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
 
@@ -26,7 +22,6 @@ DESCRIBE(FtueLevel1RedesignHandler, _level, _variant)
 DESCRIBE(PlayLevelTutorialHandler, _conditionType, _triggerGameState, _level, _listenToGameExit,
          _disableForFtueLevel1Redesign)
 DESCRIBE(PlayAfterFinishingMission, _conditionType, _level, _shouldWin)
-DESCRIBE(EnemyGotPastHandler)
 DESCRIBE(PowerLossHandler, _disableForSkeletonFTUX)
 
 bool HoldsLevelCondition(LevelConditionType condition, int level) {
@@ -91,26 +86,6 @@ bool PlayLevelTutorialHandler::IsTooLate() const {
 
 void PlayLevelTutorialHandler::Decide() {
     HoldsLevelCondition(_conditionType, _level) ? _launch() : _dispose();
-}
-
-void EnemyGotPastHandler::Initialize(Callback launch, Callback cancel, Callback dispose) {
-    ATutorialHandler::Initialize(launch, cancel, dispose);
-    _loss = GetNotificationService()->Subscribe(
-        NotificationGameplay::TookDamage, [this](const NotificationEventData&) {
-            const auto stats = GameWorldStatsManager::Instance();
-            const bool hadTroops =
-                std::ranges::any_of(TroopHelper::GetAllyTroops(true), [](const auto& troop) {
-                    return troop && troop->IsAlive() && !TroopHelper::IsStructure(*troop);
-                });
-            // With the last enemy the fight ends, and nobody had time to read it.
-            const bool goesOn = std::ranges::any_of(TroopHelper::GetEnemyTroops(true), [](const auto& troop) {
-                return troop && troop->IsAlive() && !troop->HasGotThrough();
-            });
-            // Later it would speak of something else.
-            if (hadTroops && goesOn && stats->CurrentHealth() > 0 &&
-                !TutorialSystem::Instance()->IsTutorialRunning())
-                _launch();
-        });
 }
 
 // Handlers that decide at once

@@ -77,18 +77,6 @@ private:
     bool _shouldWin = true;
 };
 
-// Begins when an enemy who has run past the player's troops costs a heart.
-class EnemyGotPastHandler : public ATutorialHandler {
-    DESCRIBED_CLASS(EnemyGotPastHandler, ATutorialHandler)
-
-public:
-    void Initialize(Callback launch, Callback cancel, Callback dispose) override;
-    void Dispose() override { _loss = {}; }
-
-private:
-    ScopedConnection _loss;
-};
-
 // Begins where gears far from a spinner produce less.
 class PowerLossHandler : public ATutorialHandler {
     DESCRIBED_CLASS(PowerLossHandler, ATutorialHandler)

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "common/GameState.h"
 #include "common/components/AudioSourceVariable.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
@@ -21,7 +20,6 @@
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/layout/Layout.h"
 #include "platform/ui/layout/LayoutElement.h"
-#include "platform/ui/layout/WideShape.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/Fingertip.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
@@ -349,10 +347,6 @@ void TutorialUISystem::ReadScreen() {
 // Moves the dialog to where it hides as little as possible, and above all no target of the lesson.
 void TutorialUISystem::KeepDialogClear() {
     if (!_dialog->Owner()->IsActive()) return;
-    // On a wide screen whoever speaks during a fight stands behind the castle: the armies are at its other side.
-    const GameState phase = GamePhase::Current();
-    const bool isFight = phase == GameState::Combat || phase == GameState::Transition;
-    _dialog->MoveSideways(isFight && TwoColumns::Fit() ? -0.31f : 0);
     std::vector<Rect> targets;
     if (_currentFinger && _currentFinger->IsActive()) {
         for (const auto& object : {_parent, _currentFinger})

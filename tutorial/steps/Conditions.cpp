@@ -4,8 +4,6 @@
 #include <string>
 
 #include "actions/blessings/BlessingsService.h"
-#include "battlefield/units/TroopController.h"
-#include "battlefield/units/TroopHelper.h"
 #include "collection/deck/DeckScreen.h"
 #include "collection/skilltree/SkillTreeManager.h"
 #include "collection/summon/BannerSO.h"
@@ -67,20 +65,6 @@ private:
     GameState _gameState{};
 };
 DESCRIBE(GameStateStepCondition, _gameState)
-
-// The enemies of this fight come out of a keep.
-class StandingKeepStepCondition : public AStepCondition {
-    DESCRIBED_CLASS(StandingKeepStepCondition, AStepCondition)
-
-public:
-    bool IsValid() const override {
-        return GamePhase::Current() == GameState::Combat &&
-               std::ranges::any_of(TroopHelper::GetEnemyTroops(true), [](const auto& troop) {
-                   return troop && troop->IsAlive() && TroopHelper::IsStructure(*troop);
-               });
-    }
-};
-DESCRIBE(StandingKeepStepCondition)
 
 class OpenPopupStepCondition : public AStepCondition {
     DESCRIBED_CLASS(OpenPopupStepCondition, AStepCondition)

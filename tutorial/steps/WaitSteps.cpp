@@ -67,22 +67,6 @@ private:
 };
 DESCRIBE(WaitFor, _time, _type)
 
-// Time to read what is said in a fight. It ends with the opening shop, whose board would lie below the sentence.
-class WaitInFight : public ATutorialStep {
-    DESCRIBED_CLASS(WaitInFight, ATutorialStep)
-
-public:
-    Routine Execute(Ref<TutorialSystem>) override {
-        const double end = Clock::UnscaledTime() + _time;
-        co_await wait::Until(
-            [end] { return Clock::UnscaledTime() >= end || GamePhase::Current() == GameState::Store; });
-    }
-
-private:
-    float _time = 0;  // real seconds
-};
-DESCRIBE(WaitInFight, _time)
-
 // Touches
 
 class WaitForTouch : public ATutorialStep {
