@@ -120,6 +120,13 @@ TEST_F(BoardHintsTest, TheShopBeforeRagingEnemiesSaysWhatTheyDo) {
     EXPECT_TRUE(StepUntil([&] { return SaidOnBoard() == warning; }));
 }
 
+TEST_F(BoardHintsTest, TheShopAfterALossSaysWhatHeartsAreLostTo) {
+    Start();
+    GameWorldStatsManager::Instance()->TakeDamage(1);
+    const std::string reason = Localization::GetTranslation("l_hint_hearts");
+    EXPECT_TRUE(StepUntil([&] { return SaidOnBoard() == reason; }));
+}
+
 TEST_F(BoardHintsTest, SellingIsProposedWhereCoinsAreMissing) {
     Start();
     GetData<GameParams>()->AnalyticsTracking = 1;  // the first level was won

@@ -67,11 +67,13 @@ TEST_F(LearnerTest, WhoeverHasDoneItByHimselfHasHadTheLesson) {
     SkillTreeManager::Instance()->PurchaseLastSkillInColumn(0, RowType::Normal);
     Timer::New(3600, CurrencyFreebieController::TypeTimerKeys.begin()->second);
     ASSERT_FALSE(gears.Deckbuilding().IsDeckNotCompleted());
+    const double coins = GetWallet()->GetAmount(ItemNames::BlueCoins);
     for (const char* lesson : {"Dummy", "LevelUp", "Summon", "SkillTree", "Shop"}) {
         Begin(Instantiate(Assets::Load<Tutorial>(std::string("tutorial/lessons/") + lesson)));
         EXPECT_TRUE(StepUntil([this] { return IsOver(); })) << lesson << " waits in " << CurrentStep();
         EXPECT_EQ(system->UI()->Dialog()->GetText(), "") << lesson;
     }
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BlueCoins), coins) << "they pay for what he is shown";
 }
 
 TEST_F(LearnerTest, BlessingsAreGivenThatAreNotAtWorkYet) {
