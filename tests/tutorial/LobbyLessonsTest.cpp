@@ -5,6 +5,7 @@
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/records/BlessingData.h"
