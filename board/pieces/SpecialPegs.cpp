@@ -93,6 +93,7 @@ void FallingPegController::KillThis() {
     const float x = Random::Looks().Float(-1, 1);
     _rb->AddImpulse(Vec2{x, 1} * (12 / std::hypot(x, 1.0f)));
     _rb->AddAngularImpulse(20 * x);
+    AddPegLock(this);  // no gear may come here in this frame
     OnFallen.Raise(*this);
     Destroy(_rb->Owner(), 5);
     Destroy(Owner());

@@ -6,10 +6,13 @@
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopController.h"
+#include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
 #include "board/input/GearDeadzone.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearMergeModule.h"
+#include "board/pieces/SpecialPegs.h"
 #include "common/names/ItemNames.h"
 #include "framework/notifications/NotificationService.h"
 #include "items/ItemService.h"
@@ -221,6 +224,19 @@ TEST_F(GameplayTest, ARevivedRunGoesOnInItsFightWithWhatItHadEarned) {
               coins + GameProgressManager::Instance()->CurrentFight()->ValueOfFight + 30);
     ASSERT_TRUE(StepUntil(IsInShop));
     EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 2);
+}
+
+// Pegs fall in the moment in which the shop opens again.
+TEST_F(GameplayTest, TheGearOfARevivalNeverComesToAPegThatFalls) {
+    auto& board = *GearGridController::Instance();
+    BoardText::Place(board, "Spinner ProductionThree Caveman Falling - .");
+    Play(0.1);
+    board.AllPegs[{3, 0}]->As<SpecialPegController>()->SetWear(1);  // the next one to fall
+    Run().CheatLoseFight();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
+    Run().Revive(true);
+    Play(0.1);
+    EXPECT_TRUE((board.AllPegs[{5, 0}]->GearDisplay()));
 }
 
 // The battlefield moves on after each fight, and the place of the troops has to follow.
