@@ -1,6 +1,6 @@
 #pragma once
 
-#include "board/production/GearSpawnerController.h"
+#include "board/production/GearTroopSpawnerController.h"
 #include "platform/content/TemplateReader.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Json.h"
@@ -8,13 +8,11 @@
 
 namespace ombrik {
 
-// A spawner whose releases are only counted, which is fast.
-class IdleSpawner : public GearSpawnerController {
-    DESCRIBED_CLASS(IdleSpawner, GearSpawnerController)
+// A gear of troops whose releases are only counted, which is fast.
+class IdleSpawner : public GearTroopSpawnerController {
+    DESCRIBED_CLASS(IdleSpawner, GearTroopSpawnerController)
 
 public:
-    ombrik::GearType GearType() const override { return GearType::Troop; }
-
     // A template with the numbers of an existing gear.
     static std::unique_ptr<SceneObject> Template(const std::string& gear) {
         return TemplateReader().Read(

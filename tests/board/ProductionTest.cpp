@@ -171,6 +171,9 @@ TEST_P(ProductionTest, AForecastIsWhatTheBoardThenPromises) {
         ShowForecast(Board(), *gear, PlacementResult::Error, nullptr);
         EXPECT_EQ(ShownNumbers(), shown);
         const auto home = gear->CurrentGearHolder();
+        const std::string from =
+            home == shelf ? "the shelf"
+                          : Format("{0}, {1}", gear->CurrentPeg()->Cell.X, gear->CurrentPeg()->Cell.Y);
         const auto partner = peg->GearDisplay();
         const std::string drawing = BoardText::Write(Board());
         gear->SetCurrentGearHolder(nullptr);
@@ -178,7 +181,7 @@ TEST_P(ProductionTest, AForecastIsWhatTheBoardThenPromises) {
         gear->SetCurrentGearHolder(peg);
         Wait(0.1);
         EXPECT_NEAR(Production(), forecast, 1e-4f + 1e-4f * forecast)
-            << "after " << home->HolderObject()->Name() << " to " << peg->Owner()->Name() << " on\n"
+            << "after " << from << " to " << peg->Cell.X << ", " << peg->Cell.Y << " on\n"
             << drawing;
         changes += std::abs(forecast - before) > 1e-3f;
     }
