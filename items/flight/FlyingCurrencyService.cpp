@@ -95,7 +95,11 @@ std::vector<RewardData> FlyingCurrencyService::AggregateRewards(const std::vecto
 }
 
 void FlyingCurrencyService::BurstRewards(const std::vector<RewardData>& rewards, Vec2 position) {
-    if (!rewards.empty()) StartRoutine(BurstOneByOne(AggregateRewards(rewards), position));
+    if (rewards.empty()) return;
+    const auto all = AggregateRewards(rewards);
+    // The player owns them already, but counters wait for the icons: else they ran back when those start.
+    for (const RewardData& reward : all) PrepareBurst(reward.Item->Id());
+    StartRoutine(BurstOneByOne(all, position));
 }
 
 Routine FlyingCurrencyService::BurstOneByOne(std::vector<RewardData> rewards, Vec2 position) {

@@ -3,6 +3,7 @@
 #include "framework/popups/ProcessingPopup.h"
 #include "framework/popups/WarningPopup.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/flight/FlyingCurrencyService.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "items/prices/IAPTransaction.h"
 #include "items/prices/TransactionSO.h"
@@ -160,6 +161,26 @@ TEST_F(StorePurchaseTest, TheFirstPurchaseOfAPackCountsTwice) {
         WaitForStore();
         EXPECT_EQ(Gems(), gems);
     }
+}
+
+TEST_F(StorePurchaseTest, TheCounterNeverRunsBackWhileAPackAndItsBonusArrive) {
+    GetWallet()->Add(ItemNames::Diamonds, 100);
+    const auto counter = MakeObject(R"({"use": "ui/Counter", "currency": "items/Diamonds"})");
+    const auto card =
+        MakeObject(R"({"use": "shop/Pack", "picture": "icons/Gem", "settings": "shop/GemPacks/Gems80"})");
+    const auto button = card->GetComponentInChildren<PurchaseButton>();
+    ASSERT_TRUE(StepUntil([&] { return button->IsPurchasable(); }));
+    button->Purchase();
+    std::vector<int> shown;
+    bool hasFlown = false;
+    EXPECT_TRUE(StepUntil([&] {
+        shown.push_back(std::stoi(counter->FindBelow("Amount")->GetComponent<Text>()->GetText()));
+        const bool isFlying = FlyingCurrencyService::Instance()->HasActiveAnimations();
+        hasFlown = hasFlown || isFlying;
+        return hasFlown && !isFlying;
+    }));
+    EXPECT_TRUE(std::ranges::is_sorted(shown));
+    EXPECT_EQ(shown.back(), 260);
 }
 
 TEST_F(StorePurchaseTest, TheBonusComesWithThePurchaseAlsoWhenTheShopHasGone) {
