@@ -110,6 +110,7 @@ double FeedSelection::MissingCoins() const {
         if (StatusOf(i) != GearStatus::None) continue;
         const auto price = PriceWith(i);
         const double missing = price->Amount() - price->Currency()->Amount();
+        if (IsPlain(i)) return std::max(missing, 0.0);
         if (missing > 0) least = least > 0 ? std::min(least, missing) : missing;
     }
     return least;

@@ -41,7 +41,8 @@ public:
     int AutoSelect();
     bool HasPlainCandidate() const;  // whether there is a gear for that, at any price
     bool HasSpareCandidate() const;  // whether there is one of any faction and rarity
-    double MissingCoins() const;     // for one more gear; 0 if all can be paid for
+    // For the next gear that AutoSelect would take; if there is none, for the cheapest one.
+    double MissingCoins() const;
     // A selected gear whose kind the player would lose with this meal, or null.
     std::shared_ptr<Gear> LastOfItsKind() const;
 

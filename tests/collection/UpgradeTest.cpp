@@ -156,6 +156,9 @@ TEST_F(UpgradeTest, TheChoiceOfItselfEndsAtWhatIsTooDear) {
     GetWallet()->Consume(ItemNames::BlueCoins, GetWallet()->GetAmount(ItemNames::BlueCoins) - price);
     EXPECT_EQ(selection.AutoSelect(), 0) << "what comes later is left to the player";
     EXPECT_EQ(selection.StatusOf(PlaceOf(selection, cheap)), GearStatus::None);
+    GetWallet()->Consume(ItemNames::BlueCoins, 1);  // now it is too dear, too
+    GetWallet()->Add(ItemNames::BlueCoins, selection.MissingCoins());
+    EXPECT_EQ(selection.AutoSelect(), 1) << "what the player is told is enough";
 }
 
 TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion) {
