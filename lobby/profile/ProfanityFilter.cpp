@@ -15,14 +15,21 @@ DESCRIBE(ProfanityFilter, _words, _wholeWords)
 
 namespace {
 
+// Digits stand for letters only beside one: "sh1t", but not "455".
 std::string Plain(const std::string& text) {
     static const std::map<char, char> letters{{'0', 'o'}, {'1', 'i'}, {'3', 'e'},
                                               {'4', 'a'}, {'5', 's'}, {'7', 't'}};
     std::string plain;
     icu::UnicodeString::fromUTF8(text).foldCase().toUTF8String(plain);
-    for (char& letter : plain) {
-        if (const auto found = letters.find(letter); found != letters.end()) letter = found->second;
-    }
+    const auto read = [](auto sign, auto end) {
+        for (bool isBesideLetter = false; sign != end; ++sign) {
+            if (const auto found = letters.find(*sign); isBesideLetter && found != letters.end())
+                *sign = found->second;
+            isBesideLetter = *sign != '_' && (*sign < '0' || *sign > '9');
+        }
+    };
+    read(plain.begin(), plain.end());
+    read(plain.rbegin(), plain.rend());
     return plain;
 }
 

@@ -51,9 +51,10 @@ TEST_F(ProfileTest, NamesAreCheckedBeforeTheyAreSent) {
     ASSERT_TRUE(StepUntil([] { return Profile().has_value(); }));
     const auto popup =
         Open<PlayerProfilePopup>([](PlayerProfilePopup& opened) { opened.Initialize(*Profile()); });
-    for (const char* good : {"Ada", "Zoë_42", "ゲーマー", "Ｚａｈｎｒａｄ", "sixteen_letters_"})
+    for (const char* good : {"Ada", "Zoë_42", "Tom_455", "ゲーマー", "Ｚａｈｎｒａｄ", "sixteen_letters_"})
         EXPECT_EQ(popup->ValidateUsername(good), "") << good;
-    for (const char* bad : {"ab", "seventeen_letters", "a b c", "semi;colon", "sh1thead", "Nazi_1"})
+    for (const char* bad :
+         {"ab", "seventeen_letters", "a b c", "semi;colon", "sh1thead", "5h17_head", "4n4l", "Nazi_1"})
         EXPECT_NE(popup->ValidateUsername(bad), "") << bad;
 
     const auto field = popup->Owner()->GetComponentInChildren<TextInput>();
