@@ -127,17 +127,22 @@ std::vector<ClaimedRewards> ABattlePass::ClaimAllAvailableRewards() {
     for (std::size_t i = 0; i < _config.Tracks.size(); ++i) {
         const TrackData& track = _config.Tracks[i];
         TrackRange& range = _save->TrackRanges[i];
-        all.push_back({track, RewardsIn(track, range), !IsAvailable(track)});
-        if (all.back().IsPreview) continue;
+        all.push_back({track, {}, !IsAvailable(track)});
+        auto& rewards = all.back().Rewards;
+        if (all.back().IsPreview) {
+            rewards = RewardsIn(track, range);
+            continue;
+        }
         const int end = range.End;
         for (int& tier = range.Start; tier <= end;) {
             const int claimed = tier++;
             OnTierClaimed(track, claimed);
             const auto& tierRewards = track.TrackRewards[claimed].TierRewards;
             Guarded("a tier of " + track.ID, [&] {
-                GetItemService()->Reward().Claim(std::vector<IReward>(tierRewards.begin(), tierRewards.end()),
-                                                 TransactionLocation::BattlePassCollectRewards,
-                                                 Format("tier_{0}", claimed + 1));
+                for (const RewardData& given : GetItemService()->Reward().Claim(
+                         std::vector<IReward>(tierRewards.begin(), tierRewards.end()),
+                         TransactionLocation::BattlePassCollectRewards, Format("tier_{0}", claimed + 1)))
+                    rewards.push_back({given.Item->Id(), given.Amount});
             });
         }
     }

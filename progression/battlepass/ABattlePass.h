@@ -18,7 +18,7 @@ class IBattlePassProgressProvider;
 class ITransaction;
 struct BattlePassSave;
 
-// The rewards that one track has given.
+// The rewards that one track has given: the very gears that were drawn for random ones.
 struct ClaimedRewards {
     TrackData Track;
     std::vector<PendingReward> Rewards;

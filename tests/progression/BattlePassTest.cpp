@@ -3,6 +3,7 @@
 #include "framework/Realtime.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "items/rewards/RewardSystem.h"
 #include "items/views/RewardPopup.h"
@@ -91,6 +92,16 @@ TEST_F(BattlePassTest, TiersOpenWithTheSeasonsExperienceAndPayOnce) {
     EarnXP(1000);  // the free track ends with the second tier
     Pass()->ClaimAllAvailableRewards();
     EXPECT_EQ(Gems(), before + 15);
+}
+
+TEST_F(BattlePassTest, ARandomGearIsShownAsTheOneThatWasDrawn) {
+    BeginSeason("spring", 86400, R"({"Tiers": [0], "Tracks": [{"ID": "free", "TrackRewards": [
+        {"TierRewards": [{"Id": 173, "A": 1}]}]}]})");
+    const auto& gears = GetGearService()->Inventory();
+    const int before = gears.Count();
+    const auto claimed = Pass()->ClaimAllAvailableRewards();
+    ASSERT_EQ(gears.Count(), before + 1);
+    EXPECT_EQ(claimed.at(0).Rewards.at(0).Id, gears[before]->Id());
 }
 
 TEST_F(BattlePassTest, WhatWasBoughtIsOpenWheneverTheStoreDelivers) {
