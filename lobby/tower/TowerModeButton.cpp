@@ -1,10 +1,12 @@
 #include "lobby/tower/TowerModeButton.h"
 
+#include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/widgets/AccessControlButton.h"
 #include "items/currencies/CurrencyService.h"
+#include "liveops/FeatureInstancesManager.h"
 #include "liveops/instances/FeatureInstanceUtility.h"
 #include "modes/tower/TowerModeInstance.h"
 #include "modes/tower/TowerModeService.h"
@@ -15,6 +17,7 @@
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "progression/locks/FeatureLocker.h"
+#include "progression/locks/InfoPopupController.h"
 #include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
@@ -39,6 +42,11 @@ void TowerTimer::Update() {
 
 void TowerModeButton::OnCreated() {
     if (!GetRemoteConfiguration<ABTowerModeDifficulty>()->IsEnabled()) Owner()->SetActive(false);
+    _accessButton->Clicked.Add([this](bool isOpen) {
+        if (!isOpen)
+            InfoPopupController::Say(Localization::GetTranslation("l_tower_no_connection"),
+                                     Owner()->Position());
+    });
 }
 
 void TowerModeButton::Update() {
@@ -49,7 +57,8 @@ void TowerModeButton::Update() {
 
 void TowerModeButton::SetActive(bool isActive) {
     if (_accessButton->HasAccess() != isActive) _accessButton->SetHasAccess(isActive);
-    _button->SetInteractable(isActive);
+    const auto features = NakamaManager::Instance()->FeatureInstancesManager();
+    _button->SetInteractable(isActive || features->GetLiveFeaturesDefinitions().empty());  // then it says why
     _closed->SetActive(!isActive);
 }
 

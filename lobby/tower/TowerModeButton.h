@@ -22,8 +22,9 @@ private:
     Ref<SceneObject> _timerVisualRoot;  // hidden if there is no time to show
 };
 
-// The button that opens the tower's page. It is closed between two events. Its access is separate from that of the
-// feature's lock, which would otherwise take the button's change for a reason to unlock the feature once more.
+// The button that opens the tower's page. It is closed between two events, and until the game server has told of one. Its
+// access is separate from that of the feature's lock, which would otherwise take the button's change for a reason to
+// unlock the feature once more.
 class TowerModeButton : public Component {
     DESCRIBED_CLASS(TowerModeButton, Component)
 

@@ -23,16 +23,20 @@
 #include "modes/tower/TowerModules.h"
 #include "persistence/records/ProgressSaves.h"
 #include "platform/core/Clock.h"
+#include "platform/system/Device.h"
 #include "platform/system/Preferences.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/battlepass/views/BattlePassRewardPopup.h"
+#include "progression/locks/FeatureUnlockerService.h"
+#include "progression/locks/InfoPopupController.h"
 #include "run/flow/Gameplay.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/PurchaseShopController.h"
 #include "sdk_bridge/AccessProcess.h"
+#include "tests/Content.h"
 #include "tests/modes/Tower.h"
 
 namespace ombrik {
@@ -186,6 +190,21 @@ TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {
     }));
     EXPECT_FALSE(PlaysTower());
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST(TowerModeButtonTest, WithoutANetworkItSaysWhatItNeeds) {
+    Engine::Reset();
+    CheatSettings::PlayWithoutLessons();
+    Device::SetInternetReachable(false);
+    Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
+    GetFeatureUnlockerService()->StoreUnlock("TowerModeUnlock");
+    const auto button = MakeObject(R"({"use": "tower/RoundButton"})");
+    Engine::Step(1.0 / 60);
+    EventSystem::Click(button);
+    Engine::Step(1.0 / 60);
+    EXPECT_TRUE(Popup::TryGetActive<InfoPopupController>());
+    Engine::Reset();
 }
 
 // Won checkpoints pay by the tower's pass, and these chests weren't opened.
