@@ -25,7 +25,7 @@ DESCRIBE(ChestViewConfig, ChestsGraphicsRaritySets, ChestLevelBackgroundColorFor
          ChestLevelBackgroundColorForCurrentLevel, ChestLevelBackgroundColorForNextLevel)
 DESCRIBE(ChestView, _chestViewConfig, _bossChestRewardView, _rewardButton, _levelText, _openChestImage,
          _closedChestImage, _openedView, _closedView, _levelTextBackground, _currentChestRewardOpeningDelay)
-DESCRIBE(TowerChestView, _paidRewardView)
+DESCRIBE(TowerChestView, _paidRewardView, _claimable)
 
 void ChestView::OnCreated() { _rewardButton->Clicked.Add(this, &ChestView::OnButtonClicked); }
 

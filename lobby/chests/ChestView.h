@@ -85,7 +85,8 @@ class TowerChestView : public ChestView {
 public:
     void Initialize(const std::vector<IReward>& rewards, int currentProgression, bool isCurrentLevel,
                     bool isLastChest, int associatedLevel, bool isOpened) override;
-    static int GetCheckpointIndex(int checkpoint);  // the floor of that checkpoint
+    static int GetCheckpointIndex(int checkpoint);                    // the floor of that checkpoint
+    const Ref<SceneObject>& Claimable() const { return _claimable; }  // a mark, seen while the chest is open
 
 protected:
     void OnLastChestButtonClicked() override;
@@ -94,6 +95,7 @@ protected:
 
 private:
     Ref<BossChestMenuRewardView> _paidRewardView;
+    Ref<SceneObject> _claimable;
     std::optional<Tween> _scrollEverything;
 };
 

@@ -189,9 +189,8 @@ void TowerModeScreen::UpdateFundPill() {
     Ref<SceneObject> latest;
     for (const auto& chest :
          _scrollableChestMissionPanel->Owner()->GetComponentsInChildren<TowerChestView>()) {
-        const auto call = chest->Owner()->FindBelow("Claimable");
-        call->SetActive(false);
-        if (call->Parent()->IsActive()) latest = call;
+        chest->Claimable()->SetActive(false);
+        if (chest->Claimable()->Parent()->IsActive()) latest = chest->Claimable();
     }
     if (latest) latest->SetActive(isWaiting);
 }
