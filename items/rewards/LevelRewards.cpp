@@ -11,7 +11,6 @@ namespace ombrik {
 DESCRIBE(LevelRewardTable, Values)
 DESCRIBE(BlueCoinsLevelWinningRewards)
 DESCRIBE(GreenCoinsLevelWinningRewards)
-DESCRIBE(GemsLevelWinningRewards)
 DESCRIBE(MysteryTokenLevelWinningRewards, PityRewardDropRate)
 DESCRIBE(SpecialTokenLevelWinningRewards)
 DESCRIBE(CommonDummyLevelWinningRewards)
@@ -55,8 +54,6 @@ GreenCoinsLevelWinningRewards::GreenCoinsLevelWinningRewards()
           ItemNames::GreenCoins,
           TableThrough("0:10 4:10 5:15 6:15 7:20 8:20 9:25 10:35 11:40 100:2250 300:9900 677:25200"),
           End::LastEntry) {}
-GemsLevelWinningRewards::GemsLevelWinningRewards()
-    : LevelRewardTable(ItemNames::Diamonds, {10, 0}, End::LastEntry) {}
 MysteryTokenLevelWinningRewards::MysteryTokenLevelWinningRewards()
     : LevelRewardTable(ItemNames::MysterySummonToken, OnesAt({5, 11, 28, 33, 43, 58}, 51)) {}
 SpecialTokenLevelWinningRewards::SpecialTokenLevelWinningRewards()

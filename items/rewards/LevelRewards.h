@@ -41,12 +41,6 @@ class GreenCoinsLevelWinningRewards : public LevelRewardTable {
 public:
     GreenCoinsLevelWinningRewards();
 };
-// Gives some gems even for the first victory, before anything costs gems.
-class GemsLevelWinningRewards : public LevelRewardTable {
-    DESCRIBED_CLASS(GemsLevelWinningRewards, LevelRewardTable)
-public:
-    GemsLevelWinningRewards();
-};
 class MysteryTokenLevelWinningRewards : public LevelRewardTable {
     DESCRIBED_CLASS(MysteryTokenLevelWinningRewards, LevelRewardTable)
 public:

@@ -63,7 +63,7 @@ std::vector<std::shared_ptr<ItemDrop>> DropsOf(const std::vector<const Base*>& r
 
 void RewardProvider::Load() {
     _winLevelRewards = All<ALevelReward, BlueCoinsLevelWinningRewards, GreenCoinsLevelWinningRewards,
-                           GemsLevelWinningRewards, MysteryTokenLevelWinningRewards>();
+                           MysteryTokenLevelWinningRewards>();
     const auto cards =
         GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate
             ? All<ALevelReward, CommonGxpLevelWinningRewards, UncommonGxpLevelWinningRewards>()
