@@ -194,7 +194,6 @@ void MainMenu::OpenPopupsThenPayoutAndRefreshUISequence() {
     Add<RvConsecutiveLossSequenceItem>(items, "RvConsecutiveLoss");
     Add<CallbackSequenceItem>(items, "CallbackInitTutorial", [] { InitTutorial(); });
     Add<CallbackSequenceItem>(items, "CallbackUpdateUI", [this] { UpdateUI(); });
-    Add<CallbackSequenceItem>(items, "CallbackNoteHome", &OfferSequenceItem::NotePlayerIsHome);
     Add<CallbackSequenceItem>(items, "StateCallback",
                               [] { GameStateManager::Instance()->SetGameState(GameState::Pregame); });
     Add<CallbackSequenceItem>(items, "SurveyPopUpCallback",

@@ -2,10 +2,8 @@
 
 #include <algorithm>
 
-#include "commerce/ads/RvPlacementService.h"
 #include "commerce/offers/IOfferService.h"
 #include "framework/BaseGameContext.h"
-#include "framework/Realtime.h"
 #include "framework/popups/Popup.h"
 #include "framework/popups/PopupSystem.h"
 #include "framework/screens/UIManager.h"
@@ -23,9 +21,7 @@
 #include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
-#include "platform/core/Clock.h"
 #include "platform/data/Numbers.h"
-#include "platform/system/Preferences.h"
 #include "progression/locks/FeatureLocker.h"
 #include "progression/locks/FeatureUnlockedPopup.h"
 #include "run/bookkeeping/ChapterRewardsManager.h"
@@ -155,26 +151,10 @@ Task<> IgnoreHastyPresses() {
 
 }  // namespace
 
-namespace {
-
-constexpr const char* LastDayAtHome = "LastDayAtHome";
-
-std::string Today() {
-    const DateTime now = Realtime::UtcNow();
-    return (now + Clock::LocalOffset(now)).Date().ToIso();
-}
-
-}  // namespace
-
-void OfferSequenceItem::NotePlayerIsHome() { Preferences::SetText(LastDayAtHome, Today()); }
-
-// Never over something else, such as the skull of a beaten boss, and not after a defeat: an ad has been there then, and
-// a consolation comes. Nor right after the question for a run that still waits.
+// Never over something else, such as the skull of a beaten boss, nor right after the question for a run that still waits.
 void OfferSequenceItem::Begin() {
     bool& hasOneOpened = GetContextVariables()->HasOfferOpenedByItself;
-    const bool hasLost = GetRvPlacementService()->CurrentLevel != -1;
-    if (hasOneOpened || hasLost || ResumeQuestion::IsOpen() ||
-        !PopupSystem::Current()->ActivePopups().empty() || Preferences::GetText(LastDayAtHome) != Today() ||
+    if (hasOneOpened || ResumeQuestion::IsOpen() || !PopupSystem::Current()->ActivePopups().empty() ||
         !IOfferService::CanAutoShow(_offerType)) {
         IsSequenceFinished = true;
         return;

@@ -80,13 +80,11 @@ private:
     Event<std::string>& _onFeatureUnlock;
 };
 
-// Shows an offer that opens by itself, if it may today: one after
-// each start, and none before the player has been home that day.
+// Shows an offer that opens by itself, if it may today: one after each start.
 class OfferSequenceItem : public AWaitingSequenceItem {
 public:
     OfferSequenceItem(std::string name, OfferType offerType)
         : AWaitingSequenceItem(std::move(name)), _offerType(offerType) {}
-    static void NotePlayerIsHome();
 
 protected:
     void Begin() override;

@@ -206,18 +206,14 @@ TEST_F(OfferPacksTest, MinorsSeeNothingThatTheyMayNotHave) {
     EXPECT_EQ(own->Owner()->GetComponentsInChildren<SelectableOfferItemView>().size(), 3u) << "of six";
 }
 
-TEST_F(OfferPacksTest, OneOpensByItselfAfterAStartAndNoneOnTheFirstVisitOfADay) {
+TEST_F(OfferPacksTest, OneOpensByItselfAfterAStartAlsoAfterADefeat) {
     auto& shown = GetContextVariables()->ShownOffers;
     const auto opensByItself = [&] {
         shown.clear();
         std::make_shared<OfferSequenceItem>("Offer", Shade)->StartAsync().Forget();
-        OfferSequenceItem::NotePlayerIsHome();
         return shown.contains(Shade);
     };
-    EXPECT_FALSE(opensByItself());
-    GetRvPlacementService()->CurrentLevel = 3;
-    EXPECT_FALSE(opensByItself()) << "after a defeat";
-    GetRvPlacementService()->CurrentLevel = -1;
+    GetRvPlacementService()->CurrentLevel = 3;  // lost
     bool& hasRun = GetSaveGameService()->ResumeRunSave.HasPendingMatch;
     hasRun = true;
     EXPECT_FALSE(opensByItself()) << "right after the question for a run that still waits";
@@ -229,7 +225,6 @@ TEST_F(OfferPacksTest, OneOpensByItselfAfterAStartAndNoneOnTheFirstVisitOfADay) 
 // Its price lies where Play was.
 TEST_F(OfferPacksTest, OneThatOpensByItselfIsNotBoughtByAHastyTap) {
     const auto question = Popup::New<InfoPopup>().Build();
-    OfferSequenceItem::NotePlayerIsHome();
     const auto open = [] {
         std::make_shared<OfferSequenceItem>("Offer", Shade)->StartAsync().Forget();
         return Popup::TryGetActive<OfferPackTabPopup>();
