@@ -6,7 +6,6 @@
 #include "collection/reveal/SummonView.h"
 #include "collection/summon/SummonResult.h"
 #include "framework/popups/Popup.h"
-#include "items/views/IRewardStage.h"
 
 namespace ombrik {
 
@@ -14,16 +13,14 @@ class Button;
 class PurchaseButton;
 
 // Deals the summoned cards. A single one lies face up; of several the player turns over one by one, or all at once.
-// If the best one is epic or better it comes forward for a moment; alone it lies face down, and turns over by itself.
-class SummonAnimationPopup : public Popup, public IRewardStage {
+class SummonAnimationPopup : public Popup {
     DESCRIBED_CLASS(SummonAnimationPopup, Popup)
 
 public:
     using Repeat = std::function<void(PurchaseButton&)>;  // makes that button offer the same summon again
 
     void Initialize(const SummonResult& result, Vec3 cardOrigin, const Repeat& repeat);
-    void Present(const RewardData& reward) override;  // which may come from anywhere
-    void Anim();                                      // deals the same cards once more
+    void Anim();  // deals the same cards once more
     const std::vector<Ref<SummonView>>& SummonViews() const { return _summonGearViews; }
 
     bool ShouldTriggerCloseEvent = true;  // false when another summon follows
@@ -38,13 +35,6 @@ private:
     Routine Deal();
     void SpawnCard(const RewardData& reward, const Ref<SceneObject>& slot);
     void Revealed();
-    static bool HasItsMoment(const SummonView& card);
-    void Raise(const SummonView& card);  // before all others
-    Routine TurnLast(Ref<SummonView> card);
-    Routine PresentBest(Ref<SummonView> card);
-    static void ShineBehindOthers(const SummonView& card);
-    Routine TurnAfterSuspense(Ref<SummonView> card, float size);
-    void ShowRarity(const RaritySO& rarity);
     bool IsMulti() const { return _result.Rewards.size() > 1; }
     void ShowHint();
 
@@ -52,8 +42,7 @@ private:
     std::vector<Ref<SceneObject>> _cardSpawnPoints;
     Ref<SummonView> _summonGearView, _summonGxpView;
     Ref<Image> _background;
-    Ref<Image> _veil;  // over all cards but the best one
-    Ref<Text> _bottomText, _newGearSummonedText, _rarityText;
+    Ref<Text> _bottomText, _newGearSummonedText;
     Ref<PurchaseButton> _purchaseButton;
     Ref<AudioSource> _spawnCardAudioSource;
     Easing _backgroundEase = Ease::OutBack;
@@ -73,7 +62,6 @@ private:
     Vec3 _cardOrigin;
     bool _canTap = false;
     bool _canRepeat = false;
-    bool _isDealtHidden = false;
     int _hiddenCount = 0;
     std::vector<Ref<SummonView>> _summonGearViews;
     ScopedConnection _repeated;

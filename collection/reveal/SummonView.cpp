@@ -203,11 +203,11 @@ void SummonGearView::Show(const RewardData& reward, const Ref<RaritySO>& rarity,
     ShowExperience(GetGearService()->UpgradeSystem().GetGxpBreakAmount(*gear), 80);
 }
 
-void SummonGearView::ActivateNewItem(bool isNew, bool isLarge) {
+void SummonGearView::ActivateNewItem(bool isNew, bool isAlone) {
     constexpr float sizeInLargeCard = 0.5f;  // what it is good for matters less than who has come
     _newGearDisplay->SetActive(isNew);
     _knownGearDisplay->SetActive(!isNew && !_hasBeenBroken);
-    if (isLarge) _knownGearDisplay->SetLocalScale({sizeInLargeCard, sizeInLargeCard, 1});
+    if (isAlone) _knownGearDisplay->SetLocalScale({sizeInLargeCard, sizeInLargeCard, 1});
 }
 
 void SummonGearView::OnClickedRevealed() {

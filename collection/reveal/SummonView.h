@@ -34,7 +34,6 @@ class SummonView : public Component, public IPointerMoveHandler {
 public:
     void Initialize(const RewardData& reward, bool isHidden, bool isBroken);
     void Reveal(float volume = 1);  // of its sound
-    bool IsTurned() const { return _isRevealed || _isRevealing; }
     void Flash();
     void SetInHoveringMode(const HoverData& hover);
     void SetRotation(Vec3 degrees);
@@ -42,9 +41,7 @@ public:
     void TweenGlow(float alpha, float seconds);
     void SetBest();  // the best card of a summon: it gets rays of its own, the larger the rarer it is
     bool IsBest() const { return _isBest; }
-    const Ref<RaritySO>& Rarity() const { return _rarity; }
-    // `isLarge`: it is shown alone, as the only or best card of its summon.
-    virtual void ActivateNewItem(bool isNew, bool isLarge) {}
+    virtual void ActivateNewItem(bool isNew, bool isAlone) {}  // the only card of its summon, and large
 
     const Ref<ItemView>& SummonItemView() const { return _itemView; }
     Event<std::shared_ptr<Item>> OnRevealed;
@@ -93,7 +90,7 @@ class SummonGearView : public SummonView {
     DESCRIBED_CLASS(SummonGearView, SummonView)
 
 public:
-    void ActivateNewItem(bool isNew, bool isLarge) override;
+    void ActivateNewItem(bool isNew, bool isAlone) override;
 
 protected:
     void Show(const RewardData& reward, const Ref<RaritySO>& rarity, bool isBroken) override;

@@ -3,13 +3,12 @@
 #include <algorithm>
 
 #include "common/haptics/HapticService.h"
-#include "common/names/ItemNamesHelper.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/rewards/RewardLook.h"
-#include "items/views/IRewardStage.h"
 #include "items/views/RewardView.h"
 #include "items/views/RewardViewProvider.h"
 #include "platform/data/Describe.h"
@@ -20,7 +19,7 @@
 
 namespace ombrik {
 
-DESCRIBE(RewardPopup, _closeBtnActivateDelay, _closeBtn, _rewardContainer, _bestContainer, _rays, _stage,
+DESCRIBE(RewardPopup, _closeBtnActivateDelay, _closeBtn, _rewardContainer, _bestContainer, _rays,
          _rewardApparitionDelay, _rewardAnimDuration, _rewardAnimScaleFrom, _rewardAnimScaleEase, _pops,
          _best)
 DESCRIBE(CustomizableOfferRewardPopup)
@@ -74,25 +73,9 @@ Routine RewardPopup::Show() {
     const auto delay =
         std::min(_rewardApparitionDelay, LongestShow / static_cast<float>(_rewardViews.size()));
     for (const auto& view : _rewardViews) {
-        const RewardData* gear = view == _rewardViews.back() ? LegendaryGear() : nullptr;
-        if (gear) {
-            co_await Popup::New<Popup>(_stage)
-                .OnOpen([gear = *gear](Popup& popup) { dynamic_cast<IRewardStage&>(popup).Present(gear); })
-                .SetBackdrop(BackdropUsage::TriggerEvent)
-                .WaitUntilClosed();
-        }
         PopIn(*view, view == _rewardViews.back());
         co_await wait::RealSeconds(delay);
     }
-}
-
-const RewardData* RewardPopup::LegendaryGear() const {
-    const auto found = std::ranges::find_if(_rewards, [](const RewardData& reward) {
-        const auto rarity = reward.Item->Rarity();
-        return reward.Item->Settings()->Type() == Types::GEAR &&
-               !ItemNamesHelper::IsDummy(reward.Item->Id()) && rarity && rarity->Order == RaritySO::Legendary;
-    });
-    return found == _rewards.end() ? nullptr : &*found;
 }
 
 Routine RewardPopup::OfferClose() {

@@ -11,8 +11,8 @@ namespace ombrik {
 class AudioSource;
 class RewardView;
 
-// Shows what the player has just received, one after the other, the rarest last. A legendary gear has a stage of its own
-// before. When it closes, everything flies to its counters.
+// Shows what the player has just received, one after the other, the rarest last. When it closes, everything flies to its
+// counters.
 //
 //     RewardPopup::Present(GetItemService()->Reward().Claim(item, amount, location));
 class RewardPopup : public Popup {
@@ -39,14 +39,12 @@ private:
     Routine Show();
     Routine OfferClose();
     void PopIn(RewardView& view, bool isBest) const;
-    const RewardData* LegendaryGear() const;  // null if there is none
 
     float _closeBtnActivateDelay = 1;
     Ref<Button> _closeBtn;
     Ref<SceneObject> _rewardContainer;
     Ref<SceneObject> _bestContainer;  // for the last reward
     Ref<SceneObject> _rays;
-    Ref<Popup> _stage;  // an IRewardStage
     float _rewardApparitionDelay = 0.2f;
     float _rewardAnimDuration = 0.25f;
     float _rewardAnimScaleFrom = 0;

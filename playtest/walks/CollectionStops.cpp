@@ -26,7 +26,6 @@
 #include "common/localization/Localization.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSO.h"
-#include "items/views/RewardPopup.h"
 #include "platform/content/Assets.h"
 #include "platform/scene/Scene.h"
 #include "playtest/walks/MakeStops.h"
@@ -68,18 +67,18 @@ RewardData LegendaryGear() {
     return GetItemService()->Reward().Claim(one, TransactionLocation::Freebies).at(0);
 }
 // Summons through the portal on the summon page, and turns over all cards.
-LobbyStop Summoned(const char* name, int amount, double settlesAfter, bool hasLegend = false) {
+LobbyStop Summoned(const char* name, int amount, double settlesAfter) {
     return {name,
-            [amount, hasLegend] {
+            [amount] {
                 GetOpenMainMenu()->SimulateClickOnTab(TabId::Gacha, true);
                 SummonResult result = SummonManager::Instance()->Summon(*AnyBanner(), amount);
-                if (hasLegend) result.Rewards.front() = LegendaryGear();
+                result.Rewards.front() = LegendaryGear();
                 Scenes::FindFirst<SummonScreen>()->PlayVisuals(result);
                 Tween::DelayedCall(4.5f, [] {
                     for (const auto& card : Scenes::FindAll<SummonView>()) card->Reveal();
                 }).SetRealTime();
             },
-            settlesAfter, hasLegend};
+            settlesAfter};
 }
 
 template <class T>
@@ -115,8 +114,6 @@ std::vector<LobbyStop> CollectionStops() {
         Summoned("SummonPortal", 10, 0.5),
         Summoned("SummonedCard", 1, 4),
         Summoned("SummonedCards", 10, 7),
-        Summoned("SummonedLegend", 10, 5.7, true),
-        {"LegendaryReward", [] { RewardPopup::Present({LegendaryGear()}); }, 3.5},
         Window<SummonPopup>([](auto& popup) { popup.Initialize(AnyPity()); }),
         DeckPageWith<UpgradeScreen>(),
         {"RankupModule",

@@ -126,46 +126,6 @@ TEST_F(SummonScreenTest, TheBackKeyTurnsTheCardsOverAndThenLeaves) {
     }));
 }
 
-TEST_F(SummonScreenTest, ARareCardThatComesAloneTurnsOverByItself) {
-    const auto legend =
-        GetItemService()->Reward().Claim(ItemNames::GearThorHammer, 1, TransactionLocation::Freebies);
-    page->CurrentScreen()->PlayVisuals({.Rewards = legend, .NewItems = {}, .Broken = {}});
-    ASSERT_TRUE(StepUntil([] { return Reveal() && Reveal()->SummonViews().size() == 1; }));
-    const auto card = Reveal()->SummonViews().front()->Owner()->FindBelow("Card");
-    EXPECT_FALSE(card->IsActive());
-    EXPECT_FALSE(AreRevealed(*Reveal()));
-    EXPECT_TRUE(StepUntil([] { return AreRevealed(*Reveal()); }));
-    EXPECT_TRUE(card->IsActive());
-}
-
-TEST_F(SummonScreenTest, TheBestCardTurnsAfterAllOthersUnlessThePlayerTapsAgain) {
-    for (const bool isPatient : {true, false}) {
-        SummonResult five{.Rewards = GetItemService()->Reward().Claim(ItemNames::GearThorHammer, 1,
-                                                                      TransactionLocation::Freebies),
-                          .NewItems = {},
-                          .Broken = {}};
-        for (int i = 0; i < 4; ++i) five.Rewards.push_back({gears[0], 1, {}});
-        page->CurrentScreen()->PlayVisuals(five);
-        ASSERT_TRUE(StepUntil([] { return Reveal() && Reveal()->SummonViews().size() == 5; }));
-        const auto tap = [] { EventSystem::Click(PopupSystem::Current()->Owner()->FindBelow("Backdrop")); };
-        ASSERT_TRUE(StepUntil([&] {
-            tap();
-            return Reveal()->RevealClickTriggered;
-        }));
-        if (!isPatient) tap();
-        const auto isTurned = [](const auto& card) { return card->IsTurned(); };
-        const auto isBest = [](const auto& card) { return card->IsBest(); };
-        const auto& cards = Reveal()->SummonViews();
-        const auto best = *std::ranges::find_if(cards, isBest);
-        ASSERT_TRUE(StepUntil([&] { return std::ranges::count_if(cards, isTurned) >= 4; }));
-        for (int frame = 0; frame < 30; ++frame) Engine::Step(1.0 / 60);
-        EXPECT_EQ(best->IsTurned(), !isPatient);
-        ASSERT_TRUE(StepUntil([] { return AreRevealed(*Reveal()); }));
-        tap();
-        ASSERT_TRUE(StepUntil([] { return !Reveal(); }));
-    }
-}
-
 TEST_F(SummonScreenTest, BannersGoRoundOrStandSideBySide) {
     const auto bar =
         Instantiate(Assets::Load<SceneObject>("collection/SummonPage"), UIManager::Instance()->Owner())

@@ -1,4 +1,3 @@
-#include "collection/reveal/SummonAnimationPopup.h"
 #include "common/names/ItemNames.h"
 #include "framework/popups/Popup.h"
 #include "items/ItemService.h"
@@ -87,26 +86,6 @@ TEST_F(RewardViewTest, ThePopupShowsTheRarestLastAndLeavesNothingBehind) {
         objects.push_back(CountObjects());
     }
     EXPECT_EQ(objects.front(), objects.back());
-}
-
-TEST_F(RewardViewTest, ALegendaryGearComesInAloneFirst) {
-    const auto step = [] {
-        for (int frame = 0; frame < 100; ++frame) Engine::Step(0.02);
-    };
-    RewardPopup::Present(
-        GetItemService()->Reward().Claim(ItemNames::GearThorHammer, 1, TransactionLocation::Freebies));
-    step();
-    const auto isOffered = [] {
-        return Popup::TryGetActive<RewardPopup>()->Owner()->FindBelow("CloseBtn")->IsActive();
-    };
-    const auto stage = Popup::TryGetActive<SummonAnimationPopup>();
-    ASSERT_TRUE(stage);
-    EXPECT_EQ(stage->SummonViews().size(), 1u);
-    EXPECT_TRUE(stage->Owner()->FindBelow("NewGearSummonedText")->IsActive());
-    EXPECT_FALSE(isOffered());
-    stage->Close();
-    step();
-    EXPECT_TRUE(isOffered());
 }
 
 TEST_F(RewardViewTest, NobodyClaimsBeforeTheBestIsSeen) {
