@@ -11,7 +11,6 @@
 #include "battlefield/units/TroopAnimationController.h"
 #include "battlefield/units/TroopContour.h"
 #include "battlefield/units/TroopHealthController.h"
-#include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "battlefield/units/TroopView.h"
 #include "common/pooling/ResourceManager.h"

@@ -6,7 +6,6 @@
 #include "framework/screens/UIManager.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
-#include "platform/core/Clock.h"
 #include "platform/system/Preferences.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/shop/RerollButton.h"
@@ -73,14 +72,10 @@ TEST_F(FirstLevelTest, EachClassicLessonLeavesABetterBoard) {
         before = Production();
         WinFight();
     }
-    double rerolled = 0;
-    const ScopedConnection click = PurchaseShopController::OpenShop()->RerollButton()->OnClickEvent.Add(
-        [&] { rerolled = Clock::Time(); });
     ASSERT_TRUE(StepUntil([] {
         if (FollowFinger()) Play(1);
         return TutorialSystem::Instance()->IsTutorialCompleted(TutorialId::Core);
     }));
-    EXPECT_GT(Clock::Time() - rerolled, 0.5);  // "Fight" takes the place of a button that some press twice
     EXPECT_GT(Production(), before);
     EXPECT_THAT(
         GetData<GameVariables>()->CompletedTutorialFunnelSteps,

@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "battlefield/stage/GameStateManager.h"
 #include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"

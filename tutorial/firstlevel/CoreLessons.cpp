@@ -238,8 +238,6 @@ Routine CoreFourthStep::Execute(Ref<TutorialSystem> system) {
     co_await wait::Until([=] { return *hasRerolled || !PurchaseShopController::OpenShop(); });
     system->UI()->HideFinger();
     reroll->SetVisible(false);
-    _rootTuto->SetActive(false);
-    if (*hasRerolled) co_await wait::Seconds(0.8);  // a second tap would hit "Fight", which takes its place
     End();
     std::string offers;
     for (const auto& gear : LessonShop::Offers()) {

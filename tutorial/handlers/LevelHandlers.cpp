@@ -1,7 +1,5 @@
 #include "tutorial/handlers/LevelHandlers.h"
 
-#include <algorithm>
-
 #include "battlefield/stage/GameStateManager.h"
 #include "common/config/BoardVariants.h"
 #include "common/config/FirstTimeExperience.h"
