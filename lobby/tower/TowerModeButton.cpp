@@ -43,7 +43,7 @@ void TowerTimer::Update() {
 void TowerModeButton::OnCreated() {
     if (!GetRemoteConfiguration<ABTowerModeDifficulty>()->IsEnabled()) Owner()->SetActive(false);
     _accessButton->Clicked.Add([this](bool isOpen) {
-        if (!isOpen)
+        if (!isOpen && _featureLocker->HasAccess())  // otherwise its lock says when it opens
             InfoPopupController::Say(Localization::GetTranslation("l_tower_no_connection"),
                                      Owner()->Position());
     });

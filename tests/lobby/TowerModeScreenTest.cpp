@@ -7,6 +7,7 @@
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"
 #include "commerce/prices/GetItemPopups.h"
+#include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/AccessControlButton.h"
@@ -192,18 +193,25 @@ TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-TEST(TowerModeButtonTest, WithoutANetworkItSaysWhatItNeeds) {
+TEST(TowerModeButtonTest, WithoutANetworkItSaysWhatItNeedsOnceItIsUnlocked) {
     Engine::Reset();
     CheatSettings::PlayWithoutLessons();
     Device::SetInternetReachable(false);
     Scenes::Load("Boot");
     ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
+    const auto saysWhatItNeeds = [] {
+        const auto button = MakeObject(R"({"use": "tower/RoundButton"})");
+        Engine::Step(1.0 / 60);
+        EventSystem::Click(button);
+        Engine::Step(1.0 / 60);
+        return std::ranges::any_of(Scenes::FindAll<InfoPopupController>(), [](const auto& hint) {
+            return hint->Owner()->FindBelow("DisplayText")->template GetComponent<Text>()->GetText() ==
+                   Localization::GetTranslation("l_tower_no_connection");
+        });
+    };
+    EXPECT_FALSE(saysWhatItNeeds());
     GetFeatureUnlockerService()->StoreUnlock("TowerModeUnlock");
-    const auto button = MakeObject(R"({"use": "tower/RoundButton"})");
-    Engine::Step(1.0 / 60);
-    EventSystem::Click(button);
-    Engine::Step(1.0 / 60);
-    EXPECT_TRUE(Popup::TryGetActive<InfoPopupController>());
+    EXPECT_TRUE(saysWhatItNeeds());
     Engine::Reset();
 }
 
