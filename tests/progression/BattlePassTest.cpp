@@ -7,6 +7,7 @@
 #include "items/prices/IAPPurchaseHandler.h"
 #include "items/rewards/RewardSystem.h"
 #include "items/views/RewardPopup.h"
+#include "items/views/RewardView.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
@@ -102,6 +103,23 @@ TEST_F(BattlePassTest, ARandomGearIsShownAsTheOneThatWasDrawn) {
     const auto claimed = Pass()->ClaimAllAvailableRewards();
     ASSERT_EQ(gears.Count(), before + 1);
     EXPECT_EQ(claimed.at(0).Rewards.at(0).Id, gears[before]->Id());
+}
+
+TEST_F(BattlePassTest, WhoBuysThePassWhereItIsOfferedSeesWhichGearWasDrawn) {
+    BeginSeason("spring", 86400, R"({"Tiers": [0], "Tracks": [
+        {"ID": "free", "Type": 0, "TrackRewards": [{"TierRewards": [{"Id": 2, "A": 5}]}]},
+        {"ID": "premium", "Type": 1, "TrackRewards": [{"TierRewards": [{"Id": 173, "A": 1}]}]}]})");
+    BattlePassRewardPopup::ClaimAndShow(Pass());
+    Engine::Step(1.0 / 60);
+    const auto offer = Popup::TryGetActive<MainBattlePassPopup>();
+    ASSERT_TRUE(offer);
+    EXPECT_TRUE(Deliver("a"));
+    offer->OnPurchasePremiumPass(true);
+    const auto& gears = GetGearService()->Inventory();
+    const auto shown = offer->Owner()->GetComponentsInChildren<RewardView>();
+    EXPECT_TRUE(std::ranges::any_of(shown, [&](const auto& view) {
+        return view->ItemView()->ItemSO()->Id == gears[gears.Count() - 1]->Id();
+    }));
 }
 
 TEST_F(BattlePassTest, WhatWasBoughtIsOpenWheneverTheStoreDelivers) {

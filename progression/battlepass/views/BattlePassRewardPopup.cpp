@@ -90,8 +90,12 @@ void BattlePassRewardPopup::ShowPurchaseStatus() {
 // The purchase was noted by BattlePassService.
 void BattlePassRewardPopup::OnPurchasePremiumPass(bool success) {
     if (!success || !_battlePass || !_battlePass->IsPremiumBought()) return;
-    for (const ClaimedRewards& track : _claimAll()) NoteClaimed(track);
-    for (const auto& view : _premiumViews.Items()) view->SetLocked(false);
+    _premiumViews.Release();  // in place of a random gear it now shows the one that was drawn
+    for (const ClaimedRewards& track : _claimAll()) {
+        NoteClaimed(track);
+        for (const IReward reward : Merge(track.Rewards))
+            _premiumViews.Add(reward, _premiumPopup, _rewardViewSize)->SetLocked(false);
+    }
     ShowPurchaseStatus();
 }
 
