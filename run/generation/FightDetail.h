@@ -74,7 +74,7 @@ public:
     std::vector<SpawnRuleData> SpawnRules;  // how levels write their enemies
     std::string NameKey;                    // what is special about it, told in the shop before; may be empty
     Ref<ScriptableTroop> Structure;  // may also be a boss or mini-boss; stands there when the fight begins
-    float StructureHealth = 1;       // multiplies its health, which follows from the fight's power
+    float StructureHealth = 1;       // beyond its usual one: 0.5 is half as much again, 1 nothing
     int ValueOfFight = 0;            // run coins
     bool ForceBasicShop = false;     // even before a fight with a structure
     double FightGearPower = 0;

@@ -32,7 +32,7 @@ public:
     Curve troopNumberCurve;
     Curve baseDelayCurve;        // seconds before the first enemy
     Curve delayPerTroopCurve;    // seconds between two enemies
-    Curve structureHealthCurve;  // multiplies the health of keeps, which follows from the fight's power
+    Curve structureHealthCurve;  // for keeps, see FightDetail::StructureHealth
     Curve miniBossHealthCurve;   // the same for the mini-boss that may take the place of one
     std::vector<WeightedTypeGroup> weightTypeWrappers;
 };
