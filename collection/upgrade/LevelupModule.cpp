@@ -25,8 +25,10 @@ namespace ombrik {
 namespace {
 
 std::string TooFewCoins(const FeedSelection& food) {
+    const double missing = food.MissingCoins();
+    if (missing <= 0) return Localization::GetTranslation("l_nothing_to_feed");  // the deck needs the others
     return Format(Localization::GetTranslation("l_need_more"),
-                  Format("{0} <sprite={1}>", ToInt64(std::ceil(food.MissingCoins())),
+                  Format("{0} <sprite={1}>", ToInt64(std::ceil(missing)),
                          GetWallet()->Get(ItemNames::BlueCoins)->SpriteIndex));
 }
 
