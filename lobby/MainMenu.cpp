@@ -130,7 +130,7 @@ void MainMenu::InitializeGameState() {
 Task<> MainMenu::AskThenPresentNews(Ref<MainMenu> self) {
     constexpr double secondsToWait = 4, endless = 1e9;
     const auto isHere = [self] { return self && self->IsActive(); };
-    auto answer = ResumeAnswer::Impossible;
+    auto answer = ResumeAnswer::Gone;
     if (ResumeQuestion::IsOpen()) {
         co_await ResumeQuestion::WaitForTower(secondsToWait);
         if (isHere()) answer = co_await ResumeQuestion::Ask();
@@ -141,7 +141,7 @@ Task<> MainMenu::AskThenPresentNews(Ref<MainMenu> self) {
         co_return self->BeginRun();
     }
     self->OpenPopupsThenPayoutAndRefreshUISequence();
-    if (answer == ResumeAnswer::Later || !ResumeQuestion::IsOpen()) co_return;
+    if (answer != ResumeAnswer::Waiting) co_return;
     co_await ResumeQuestion::WaitForTower(endless);
     co_await tasks::Until([isHere] {
         return !isHere() || (GameStateManager::Instance()->CurrentGameState() == GameState::Pregame &&
@@ -253,10 +253,10 @@ Task<> MainMenu::AskThenPlay(Ref<MainMenu> self) {
     const bool isAtHome = pages->IsScreenOpened<PreGameRootCanvasController>();
     const auto answer = co_await ResumeQuestion::AskBeforeRun();
     if (!self) co_return;
-    if (answer == ResumeAnswer::GoesOn || (answer == ResumeAnswer::Impossible && isAtHome))
+    if (answer == ResumeAnswer::GoesOn || (answer == ResumeAnswer::Gone && isAtHome))
         co_return self->BeginRun();
     // Runs of other pages cost tickets, which only those pages take.
-    if (answer == ResumeAnswer::Impossible) self->_mainScreen->SimulateClickOnTab(TabId::Root, true);
+    if (answer == ResumeAnswer::Gone) self->_mainScreen->SimulateClickOnTab(TabId::Root, true);
 }
 
 void MainMenu::BeginRun() {

@@ -143,20 +143,19 @@ Task<ResumeAnswer> ResumeQuestion::AskBeforeRun() {
         const auto stopWaiting = ProcessingPopup::Show(longestWait);
         co_await WaitForTower(longestWait);
         stopWaiting();
-        if (IsWaitingForTower())
-            co_return co_await GiveUpTower() ? ResumeAnswer::Impossible : ResumeAnswer::Later;
+        if (IsWaitingForTower()) co_return co_await GiveUpTower() ? ResumeAnswer::Gone : ResumeAnswer::Later;
     }
     co_return co_await Ask();
 }
 
 Task<ResumeAnswer> ResumeQuestion::Ask() {
-    if (IsWaitingForTower()) co_return ResumeAnswer::Impossible;
+    if (IsWaitingForTower()) co_return ResumeAnswer::Waiting;
     const auto before = CurrentMode();
     if (!EnterMode()) {
         Log::Warning("The run that was interrupted can't go on any more.");
         Modes()->SetModeAsync(before);
         co_await TellThatItIsOver(RunRecorder::GiveBack());
-        co_return ResumeAnswer::Impossible;
+        co_return ResumeAnswer::Gone;
     }
     const TaskSource<ResumeAnswer> answer;
     Popup::New<ResumeRunPopup>()

@@ -13,6 +13,7 @@
 #include "modes/tower/TowerModeService.h"
 #include "modes/tower/TowerModules.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/flow/RunRecorder.h"
 #include "run/generation/ChapterSettings.h"
 
 namespace ombrik {
@@ -70,6 +71,7 @@ Ref<ScriptableLevel> TowerMode::GetLevelOn() const {
 void TowerMode::OnWinFight() {
     const auto service = GetTowerModeService();
     if (!service->IsActive()) {  // the event has ended meanwhile
+        RunRecorder::GiveBack();
         BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
         return;
     }

@@ -181,7 +181,7 @@ struct ResumeRunSave {
     int GameplayMode = 0;                           // 0 is the tower
     std::optional<std::string> BossMissionLevelID;  // in the tower its event
     int CustomGridIndex = -1;
-    bool SkipShop = false;                                         // it goes on with the fight
+    bool SkipShop = false;                                         // unused: a run goes on in its shop
     std::optional<std::vector<SerializedGridGear>> GridGears;      // none: paid, but not begun
     std::optional<std::vector<SerializedShopSlot>> ShopOfferings;  // none: the shop hasn't opened yet
 

@@ -67,9 +67,8 @@ std::string StateOf(GearController& gear) {
     return text + '\n';
 }
 
-// What the player of a run sees and has, a line for each thing. What follows this line only counts in a shop.
-constexpr const char* EndOfFight = "what is to come:\n";
-std::string WhatThereIs(bool isInShop) {
+// What the player of a run sees and has in its shop, a line for each thing.
+std::string WhatThereIs() {
     const auto& board = *GearGridController::Instance();
     const auto stats = GameWorldStatsManager::Instance();
     const auto progress = GameProgressManager::Instance();
@@ -82,8 +81,6 @@ std::string WhatThereIs(bool isInShop) {
                         progress->FightCount(), progress->FailCount());
     for (const auto id : {ItemNames::Diamonds, ItemNames::BossModeTicket, ItemNames::TowerModeTicket})
         text += fmt::format("{}: {}\n", NameOf(id), GetWallet()->GetAmount(id));
-    if (!isInShop) return text;
-    text += EndOfFight;
     for (const auto& fight : progress->AllFights()) {
         if (fight->FightIndex() < progress->FightIndex()) continue;
         text += fmt::format("enemies: {}", fight->HasStructure() ? fight->Structure->Name() + " " : "");
@@ -160,8 +157,8 @@ private:
         if (state == GameState::Combat) return WatchFight();
         _framesOfFight = 0;
         if (!PurchaseShopController::IsStoreFullyOpen()) return;
-        if (!std::exchange(_hasLooked, true)) LookBack(true);
-        _shop = WhatThereIs(true);
+        if (!std::exchange(_hasLooked, true)) LookBack();
+        _shop = WhatThereIs();
         // Some fights and purchases later, once nothing has changed for a while.
         constexpr int settled = 40, someFights = 2;
         _calmFrames = std::exchange(_lastShop, _shop) == _shop ? _calmFrames + 1 : 0;
@@ -171,19 +168,17 @@ private:
     }
 
     void WatchFight() {
-        if (!std::exchange(_hasLooked, true)) LookBack(false);
         constexpr int longEnough = 200;
         if (++_framesOfFight > longEnough && (_death == Death::Fight || _death == Death::SameFight)) Kill();
     }
 
     // The first life has nothing to look back to.
-    void LookBack(bool isInShop) const {
+    void LookBack() const {
         const auto before = Files::Read(_memory);
         const std::string when = fmt::format("{}, life {}", _kind.Name, static_cast<int>(_death) + 1);
         if (!before) return;
         if (!_hasBeenAsked) throw Error(when + ": nobody asks whether the run goes on.");
-        const std::string after = WhatThereIs(isInShop);
-        Compare(isInShop ? *before : before->substr(0, before->find(EndOfFight)), after, when);
+        Compare(*before, WhatThereIs(), when);
     }
 
     void Kill() {

@@ -245,26 +245,22 @@ void RunRecorder::CaptureShop(ResumeRunSave& run) const {
     run.ShopOfferings = shop->GetSerializedOfferings();
 }
 
-// A fight that is begun again after an interruption meets the same enemies. After a second interruption it goes on at once,
-// without another look at the board: closing the game must not be a way to try out one board after the other.
+// A fight that is begun again after an interruption meets the same enemies.
 void RunRecorder::BeginFight() {
     if (_isOver) return;
-    const bool isRepeated = _repeatedFight == GameProgressManager::Instance()->FightIndex();
     constexpr int seeds = 1'000'000'000;
-    if (!isRepeated) _seed = Random::Shared().Below(seeds);
-    RepeatFight();
+    if (_repeatedFight != GameProgressManager::Instance()->FightIndex())
+        _seed = Random::Shared().Below(seeds);
+    Random::Shared().Seed(static_cast<std::uint64_t>(_seed));
     ResumeRunSave run = Capture();
     const auto params = GetData<GameParams>();
     params->RunningLevelClock = GameStateManager::Instance()->TimeSpentInMission();
     params->Save();
     run.IsFighting = true;
     run.Seed = _seed;
-    run.SkipShop = isRepeated;
     _isHeld = true;
     Save(std::move(run));
 }
-
-void RunRecorder::RepeatFight() { Random::Shared().Seed(static_cast<std::uint64_t>(_seed)); }
 
 void RunRecorder::EndFight(bool isWon) {
     if (!isWon) return;

@@ -37,9 +37,8 @@ public:
 
     // Call it before the run begins. `before` is the record of a run that goes on, or null.
     void Begin(const ResumeRunSave* before);
-    void Update();       // in each frame
-    void RepeatFight();  // the interrupted fight is about to begin again, without a shop
-    void RecordNow();    // also while a shop is just opening, as after a revive
+    void Update();     // in each frame
+    void RecordNow();  // also while a shop is just opening, as after a revive
     // The run is won, lost or left: there is nothing to go on with, unless a revive calls RecordNow.
     void End();
 

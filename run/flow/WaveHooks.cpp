@@ -3,7 +3,6 @@
 #include "actions/perks/PerkService.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "common/config/RunContentVariants.h"
-#include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
@@ -115,24 +114,12 @@ Task<> ShopWaveHook::Execute(CancellationToken run, bool isRevive) {
     if (IsOver()) co_return;  // the step was skipped meanwhile
     if (const auto chapter = ChapterSetupController::Instance()) chapter->EnterShopMusic();
     GameStateManager::Instance()->SetGameState(GameState::Store);
-    if (interrupted) {
-        interrupted->EnterShop();
-        if (interrupted->Record().SkipShop) co_return co_await LookAround(run);
-    }
+    if (interrupted) interrupted->EnterShop();
     if (interrupted && interrupted->Record().ShopOfferings)
         _shop->OpenWithSavedOfferings([this] { End(); }, *interrupted->Record().ShopOfferings);
     else
         _shop->Open([this] { End(); });
     co_await WaitForEnd(run, [] {});  // the shop isn't closed here, since that would start a fight
-}
-
-// Shows the board for a moment, which can't be changed any more.
-Task<> ShopWaveHook::LookAround(CancellationToken run) const {
-    constexpr const char* token = "ShopWaveHook";
-    BaseGameContext::BlockInputOnGrid(token);
-    co_await tasks::Delay(1.5, run);
-    BaseGameContext::UnblockInputOnGrid(token);
-    if (const auto recorder = RunRecorder::Current()) recorder->RepeatFight();
 }
 
 void ShopWaveHook::CompleteNow() {

@@ -97,7 +97,7 @@ private:
 class ShopWaveHook : public AWaitingWaveHook {
 public:
     explicit ShopWaveHook(Ref<PurchaseShopController> shop) : _shop(shop) {}
-    // For a run that goes on: brings its offers back, or goes on after the shop.
+    // For a run that goes on: brings its offers back.
     ShopWaveHook(Ref<PurchaseShopController> shop, std::shared_ptr<InterruptedRun> run)
         : _shop(shop), _interrupted(std::move(run)) {}
 
@@ -105,8 +105,6 @@ public:
     void CompleteNow() override;
 
 private:
-    Task<> LookAround(CancellationToken run) const;
-
     Ref<PurchaseShopController> _shop;
     std::shared_ptr<InterruptedRun> _interrupted;  // until the shop opens
 };

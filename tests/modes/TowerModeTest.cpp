@@ -4,12 +4,14 @@
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/definitions/FactionService.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
 #include "items/skills/CurrencyService.h"
 #include "modes/tower/TowerFightModeModule.h"
 #include "modes/tower/TowerModeService.h"
+#include "run/flow/RunRecorder.h"
 #include "run/generation/ScriptableLevel.h"
 #include "tests/modes/Run.h"
 #include "tests/modes/Tower.h"
@@ -38,6 +40,10 @@ TEST_F(TowerModeTest, IsThereWhileItsEventRuns) {
     tower->Deactivate();
     EXPECT_THROW(TowerMode(), InvalidOperationError);
     service->GetCurrentMode()->OnLoseFight();  // the run may end after the event
+    const double tickets = GetWallet()->GetAmount(ItemNames::TowerModeTicket);
+    RunRecorder::Announce(GameplayMode::Tower, "", 0, 1, 5);
+    service->GetCurrentMode()->OnWinFight();
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::TowerModeTicket), tickets + 5);
 }
 
 TEST_F(TowerModeTest, HasRulesThatOtherModesDoNotHave) {

@@ -205,30 +205,27 @@ TEST_F(InterruptedFourSlotsTest, ThePaidSlotIsAsItWas) {
     EXPECT_EQ(PaidSlot().GearDisplay()->PurchaseModule().CurrentCost(), 0);
 }
 
-TEST_F(InterruptedRunTest, AFightBeginsAnewInItsWorkshopOnceAndThenAtOnce) {
+TEST_F(InterruptedRunTest, AFightBeginsAnewInItsWorkshopHoweverOftenItIsInterrupted) {
     GoToShopOf(1);
     Stats().SetCoins(50);
     Play(0.5);
+    const auto offers = Offers();
     Fight();
     const int seed = Kept().Seed;
     Play(3);
     Stats().SetCoins(90);
     Stats().TakeDamage(2);
     const int hearts = Kept().CurrentHealth;
-    GoOn();
-    EXPECT_EQ(Stats().Coins(), 50);
-    EXPECT_EQ(Stats().CurrentHealth(), hearts);
-
-    Fight();
-    EXPECT_EQ(Kept().Seed, seed);  // the same enemies come in the same order
-    Play(3);
-    const auto question = ComeBack();
-    ASSERT_TRUE(question);
-    EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
-    ASSERT_TRUE(
-        StepUntil([] { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }));
-    EXPECT_FALSE(PurchaseShopController::OpenShop());
-    EXPECT_EQ(Stats().Coins(), 50);
+    for (int interruptions = 0; interruptions < 2; ++interruptions) {
+        GoOn();
+        EXPECT_EQ(Offers(), offers);
+        EXPECT_EQ(Stats().Coins(), 50);
+        EXPECT_EQ(Stats().CurrentHealth(), hearts);
+        Play(0.5);
+        Fight();
+        EXPECT_EQ(Kept().Seed, seed);  // the same enemies come in the same order
+        Play(3);
+    }
     Run().CheatWinWave(1);
     ASSERT_TRUE(StepUntil(IsInShop));
     EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 2);
@@ -292,11 +289,9 @@ TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
         // Floors pay in their pass, so there is no row for rewards.
         EXPECT_FALSE(question->Owner()->FindBelow("RewardContainer")->IsActive());
         EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
-        if (interruptions == 0) {
-            ASSERT_TRUE(StepUntil(IsInShop));
-            Play(0.5);
-            Fight();
-        }
+        ASSERT_TRUE(StepUntil(IsInShop));
+        Play(0.5);
+        Fight();
         EXPECT_EQ(perks(), paid) << interruptions;
     }
 }
@@ -460,7 +455,7 @@ TEST_F(InterruptedRunTest, TicketsOfARunThatCantGoOnComeBack) {
     EXPECT_FALSE(mayPlay.IsDone());
     Popup::TryGetActive<InfoPopup>()->Close();
     ASSERT_TRUE(StepUntil([&] { return mayPlay.IsDone(); }));
-    EXPECT_EQ(mayPlay.Result(), ResumeAnswer::Impossible);
+    EXPECT_EQ(mayPlay.Result(), ResumeAnswer::Gone);
 
     run.Account = "somebody else";
     GetSaveGameService()->ResumeRunSave = run;
