@@ -230,30 +230,18 @@ void DataManager::Detach() {
 
 void DataManager::ClearData() {
     Detach();
+    LocalValues::ChangeAccount(_storage->User, "");
     LocalValues::KeepForNextAccount();
     _storage->Clear();
 }
 
-namespace {
-
-std::string WalletOf(const std::vector<StorageObject>& records) {
-    const auto found = std::ranges::find(records, CurrencySave::StaticType().Name(), &StorageObject::Key);
-    return found == records.end() ? "" : found->Value.value_or("");
-}
-
-}  // namespace
-
-void DataManager::TakePurchases(const std::vector<StorageObject>& records) {
-    const auto wallet = GetData<CurrencySave>();
-    if (!wallet) return;
-    OwedPurchases::Compare(WalletOf(records), WriteRecord(*wallet), _storage->User);
-    SavePendingDataNow();
-}
-
 void DataManager::ClearOldDataAndWriteNewOne(const std::string& userId,
                                              const std::vector<StorageObject>& records) {
-    const auto wallet = GetData<CurrencySave>();
-    if (wallet) OwedPurchases::Compare(WriteRecord(*wallet), WalletOf(records), userId);
+    const auto other = std::ranges::find(records, CurrencySave::StaticType().Name(), &StorageObject::Key);
+    if (const auto wallet = GetData<CurrencySave>())
+        OwedPurchases::Compare(WriteRecord(*wallet), other == records.end() ? "" : other->Value.value_or(""),
+                               userId);
+    LocalValues::ChangeAccount("", userId);
     Detach();
     _storage->ForgetOthers();
     _storage->User = userId;

@@ -76,8 +76,6 @@ public:
     void SetLocalFileAside(const std::string& reason);  // renames a file that can't be read
     void EndFrame();
 
-    // For a merge of accounts in which this one is left: what the other one had bought for real money is delivered here.
-    void TakePurchases(const std::vector<StorageObject>& records);
     // For a logout: deletes all that the account has on this device, for good. This and the next two functions
     // end the use of this DataManager: another one loads the records again, and until then GetData returns null.
     void ClearData();

@@ -182,6 +182,7 @@ void DataReader::Decide(const Answer& answer) {
     Flush();
     const auto& keys = _storage->Keys();
     const bool isMoved = !BelongsToUser() && !answer.Objects.empty();
+    if (isMoved && _server->IsLinked() && !_givenUp) _givenUp = OurWallet();
     const bool isContested = isMoved || std::ranges::any_of(keys, [&](const std::string& key) {
                                  return IsFromAnotherDevice(key, answer.Find(key));
                              });
@@ -200,8 +201,10 @@ void DataReader::Decide(const Answer& answer) {
         _waiting = answer;
         return;
     }
+    if (isMoved) LocalValues::ChangeAccount("", _server->UserId());
     if (isContested) NoteLoss(answer, isBeaten);
     _waiting.reset();
+    _givenUp.reset();
     if (isMoved) _storage->ForgetOthers();
     _storage->User = _server->UserId();
     for (const std::string& key : keys) {
@@ -254,16 +257,19 @@ bool DataReader::IsAhead(const Answer& answer) const {
     return playedAt && here == there && *playedAt + answer.ClockAhead >= last;
 }
 
+std::string DataReader::OurWallet() const {
+    const std::string& key = CurrencySave::StaticType().Name();
+    const bool isInstalled = std::ranges::count(_storage->Keys(), key) > 0;
+    return isInstalled ? _storage->Get(key).Text.value_or("") : "";
+}
+
 // What is owed to the player must reach the disk together with the choice, also before the records are loaded.
 void DataReader::NoteLoss(const Answer& answer, bool isBeaten) {
-    const std::string& wallet = CurrencySave::StaticType().Name();
-    if (std::ranges::count(_storage->Keys(), wallet) > 0) {
-        const StorageObject* object = answer.Find(wallet);
-        const std::string ours = _storage->Get(wallet).Text.value_or("");
-        const std::string theirs = object ? object->Value.value_or("") : "";
-        OwedPurchases::Compare(isBeaten ? ours : theirs, isBeaten ? theirs : ours, _server->UserId());
-    }
-    if (isBeaten && (_waiting || _storage->PlayedAt())) LocalValues::SetInt(HasLostKey, 1);
+    const StorageObject* object = answer.Find(CurrencySave::StaticType().Name());
+    const std::string ours = OurWallet();
+    const std::string theirs = _givenUp ? *_givenUp : object ? object->Value.value_or("") : "";
+    OwedPurchases::Compare(isBeaten ? ours : theirs, isBeaten ? theirs : ours, _server->UserId());
+    if (isBeaten && !_givenUp && (_waiting || _storage->PlayedAt())) LocalValues::SetInt(HasLostKey, 1);
     if (const auto values = LocalValues::TakeChanges())
         _storage->Change(JournalFile::LocalValues, *values, 0);
 }

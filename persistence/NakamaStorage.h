@@ -58,7 +58,7 @@ public:
     Task<bool> Commit();
     // The same, but returns only when the disk has it.
     bool CommitNow();
-    // The last writes to the disk have failed: after a crash only the records on the server are left.
+    // The last writes to the disk have failed: after a crash only the server has the records.
     bool IsDiskFull() const { return _isDiskFull; }
 
     // Ends all use of the records in this session. Answers that arrive later change nothing.

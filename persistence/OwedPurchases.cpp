@@ -22,7 +22,6 @@ namespace {
 // may be missing.
 const std::string PurchasePrefix = "purchase:";
 const std::string OwedPrefix = "owed ";
-constexpr const char* NoProduct = "granted";  // written by earlier versions, which didn't always know it
 
 // Debts that no wallet has taken yet, a line each: "TRANSACTION@ACCOUNT PRODUCT GOODS".
 constexpr const char* DebtsKey = "OwedPurchases";
@@ -60,20 +59,6 @@ Notes NotesOf(const std::string& wallet) {
     return NotesOf(record);
 }
 
-// What `known` lacks. Earlier versions remembered only the last 20 purchases: those before the first one that such a wallet
-// still has aren't new to it.
-Notes Unknown(const Notes& notes, const Notes& known) {
-    constexpr int remembered = 20;
-    auto first = notes.begin();
-    if (std::ssize(known) >= remembered)
-        if (const auto oldest = notes.find(known.begin()->first); oldest != notes.end()) first = oldest;
-    Notes unknown;
-    for (; first != notes.end(); ++first)
-        if (!known.contains(first->first) && first->second != NoProduct)
-            unknown[first->first] = WithoutOwed(first->second);
-    return unknown;
-}
-
 // Moves the debts of this account into its wallet.
 void TakeDebts(CurrencySave& wallet, const std::string& account) {
     const std::string debts = LocalValues::GetText(DebtsKey);
@@ -81,14 +66,12 @@ void TakeDebts(CurrencySave& wallet, const std::string& account) {
     std::string others;
     std::istringstream lines(debts);
     for (std::string line; std::getline(lines, line);) {
-        const auto end = line.find(' '), owner = line.find('@');  // earlier versions didn't note the owner
-        if (end == std::string::npos) continue;
-        if (owner < end && line.substr(owner + 1, end - owner - 1) != account) {
+        const auto owner = line.find('@'), end = line.find(' ', owner);
+        if (line.substr(owner + 1, end - owner - 1) != account)
             others += line + '\n';
-            continue;
-        }
-        wallet.CurrencyRewardsEvents.try_emplace(PurchasePrefix + line.substr(0, std::min(owner, end)),
-                                                 OwedPrefix + line.substr(end + 1));
+        else
+            wallet.CurrencyRewardsEvents.try_emplace(PurchasePrefix + line.substr(0, owner),
+                                                     OwedPrefix + line.substr(end + 1));
     }
     if (others == debts) return;
     LocalValues::SetText(DebtsKey, others);
@@ -137,10 +120,12 @@ std::optional<PurchasedGoods> CurrencySave::OwedGoods(const std::string& transac
 void OwedPurchases::Compare(const std::string& beaten, const std::string& chosen,
                             const std::string& account) {
     std::string debts;
-    for (const auto& [transaction, note] : Unknown(NotesOf(beaten), NotesOf(chosen))) {
+    const Notes known = NotesOf(chosen);
+    for (const auto& [transaction, note] : NotesOf(beaten)) {
+        if (known.contains(transaction)) continue;
         Log::Warning("Another wallet counts, without the purchase of " + ProductOf(note) +
                      ": it is delivered again.");
-        debts += transaction + '@' + account + ' ' + note + '\n';
+        debts += transaction + '@' + account + ' ' + WithoutOwed(note) + '\n';
     }
     if (!debts.empty()) LocalValues::SetText(DebtsKey, LocalValues::GetText(DebtsKey) + debts);
 }

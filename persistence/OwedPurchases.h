@@ -8,10 +8,10 @@ namespace ombrik {
 
 struct PurchasedGoods;
 
-// The wallet notes what was bought for real money, see CurrencySave::NotePurchase. Of two wallets only one is left: when two
-// devices have played without hearing of each other, and when a login leads to another account. What only the other one had
-// bought is owed to the player from then on. The wallet that is left keeps that debt, on whatever device, until the goods
-// are delivered again.
+// The wallet notes what was bought for real money, see CurrencySave::NotePurchase. Of two wallets only one stays: when two
+// devices have played without hearing of each other, and when a new player's login leads to his old account. What only the
+// other one had bought is owed to him from then on. The wallet that stays keeps that debt, on whatever device, until the
+// goods are delivered again. Whoever gives an account up for that of his device gives up what it had bought, too.
 class OwedPurchases {
 public:
     // Called with the texts of both wallets whenever one of them has been chosen; `account` is its owner's. Afterwards the

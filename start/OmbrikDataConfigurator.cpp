@@ -26,6 +26,7 @@
 #include "platform/data/Format.h"
 #include "progression/chests/ChipDropSave.h"
 #include "progression/chests/DailyChestSave.h"
+#include "progression/quests/ActivityService.h"
 
 namespace ombrik {
 
@@ -104,7 +105,8 @@ void OmbrikDataConfigurator::OnDataLoaded(bool isReloading) const {
     BaseGameContext::Get<WorldMetaLockService>()->InitializeAsync().Forget();
     BaseGameContext::Get<TimerManager>()->LoadTimers();
     BaseGameContext::Get<BlessingsService>()->InitializeAsync().Forget();  // looks up its timers again
-    GetRvPlacementService()->CurrentLevel = -1;                            // another player lost it
+    GetActivityService()->BuildTracks();
+    GetRvPlacementService()->CurrentLevel = -1;  // another player lost it
 }
 
 }  // namespace ombrik

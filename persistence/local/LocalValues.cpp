@@ -1,6 +1,8 @@
 #include "persistence/local/LocalValues.h"
 
+#include <algorithm>
 #include <sstream>
+#include <string_view>
 #include <utility>
 
 #include "persistence/records/RecordBounds.h"
@@ -26,6 +28,19 @@ DESCRIBE(LocalValuesCopy, Ints, Floats, Texts)
 // The preference that lists all keys, one per line, so that values are found that the journal doesn't contain.
 constexpr const char* KeysKey = "LocalValues";
 
+// How the keys of quests and their tracks end.
+constexpr std::string_view QuestKeys[] = {"_CURRENT_PROGRESS",
+                                          "_IS_CLAIMED",
+                                          "_HAS_BEEN_NOTIFIED",
+                                          "_POOL_INDEX",
+                                          "_CURRENT_XP",
+                                          "_START_DATE",
+                                          "_ACTIVE_LIST",
+                                          "_CLAIMED_MILESTONES",
+                                          "QUESTS_SYSTEM_UNLOCKED",
+                                          "Quests_lastTime_launched"};
+const std::string AsidePrefix = "QuestsOf:";  // before the account
+
 LocalValuesCopy copy;
 bool hasChanged = true;
 int changes = 0;
@@ -42,6 +57,16 @@ void Note(OrderedMap<std::string, T>& values, const std::string& key, const T& v
     values[key] = value;
     hasChanged = true;
     ++changes;
+}
+
+bool IsOfQuests(const std::string& key) {
+    return std::ranges::any_of(QuestKeys, [&](std::string_view end) { return key.ends_with(end); });
+}
+
+void SetAll(const LocalValuesCopy& values) {
+    for (const auto& [key, value] : values.Ints) LocalValues::SetInt(key, value);
+    for (const auto& [key, value] : values.Floats) LocalValues::SetFloat(key, value);
+    for (const auto& [key, value] : values.Texts) LocalValues::SetText(key, value);
 }
 
 }  // namespace
@@ -99,9 +124,23 @@ void LocalValues::Restore(const std::optional<std::string>& text) {
     for (std::string key; std::getline(keys, key);) Preferences::Delete(key);
     Preferences::Delete(KeysKey);
     copy = {};
-    for (const auto& [key, value] : saved.Ints) SetInt(key, value);
-    for (const auto& [key, value] : saved.Floats) SetFloat(key, value);
-    for (const auto& [key, value] : saved.Texts) SetText(key, value);
+    SetAll(saved);
+}
+
+void LocalValues::ChangeAccount(const std::string& from, const std::string& to) {
+    LocalValuesCopy quests;
+    for (const auto& [key, value] : copy.Ints) {
+        if (!IsOfQuests(key)) continue;
+        quests.Ints[key] = value;
+        SetInt(key, 0);
+    }
+    for (const auto& [key, value] : copy.Texts) {
+        if (!IsOfQuests(key)) continue;
+        quests.Texts[key] = value;
+        SetText(key, "");
+    }
+    if (!from.empty()) SetText(AsidePrefix + from, JsonWriter().Write(quests).ToText());
+    SetAll(ReadJson<LocalValuesCopy>(GetText(AsidePrefix + to, "{}")));
 }
 
 void LocalValues::KeepForNextAccount() {

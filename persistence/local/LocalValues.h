@@ -27,6 +27,9 @@ public:
     static std::optional<std::string> TakeChanges();
     // Sets the values that the journal has. Only the first call does so, since later the values in memory are newer.
     static void Restore(const std::optional<std::string>& text);
+    // Quests belong to the account, all other values to the device. Those of `from` are put aside until it comes back, and those
+    // of `to` take their place. The first is empty if it never comes back, the second for a new account.
+    static void ChangeAccount(const std::string& from, const std::string& to);
     // For a logout: the values stay, and the journal of the next account gets them.
     static void KeepForNextAccount();
 };

@@ -61,8 +61,6 @@ void NakamaAccountMergeHandler::TakeOther() {
     _dataManager->ClearOldDataAndWriteNewOne(_otherUserId, _otherStorage);
 }
 
-void NakamaAccountMergeHandler::TakePurchases() { _dataManager->TakePurchases(_otherStorage); }
-
 namespace {
 
 Task<> SendMerge(NakamaHttpClient kept, NakamaHttpClient givenUp) {
@@ -105,8 +103,6 @@ Task<LinkResult> Merge(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvi
     if (keepsOther) {
         mergeHandler->TakeOther();
         server->SwitchAccount(*other->Session());
-    } else {
-        mergeHandler->TakePurchases();
     }
     provider->SetLinked();
     server->OnAccountMerged.Raise(decision);

@@ -22,10 +22,8 @@ public:
     virtual ~INakamaAccountMergeHandler() = default;
     virtual Task<AccountMergeOption> MergeAccounts(NakamaHttpClient currentClient,
                                                    NakamaHttpClient otherClient) = 0;
-    // The server has merged the accounts, and only the other one is left.
+    // The server has merged the accounts, and the other one stays.
     virtual void TakeOther() = 0;
-    // The same, but the current one is left: it gets what the other one had bought.
-    virtual void TakePurchases() = 0;
 };
 
 // Lets a delegate decide, who gets the other account's records, and then writes the result to this device.
@@ -41,7 +39,6 @@ public:
     Task<AccountMergeOption> MergeAccounts(NakamaHttpClient currentClient,
                                            NakamaHttpClient otherClient) override;
     void TakeOther() override;
-    void TakePurchases() override;
 
     MergeConflictDelegate OnMergeConflict;
     AccountMergeOption SelectedOption = AccountMergeOption::Cancel;

@@ -1,6 +1,5 @@
 #include "persistence/session/NakamaManager.h"
 
-#include <algorithm>
 #include <cstdlib>
 #include <limits>
 
@@ -198,10 +197,7 @@ std::vector<std::shared_ptr<NakamaAuthProvider>> NakamaManager::GetSupportedPlat
     return providers;
 }
 
-bool NakamaManager::IsLoggedIn() const {
-    return std::ranges::any_of(GetSupportedPlatformAuthProviders(),
-                               [](const auto& provider) { return provider->IsLinked(); });
-}
+bool NakamaManager::IsLoggedIn() const { return _nakamaServer->IsLinked(); }
 
 void NakamaManager::SetEmailCredentials(const std::string& email, const std::string& password) {
     if (const auto provider = _nakamaServer->GetAuthProvider<EmailPasswordAuthProvider>())

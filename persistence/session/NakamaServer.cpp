@@ -307,6 +307,10 @@ void NakamaServer::SetProvidersUnlinked() {
     for (const auto& provider : _providers) provider->SetUnlinked();
 }
 
+bool NakamaServer::IsLinked() const {
+    return std::ranges::any_of(_providers, [](const auto& provider) { return provider->IsLinked(); });
+}
+
 void NakamaServer::ClearUserData() {
     Disconnect();  // else a login of the old device would leave its session to the new one
     SetProvidersUnlinked();

@@ -71,6 +71,7 @@ public:
     void ClearUserData();
     static void DEBUG_ClearUserTokens();
     void SetProvidersUnlinked();
+    bool IsLinked() const;  // an identity leads to the account, also from other devices
 
     // Null if the platform has no such provider.
     template <class T>

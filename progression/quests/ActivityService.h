@@ -40,6 +40,7 @@ public:
     ~ActivityService() override;
     Task<> InitializeAsync() override;
     Task<> PostInitializeAsync() override;
+    void BuildTracks();                // from what is saved, so also after a change of the account
     void LateInitialize();             // called once, after the first main scene
     void TryToActivateQuestsSystem();  // called at each visit of the lobby
 
@@ -97,7 +98,6 @@ public:
 private:
     using Translation = std::function<void(const NotificationEventData&)>;
 
-    void BuildTracks();
     void DefineNotificationMap();
     void MainNotificationCallback(const NotificationEvent& event, NotificationEventData data);
     void OnFeatureUnlocked(std::string lockId);

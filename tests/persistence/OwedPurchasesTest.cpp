@@ -80,6 +80,11 @@ protected:
         Await(manager->GetClient().WriteStorageObjectsAsync(request));
     }
 
+    // What that wallet has and the present one lacks.
+    void Owe(const std::string& wallet) {
+        OwedPurchases::Compare(wallet, WriteRecord(*GetData<CurrencySave>()), manager->UserId());
+    }
+
     const Ref<NakamaManager> manager = NakamaManager::Instance();
 };
 
@@ -112,7 +117,7 @@ TEST_F(OwedPurchasesTest, AllThatTheStoreSellsIsDeliveredOnceThoughAnotherDevice
     EXPECT_TRUE(StepUntil([&] { return Holdings() == bought; }));
     EXPECT_EQ(Holdings(), bought);
 
-    manager->Data()->TakePurchases(own);
+    Owe(*std::ranges::find(own, "CurrencySave", &StorageObject::Key)->Value);
     Play(300);
     EXPECT_EQ(Holdings(), bought) << "given again";
 }
@@ -142,7 +147,7 @@ TEST_F(OwedPurchasesTest, ARestoredPackIsNotOwedTooByTheAccountThatHadBoughtIt) 
     const auto takeFromAccount = [&](const char* transaction) {
         CurrencySave wallet;
         wallet.NotePurchase(transaction, pack, IOfferService::GetGoods(OfferType::STARTER_JIRO));
-        manager->Data()->TakePurchases({{.Key = "CurrencySave", .Value = WriteRecord(wallet)}});
+        Owe(WriteRecord(wallet));
         Play(300);
     };
     Grindle::Backend().Purchase(Bundle(pack), [](const PurchaseResult&) {});  // for another account

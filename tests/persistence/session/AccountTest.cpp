@@ -15,6 +15,8 @@
 #include "platform/scene/Owned.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Device.h"
+#include "server_client/messages/Accounts.h"
+#include "server_client/messages/Authentication.h"
 #include "server_client/messages/Storage.h"
 #include "start/OmbrikDataConfigurator.h"
 #include "tests/server_client/ServerTesting.h"
@@ -120,20 +122,24 @@ struct Choice {
     std::optional<AccountMergeOption> Answer;  // empty: the question was closed
     bool IsLinked;
     double Gems;
-    std::string DeliveredAgain;  // a purchase
+    std::string DeliveredAgain;
     std::string LostAnswers;
 };
-std::string delivered;
 
-class AccountChoiceTest : public AccountTest, public testing::WithParamInterface<Choice> {};
-
-TEST_P(AccountChoiceTest, LeavesWhatThePlayerKeeps) {
-    const Choice& choice = GetParam();
+std::string delivered;  // purchases
+void RememberDeliveries() {
     delivered.clear();
     OwedPurchases::Deliver = [](const std::string& transaction, const std::string& product) {
         delivered += transaction;
         GetData<CurrencySave>()->NotePurchase(transaction, product);
     };
+}
+
+class AccountChoiceTest : public AccountTest, public testing::WithParamInterface<Choice> {};
+
+TEST_P(AccountChoiceTest, LeavesWhatThePlayerKeeps) {
+    const Choice& choice = GetParam();
+    RememberDeliveries();
     PlayOnTwoAccounts();
     player->Answer = choice.Answer;
     lostAnswers = choice.LostAnswers;
@@ -151,10 +157,47 @@ TEST_P(AccountChoiceTest, LeavesWhatThePlayerKeeps) {
 INSTANTIATE_TEST_SUITE_P(
     , AccountChoiceTest,
     testing::Values(Choice{std::nullopt, false, 5}, Choice{AccountMergeOption::Cancel, false, 5},
-                    Choice{AccountMergeOption::KeepCurrent, true, 5, "there"},
+                    Choice{AccountMergeOption::KeepCurrent, true, 5},
                     Choice{AccountMergeOption::KeepOther, true, 900, "here"},
-                    Choice{AccountMergeOption::KeepCurrent, true, 5, "there", "/v2/account/merge"},
+                    Choice{AccountMergeOption::KeepCurrent, true, 5, "", "/v2/account/merge"},
                     Choice{AccountMergeOption::KeepOther, true, 900, "here", "/v2/account/merge"}));
+
+// The server merges this device's account into another one: that of a new player who was logging in when the game was killed, or
+// one that is given up on another device during a run.
+TEST_F(AccountTest, ADeviceThatFindsItselfWithAnotherAccountIsOwedWhatNobodyGaveUp) {
+    struct Case {
+        bool IsLoggedIn;
+        std::string Before, Later, Owed;  // purchases
+    };
+    for (const auto& [isLoggedIn, before, later, owed] :
+         {Case{false, "a", "b", "ab"}, {true, "c", "d", "d"}}) {
+        RememberDeliveries();
+        SetGems(900);
+        GetData<CurrencySave>()->NotePurchase(before, "gems");
+        if (isLoggedIn) ASSERT_TRUE(LogIn());
+        ASSERT_TRUE(Await(manager->Data()->SendPendingData()));
+        NakamaHttpClient other("http", "127.0.0.1", server->Port(), "ombrik-local", nullptr, false, 15, "1",
+                               "");
+        Await(other.AuthenticateDeviceAsync(AuthenticateDeviceRequest{AccountDevice{Device::NewUuid()}}));
+        Await(other.WriteStorageObjectsAsync(WriteStorageObjectsRequest{
+            {{"PlayerData", "CurrencySave", R"({"Currencies":{"Diamonds":{"Amount":5}}})", ""}}}));
+        Await(other.MergeAccountAsync(MergeAccountRequest{manager->GetClient().Session()->Token}));
+
+        manager->CanReload = [] { return false; };
+        const std::string user = manager->UserId();
+        manager->Data()->Wake();
+        Await(tasks::Until([&] { return manager->UserId() != user && !manager->UserId().empty(); }));
+        manager->Data()->Wake();
+        Await(tasks::DelayRealtime(1));
+        GetData<CurrencySave>()->NotePurchase(later, "gems");
+        manager->CanReload = nullptr;
+        Await(tasks::Until([&] { return NakamaManager::ReloadingGame(); }));
+        AwaitReload();
+        EXPECT_EQ(Gems(), 5);
+        for (int frame = 0; frame < 300; ++frame) Engine::Step(0.02);
+        EXPECT_EQ(delivered, owed);
+    }
+}
 
 TEST_F(AccountTest, DecidesByItselfBetweenAccountsThatDifferEnough) {
     constexpr int enough = std::numeric_limits<int>::max();

@@ -4,12 +4,15 @@
 #include "framework/Realtime.h"
 #include "framework/views/UIService.h"
 #include "items/currencies/CurrencyService.h"
+#include "lobby/settings/CloudSaveAccountResolutionPopup.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/PlayerProfileSave.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "progression/battlepass/BattlePassSave.h"
+#include "progression/locks/FeatureUnlockerService.h"
+#include "progression/quests/ActivityService.h"
 #include "run/WorldSettingsManager.h"
 #include "run/hud/InGamePausePopUp.h"
 #include "sdk_bridge/Grindle.h"
@@ -37,6 +40,58 @@ TEST_F(ReloadTest, ALogoutBeginsTheWholeGameAnew) {
     EXPECT_TRUE(GetData<GameVariables>()->FirstBuild);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+// His quests stay on the device, and the account in between has them locked.
+TEST_F(ReloadTest, WhoeverLogsOutCanNeitherSpendNorClaimAnythingTwice) {
+    const auto manager = NakamaManager::Instance();
+    const auto gems = [] { return GetWallet()->GetAmount(ItemNames::Diamonds); };
+    const auto play = [] {
+        for (int frame = 0; frame < 300; ++frame) Engine::Step(1.0 / 60);
+    };
+    const auto awaitReload = [&] {
+        const bool isBack =
+            StepUntil([] { return !NakamaManager::ReloadingGame() && Scenes::Find("MainScene"); });
+        play();
+        return isBack;
+    };
+    const auto logIn = [&](void (CloudSaveAccountResolutionPopup::*choose)()) {
+        manager->SetEmailCredentials("a@ombrik.example", "secret");
+        const Task<bool> login = manager->LogIn(ELoginType::Email);
+        const bool isDone = StepUntil([&] {
+            if (const auto question = Popup::TryGetActive<CloudSaveAccountResolutionPopup>())
+                ((*question).*choose)();
+            return login.IsDone();
+        });
+        return isDone && login.Result() && awaitReload();
+    };
+    const auto logOut = [&] {
+        manager->LogOut().Forget();
+        return awaitReload();
+    };
+    GetFeatureUnlockerService()->StoreUnlock(ActivityService::MissionsUnlockId);
+    GetActivityService()->TryToActivateQuestsSystem();
+    const auto day = [] { return GetActivityService()->GetTrack(QuestGroupType::Daily); };
+    day()->AddXP(day()->GetMaxXP());
+    EXPECT_TRUE(day()->TryClaimMilestone(0));
+    Grindle::Purchase(Bundle("com.ombrik.gems.500"));
+    ASSERT_TRUE(StepUntil([&] { return gems() >= 500; }));
+    GetWallet()->Get(ItemNames::Diamonds)->Consume(gems());
+    ASSERT_TRUE(logIn(nullptr));
+
+    ASSERT_TRUE(logOut());
+    GetActivityService()->TryToActivateQuestsSystem();
+    EXPECT_EQ(day()->CurrentXP(), 0);
+    ASSERT_TRUE(logIn(&CloudSaveAccountResolutionPopup::OnKeepNewClicked));
+    EXPECT_EQ(gems(), 0);
+    EXPECT_THAT(day()->GetUnclaimedMilestones(), testing::ElementsAre(1, 2, 3, 4));
+
+    ASSERT_TRUE(logOut());
+    const double ofNewcomer = gems();
+    ASSERT_TRUE(logIn(&CloudSaveAccountResolutionPopup::OnKeepCurrentClicked));
+    play();
+    EXPECT_EQ(gems(), ofNewcomer);
+    EXPECT_EQ(day()->CurrentXP(), 0);
 }
 
 TEST_F(ReloadTest, AVideoThatEndsMeanwhileIsPaidIntoTheNewRecords) {
