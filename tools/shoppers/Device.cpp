@@ -1,6 +1,7 @@
 #include "tools/shoppers/Device.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -26,6 +27,7 @@
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/IGrindleBackend.h"
+#include "tools/Ledger.h"
 #include "tools/shoppers/Shopper.h"
 
 namespace ombrik {
@@ -70,7 +72,13 @@ public:
                 Wait(deed.Seconds);
                 break;
             case Deed::Kind::LogIn:
-                LogIn();
+                LogIn(&CloudSaveAccountResolutionPopup::OnKeepNewClicked);
+                break;
+            case Deed::Kind::LogInHere:
+                LogInHere();
+                break;
+            case Deed::Kind::LogOut:
+                NakamaManager::Instance()->LogOut().Forget();
                 break;
             case Deed::Kind::PutAside:
                 Engine::SetPaused(true);
@@ -154,16 +162,25 @@ private:
         for (int errand = 0; errand < 30; ++errand) Play();
     }
 
-    static void LogIn() {
+    static void LogIn(void (CloudSaveAccountResolutionPopup::*choose)()) {
         const auto manager = NakamaManager::Instance();
         manager->SetEmailCredentials("ada@example.com", "a password");
         const Task<bool> login = manager->LogIn(ELoginType::Email);
         const bool isOver = Shopper::WaitFor([&] {
             const auto question = Popup::TryGetActive<CloudSaveAccountResolutionPopup>();
-            if (question) question->OnKeepNewClicked();
+            if (question) ((*question).*choose)();
             return login.IsDone();
         });
         if (!isOver || !login.Result()) throw Error("The player can't log in.");
+    }
+
+    void LogInHere() {
+        const Holdings before(PossessionsOfAccount());
+        LogIn(&CloudSaveAccountResolutionPopup::OnKeepCurrentClicked);
+        Wait(5);
+        const auto differences = before.DifferencesTo(Holdings(PossessionsOfAccount()));
+        if (!differences.empty())
+            throw Error(fmt::format("the other account left something: {}", fmt::join(differences, ", ")));
     }
 
     static void Touch() {

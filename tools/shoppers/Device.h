@@ -11,11 +11,13 @@ namespace ombrik {
 // What happens to a device. Between two of these its game stands still.
 struct Deed {
     enum class Kind {
-        Grow,      // makes the account: wins some levels, and gets something to spend
-        Play,      // an errand
-        Touch,     // a press that does nothing
-        Wait,      // for `Seconds`, without a press
-        LogIn,     // with the player's address: finds his account, and keeps that
+        Grow,       // makes the account: wins some levels, and gets something to spend
+        Play,       // an errand
+        Touch,      // a press that does nothing
+        Wait,       // for `Seconds`, without a press
+        LogIn,      // with the player's address: finds his account, and keeps that
+        LogInHere,  // the same, but gives it up for what this device has
+        LogOut,
         PutAside,  // from then on nothing runs until it is taken up
         TakeUp,
         GoOn,  // unless it is put aside, its game runs while the other one is played

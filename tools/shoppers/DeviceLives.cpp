@@ -26,7 +26,7 @@ public:
     // Raises an Error if something is lost.
     void Live() {
         _account.Story.clear();
-        if (_random.Below(6) == 0) GetNewDevice(_random.Below(2));
+        if (_random.Below(4) == 0) BeginAnew(_random.Below(2));
         if (_random.Below(2) == 0)
             TakeTurns();
         else
@@ -36,16 +36,41 @@ public:
 
 private:
     // Before he logs in, he plays and buys with the account of a new player.
-    void GetNewDevice(int device) {
-        Note(device, "is a new one");
-        _account.Replace(device);
-        _account.Start(device);
-        _isAside[device] = false;
+    void BeginAnew(int device) {
+        TakeUp(1 - device);  // which has all that he owns
+        _account.Do(1 - device, Deed::Kind::Touch);
+        _account.Do(1 - device, Deed::Kind::Wait, 3);
+        PutAside(1 - device);
+        if (_random.Below(2) == 0) {
+            Note(device, "is a new one");
+            _account.Replace(device);
+            _account.Start(device);
+            _isAside[device] = false;
+        } else {
+            TakeUp(device);
+            _account.Do(device, Deed::Kind::Wait, 3);
+            Note(device, "logs out");
+            _account.Do(device, Deed::Kind::LogOut);
+        }
+        if (_random.Below(4) == 0) return GiveUpAccount(device);
         for (int errands = _random.Below(3); errands > 0; --errands) _account.Do(device, Deed::Kind::Play);
         Note(device, "logs in");
         _account.Do(device, Deed::Kind::LogIn);
         _account.Do(device, Deed::Kind::Wait, 3);
+        _account.Book.ExpectAllOn(device);
         PutAside(device);
+    }
+    void GiveUpAccount(int device) {
+        Note(device, "logs in and keeps what it has");
+        _account.Do(device, Deed::Kind::LogInHere);
+        _account.Do(device, Deed::Kind::Grow);
+        _account.Do(device, Deed::Kind::Wait, 40);
+        Kill(device);  // a new player is in his first run until then
+        TakeUp(1 - device);
+        _account.Do(1 - device, Deed::Kind::Touch);
+        _account.Do(1 - device, Deed::Kind::Wait, 3);
+        _account.Book.ExpectAllOn(1 - device);
+        PutAside(1 - device);
     }
 
     // With a connection, and one device after the other.

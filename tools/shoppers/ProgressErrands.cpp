@@ -85,9 +85,9 @@ void TakeGift(Shopper& shopper) {
 
 void ClaimQuest(Shopper& shopper) {
     shopper.Begin("a quest");
-    const auto quest =
-        shopper.Any(shopper.Any(GetActivityService()->GetTracks())->ActiveQuestGroup()->Quests);
-    if (quest->HasBeenClaimed()) return;
+    const auto quests = shopper.Any(GetActivityService()->GetTracks())->ActiveQuestGroup();
+    const auto quest = quests ? shopper.Any(quests->Quests) : nullptr;  // a new account has none
+    if (!quest || quest->HasBeenClaimed()) return;
     quest->AddProgression(quest->GoalAmount);
     GetActivityService()->ClaimQuestRewards(shopper.ButtonOwner(), quest);
 }
