@@ -36,10 +36,13 @@ RewardOptionList GetDummyOptions(const RewardData& reward) {
 struct FlyingCurrencyService::Burst : std::enable_shared_from_this<Burst> {
     std::unique_ptr<ParticleItemAnimation> Animation;
     Ref<IAttractorHolder> Target;
+    float Told = 0;
+
+    // Icons that join make the arrived ones a smaller share, but no counter runs back for that.
+    float Tell() { return Told = std::max(Told, Animation->Progress()); }
 
     void TellTarget() {
-        if (Target)
-            Target->OnBurstStarted([self = shared_from_this()] { return self->Animation->Progress(); });
+        if (Target) Target->OnBurstStarted([self = shared_from_this()] { return self->Tell(); });
     }
 };
 

@@ -74,6 +74,18 @@ TEST_F(FlightTest, EveryIconArrivesAndEachBurstEndsOnce) {
     EXPECT_FALSE(flight->HasActiveAnimations());
 }
 
+TEST_F(FlightTest, ACounterDoesNotRunBackWhenMoreIconsJoin) {
+    const auto counter = AddCounter(Gems);
+    flight->BurstCurrency(25, {100, 100}, Gems);
+    Play(1.5);
+    const float before = counter->Progress();
+    EXPECT_GT(before, 0);
+    for (int i = 0; i < 5; ++i) flight->BurstCurrency(25, {100, 100}, Gems);
+    Play(0.1);
+    EXPECT_GE(counter->Progress(), before);
+    EXPECT_EQ(counter->Started, 1);
+}
+
 TEST_F(FlightTest, FliesToTheLatestCounterOrIntoTheBag) {
     const auto first = AddCounter(Gems), second = AddCounter(Gems);
     flight->BurstCurrency(2, {}, Gems);
