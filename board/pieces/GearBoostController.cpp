@@ -42,17 +42,24 @@ void GearBoostController::Refresh() {
         return buff && std::ranges::find(neighbors, buff->AttachedGear()) != neighbors.end();
     });
     TakeBack({left.begin(), left.end()});
-    for (const auto& neighbor : neighbors) {
-        const auto boost = BoostFor(*neighbor);
-        const auto& carried = neighbor->BuffModule().ActiveBuffs();
-        if (!boost || std::ranges::find(carried, &boost->GetType()) != carried.end()) continue;
-        const auto buff = _scriptableBoost->InstantiateBuff();
-        if (!buff) return;  // the scene is being unloaded
-        buff->Giver = this;
-        buff->Attach(*neighbor);
-        _spawnedBuffs.push_back(buff);
-        buff->Destroyed.Add(this, &GearBoostController::OnBuffDestroyed);
-    }
+    for (const auto& neighbor : neighbors) Help(*neighbor);
+}
+
+void GearBoostController::Help(GearController& gear) {
+    const auto boost = BoostFor(gear);
+    const auto& carried = gear.BuffModule().ActiveBuffs();
+    if (!boost || std::ranges::find(carried, &boost->GetType()) != carried.end()) return;
+    const auto buff = _scriptableBoost->InstantiateBuff();
+    if (!buff) return;  // the scene is being unloaded
+    buff->Giver = this;
+    buff->Attach(gear);
+    _spawnedBuffs.push_back(buff);
+    buff->Destroyed.Add(this, &GearBoostController::OnBuffDestroyed);
+}
+
+bool GearBoostController::Helps(const GearController& gear) const {
+    return std::ranges::any_of(_spawnedBuffs,
+                               [&](const auto& buff) { return buff && buff->AttachedGear() == &gear; });
 }
 
 void GearBoostController::OnBuffDestroyed(BoostController& buff) {

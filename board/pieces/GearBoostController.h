@@ -19,6 +19,8 @@ public:
     ombrik::GearType GearType() const override { return GearType::Boost; }
     bool CanBeFrozen() const override { return true; }
     void Refresh();
+    void Help(GearController& gear);  // unless it has such a boost already
+    bool Helps(const GearController& gear) const;
     // The boost that it gives to a gear of that kind beside it, as a template; null for none.
     Ref<BoostController> BoostFor(const GearController& neighbor) const;
 

@@ -11,6 +11,7 @@
 #include "board/grid/GearPeg.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/input/GearDeadzone.h"
+#include "board/pieces/GearBoostController.h"
 #include "common/config/VideoGearOffers.h"
 #include "common/names/ItemNames.h"
 #include "items/ItemService.h"
@@ -107,14 +108,18 @@ void InterruptedRun::RestoreBoard() const {
     BoardText::Place(*board, _run.Pegs, "the board of the interrupted run",
                      drawing ? drawing->OwnWords() : CellWords());
     board->RestoreGearsFromSnapshot(*_run.GridGears);
+    Ref<GearBoostController> helper;
     if (const auto aside = Scenes::FindFirst<GearDeadzone>()) {
-        for (const SerializedGridGear& gear : _run.PutAside) board->Restore(gear, aside);
+        for (const SerializedGridGear& gear : _run.PutAside) {
+            if (const auto other = board->Restore(gear, aside).As<GearBoostController>()) helper = other;
+        }
     }
     std::vector<BoardGearFacts> authored;
     for (const SerializedGridGear& gear : *_run.GridGears) {
         const auto peg = board->TryGetPegFromIndex({gear.PegX, gear.PegY});
-        if (gear.IsAuthored && peg && peg->GearDisplay())
-            authored.push_back({.Number = peg->GearDisplay()->InstanceId()});
+        if (!peg || !peg->GearDisplay()) continue;
+        if (gear.IsAuthored) authored.push_back({.Number = peg->GearDisplay()->InstanceId()});
+        if (gear.IsHelped && helper) helper->Help(*peg->GearDisplay());
     }
     GetGameplayAnalyticsService()->RegisterStaticGears(authored);
 }

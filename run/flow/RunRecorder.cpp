@@ -11,6 +11,7 @@
 #include "board/grid/GearPeg.h"
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/pieces/GearBoostController.h"
 #include "board/pieces/PurchaseableGemGearController.h"
 #include "common/config/VideoGearOffers.h"
 #include "common/names/ItemNames.h"
@@ -220,13 +221,17 @@ void RunRecorder::CaptureBoard(ResumeRunSave& run) const {
     run.Pegs = BoardText::WritePegs(*board);
     run.GridGears = board->GetSerializedGridState();
     run.Wear = board->GetWear();
+    const auto aside = Scenes::FindFirst<GearDeadzone>();
+    const auto gearsAside = aside ? aside->Gears() : std::vector<Ref<GearController>>();
+    for (const auto& gear : gearsAside) run.PutAside.push_back(GearGridController::Serialize(*gear));
     auto entry = run.GridGears->begin();
     board->ForEachGear([&](const GearController& gear) {
-        entry++->IsAuthored = GetGameplayAnalyticsService()->IsStaticGear(gear.InstanceId());
+        entry->IsAuthored = GetGameplayAnalyticsService()->IsStaticGear(gear.InstanceId());
+        entry++->IsHelped = std::ranges::any_of(gearsAside, [&](const auto& other) {
+            const auto helper = other.template As<GearBoostController>();
+            return helper && helper->Helps(gear);
+        });
     });
-    if (const auto aside = Scenes::FindFirst<GearDeadzone>()) {
-        for (const auto& gear : aside->Gears()) run.PutAside.push_back(GearGridController::Serialize(*gear));
-    }
 }
 
 void RunRecorder::CaptureShop(ResumeRunSave& run) const {

@@ -15,6 +15,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/PurchaseableGemGearController.h"
+#include "board/production/GearSpawnerController.h"
 #include "common/config/MissionsAndChests.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
@@ -150,6 +151,28 @@ TEST_F(InterruptedRunTest, GearsThatWaitAreAsFarAsTheyWereAndKeepsAsFirm) {
     EXPECT_EQ(gearAt(3)->LockModule().LastingLock(), LockType::PermanentLocked);
     EXPECT_TRUE(gearAt(4)->LockModule().Moveable());
     EXPECT_EQ(nextFight()->StructureHealthMultiplier(), 2.5f);
+}
+
+TEST_F(InterruptedRunTest, ABrainThatIsPutAsideStillHelpsWhomItHelped) {
+    GoToShopOf(1);
+    BoardText::Place(Board(), "Spinner  Caveman  Brain  .  Viking  Spinner");
+    Play(0.2);
+    const auto boostAt = [](int x) {
+        return Board()
+            .AllPegs[{x, 0}]
+            ->GearDisplay()
+            .As<GearSpawnerController>()
+            ->ExternalProductionMultiplier();
+    };
+    Board().AllPegs[{2, 0}]->GearDisplay()->SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>());
+    ASSERT_GT(boostAt(1), 1);
+    GoOn();
+    EXPECT_GT(boostAt(1), 1);
+    EXPECT_EQ(boostAt(4), 1);
+    Scenes::FindFirst<GearDeadzone>()->Gears().front()->SetCurrentGearHolder(Board().AllPegs[{3, 0}]);
+    Play(0.2);
+    EXPECT_EQ(boostAt(1), 1);
+    EXPECT_GT(boostAt(4), 1);
 }
 
 class InterruptedSiegeTest : public InterruptedRunTest {
