@@ -14,7 +14,11 @@ DESCRIBE(NakamaAuthProvider)
 
 NakamaAuthProvider::NakamaAuthProvider(Ref<NakamaServer> nakama) : Nakama(nakama) {}
 
-void NakamaAuthProvider::SetLinked() { Preferences::SetInt(GetType().Name(), 1); }
+// At once: a killed game would take the player for a guest, who is owed his purchases if his account is given up elsewhere.
+void NakamaAuthProvider::SetLinked() {
+    Preferences::SetInt(GetType().Name(), 1);
+    Preferences::Flush();
+}
 void NakamaAuthProvider::SetUnlinked() { Preferences::SetInt(GetType().Name(), -1); }
 bool NakamaAuthProvider::IsLinked() const { return Preferences::GetInt(GetType().Name(), -1) > 0; }
 

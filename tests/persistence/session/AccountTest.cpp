@@ -15,6 +15,7 @@
 #include "platform/scene/Owned.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Device.h"
+#include "platform/system/Preferences.h"
 #include "server_client/messages/Accounts.h"
 #include "server_client/messages/Authentication.h"
 #include "server_client/messages/Storage.h"
@@ -197,6 +198,12 @@ TEST_F(AccountTest, ADeviceThatFindsItselfWithAnotherAccountIsOwedWhatNobodyGave
         for (int frame = 0; frame < 300; ++frame) Engine::Step(0.02);
         EXPECT_EQ(delivered, owed);
     }
+}
+
+TEST_F(AccountTest, WhoeverHasLoggedInIsNoGuestAfterAKill) {
+    ASSERT_TRUE(LogIn());
+    Preferences::Reload();  // what hasn't reached the disk is lost
+    EXPECT_TRUE(manager->IsLoggedIn());
 }
 
 TEST_F(AccountTest, DecidesByItselfBetweenAccountsThatDifferEnough) {
