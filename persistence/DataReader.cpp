@@ -31,6 +31,10 @@ constexpr double LongestSilence = 20;  // seconds after which no answer is expec
 // nothing counts.
 constexpr double ShortestVisitElsewhere = 20, LongestFight = 240;
 
+// A local value for an account that the player has given up on another device, with all that it had: our wallet when that was
+// found. He is still owed what he buys here until it goes.
+const std::string GivenUpPrefix = "GivenUp:";
+
 // The session may have expired since the last start, which a device with a slow clock doesn't notice. If the
 // server refuses the request, there is a new session soon, with which it is sent again.
 Task<std::optional<StorageObjects>> Ask(Ref<NakamaServer> server, ReadStorageObjectsRequest request) {
@@ -182,7 +186,9 @@ void DataReader::Decide(const Answer& answer) {
     Flush();
     const auto& keys = _storage->Keys();
     const bool isMoved = !BelongsToUser() && !answer.Objects.empty();
-    if (isMoved && _server->IsLinked() && !_givenUp) _givenUp = OurWallet();
+    const std::string givenUpKey = GivenUpPrefix + _storage->User;
+    if (isMoved && _server->IsLinked() && LocalValues::GetText(givenUpKey).empty())
+        LocalValues::SetText(givenUpKey, OurWallet());
     const bool isContested = isMoved || std::ranges::any_of(keys, [&](const std::string& key) {
                                  return IsFromAnotherDevice(key, answer.Find(key));
                              });
@@ -204,7 +210,6 @@ void DataReader::Decide(const Answer& answer) {
     if (isMoved) LocalValues::ChangeAccount("", _server->UserId());
     if (isContested) NoteLoss(answer, isBeaten);
     _waiting.reset();
-    _givenUp.reset();
     if (isMoved) _storage->ForgetOthers();
     _storage->User = _server->UserId();
     for (const std::string& key : keys) {
@@ -266,10 +271,13 @@ std::string DataReader::OurWallet() const {
 // What is owed to the player must reach the disk together with the choice, also before the records are loaded.
 void DataReader::NoteLoss(const Answer& answer, bool isBeaten) {
     const StorageObject* object = answer.Find(CurrencySave::StaticType().Name());
-    const std::string ours = OurWallet();
-    const std::string theirs = _givenUp ? *_givenUp : object ? object->Value.value_or("") : "";
+    const std::string ours = OurWallet(), givenUp = LocalValues::GetText(GivenUpPrefix + _storage->User);
+    const std::string theirs = !givenUp.empty() ? givenUp : object ? object->Value.value_or("") : "";
     OwedPurchases::Compare(isBeaten ? ours : theirs, isBeaten ? theirs : ours, _server->UserId());
-    if (isBeaten && !_givenUp && (_waiting || _storage->PlayedAt())) LocalValues::SetInt(HasLostKey, 1);
+    if (!givenUp.empty())
+        LocalValues::SetText(GivenUpPrefix + _storage->User, "");
+    else if (isBeaten && (_waiting || _storage->PlayedAt()))
+        LocalValues::SetInt(HasLostKey, 1);
     if (const auto values = LocalValues::TakeChanges())
         _storage->Change(JournalFile::LocalValues, *values, 0);
 }

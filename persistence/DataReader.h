@@ -95,9 +95,6 @@ private:
     bool _isTouched = false;
     std::optional<std::int64_t> _unheardTouch;  // the first one of which no answer has told whether it counts
     std::optional<Answer> _waiting;
-    // Our wallet when it was found that the player has given its account up on another device, with all that it had. He is
-    // still owed what he buys here until it goes.
-    std::optional<std::string> _givenUp;
 };
 
 }  // namespace ombrik

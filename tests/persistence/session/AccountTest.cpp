@@ -167,11 +167,11 @@ INSTANTIATE_TEST_SUITE_P(
 // one that is given up on another device during a run.
 TEST_F(AccountTest, ADeviceThatFindsItselfWithAnotherAccountIsOwedWhatNobodyGaveUp) {
     struct Case {
-        bool IsLoggedIn;
+        bool IsLoggedIn, IsKilled;
         std::string Before, Later, Owed;  // purchases
     };
-    for (const auto& [isLoggedIn, before, later, owed] :
-         {Case{false, "a", "b", "ab"}, {true, "c", "d", "d"}}) {
+    for (const auto& [isLoggedIn, isKilled, before, later, owed] :
+         {Case{false, false, "a", "b", "ab"}, {true, false, "c", "d", "d"}, {true, true, "e", "f", "f"}}) {
         RememberDeliveries();
         SetGems(900);
         GetData<CurrencySave>()->NotePurchase(before, "gems");
@@ -192,8 +192,12 @@ TEST_F(AccountTest, ADeviceThatFindsItselfWithAnotherAccountIsOwedWhatNobodyGave
         Await(tasks::DelayRealtime(1));
         GetData<CurrencySave>()->NotePurchase(later, "gems");
         manager->CanReload = nullptr;
-        Await(tasks::Until([&] { return NakamaManager::ReloadingGame(); }));
-        AwaitReload();
+        if (isKilled) {
+            Await(manager->StartServerAsync(player));
+        } else {
+            Await(tasks::Until([&] { return NakamaManager::ReloadingGame(); }));
+            AwaitReload();
+        }
         EXPECT_EQ(Gems(), 5);
         for (int frame = 0; frame < 300; ++frame) Engine::Step(0.02);
         EXPECT_EQ(delivered, owed);
