@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "persistence/PlayerLevel.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 
@@ -26,8 +27,7 @@ void WorldMetaLockService::Unlock(const std::string& key) {
     const auto save = _nakamaManager->GetData<MetaSave>();
     auto found = std::ranges::find(save->UnlockDetails, key, &UnlockDetail::Key);
     if (found == save->UnlockDetails.end()) {
-        const int level = _nakamaManager->GetData<GameParams>()->AnalyticsTracking;
-        found = save->UnlockDetails.insert(found, {.Key = key, .UnlockLevel = level});
+        found = save->UnlockDetails.insert(found, {.Key = key, .UnlockLevel = PlayerLevel()});
     }
     found->IsUnlocked = true;
     save->Save();

@@ -14,7 +14,7 @@
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
 #include "platform/system/Preferences.h"
-#include "tools/ChildProcess.h"
+#include "trials/ChildProcess.h"
 
 namespace ombrik {
 

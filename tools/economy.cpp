@@ -33,10 +33,10 @@
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
 #include "sdk_bridge/CheatSettings.h"
-#include "tools/TemporaryFolder.h"
 #include "tools/pricing/PayTable.h"
 #include "tools/pricing/SeasonTable.h"
 #include "tools/pricing/ShopTable.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 namespace {

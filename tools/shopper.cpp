@@ -13,11 +13,11 @@
 #include "platform/system/Preferences.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "server_client/local/LocalGameServer.h"
-#include "tools/Lives.h"
-#include "tools/Possessions.h"
 #include "tools/shoppers/DeviceLives.h"
-#include "tools/shoppers/PackageStore.h"
 #include "tools/shoppers/Shopper.h"
+#include "trials/Lives.h"
+#include "trials/PackageStore.h"
+#include "trials/Possessions.h"
 
 namespace ombrik {
 namespace {

@@ -52,7 +52,7 @@ public:
 
     static std::string GetAnalyticsName(BlessingType type);    // "speed"
     static std::string GetInGamePlacement(BlessingType type);  // of its video in a run
-    static bool ForceDeactivateBlessings();  // for developers
+    static bool ForceDeactivateBlessings();                    // for developers
     static void SetForceDeactivateBlessings(bool isOn);
 
     const Ref<BlessingsSettings>& Settings() const { return _settings; }

@@ -195,9 +195,9 @@ void CrowdView::LateUpdate() {
         if (unit.IsBeast)
             contour->Show(Army::Beast, below);
         else
-            contour->Show(unit.IsAlly ? Army::Ally : Army::Enemy,
-                          unit.Covers > LowestLayer ? std::min(unit.Covers + 1, below)
-                                                    : LowestLayer - unit.Kind % 100);
+            contour->Show(unit.IsAlly ? Army::Ally : Army::Enemy, unit.Covers > LowestLayer
+                                                                      ? std::min(unit.Covers + 1, below)
+                                                                      : LowestLayer - unit.Kind % 100);
     }
 }
 

@@ -32,7 +32,7 @@ public:
 
     virtual int FightIndex() const = 0;
     virtual double MaximumGearPower() const = 0;  // of gears that its board begins with
-    virtual void RegisterSpellSpawned() = 0;  // call it when a spell is released
+    virtual void RegisterSpellSpawned() = 0;      // call it when a spell is released
 
 protected:
     static inline Ref<IRun> current;

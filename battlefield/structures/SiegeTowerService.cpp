@@ -12,6 +12,7 @@
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/LocalSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -30,8 +31,8 @@ void SiegeTowerService::StartAttempt(Ref<SiegeTowerPlayer> playerTower) {
     _playerTower = playerTower;
     _towerClampOffset = GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->TowerClampOffset;
     _healConfig = GetRemoteConfiguration<SiegeTowerHealConfig>();
-    const auto params = GetData<GameParams>();  // none in a trial battle
-    if (!params || !_healConfig->IsEnabled(params->AnalyticsTracking)) return;
+    if (!GetData<GameParams>() || !_healConfig->IsEnabled(PlayerLevel()))
+        return;  // no records in a trial battle
     _isHealAttemptActive = true;
     _rvHealsUsed = _diamondHealsBought = 0;
     auto& health = *playerTower->HealthController;

@@ -9,8 +9,8 @@ namespace ombrik {
 DESCRIBE(TroopAnimationController, _animator, (_blows, Optional))
 
 void TroopAnimationController::OnCreated() {
-    ValueMultiplierHelper.OnMultiplierChanged.Add(std::function<void(float)>(
-        [this, pace = _animator->Speed()](float speed) {
+    ValueMultiplierHelper.OnMultiplierChanged.Add(
+        std::function<void(float)>([this, pace = _animator->Speed()](float speed) {
             if (_animator) _animator->SetSpeed(pace * speed);  // a short effect may end just after its unit
         }));
 }

@@ -252,7 +252,8 @@ void GearPlacementModule::Act(const Drop& drop) {
     GearPurchaseModule& purchase = Gear.PurchaseModule();
     if (drop.Gear && drop.Result != PlacementResult::Merge && Gear.MergeModule().IsAsLargeAs(*drop.Gear))
         drop.Gear->MergeModule().RefuseMerge();
-    if (drop.Result != PlacementResult::Error) PassingHint::Withdraw(lastRefusal);  // the player has understood
+    if (drop.Result != PlacementResult::Error)
+        PassingHint::Withdraw(lastRefusal);  // the player has understood
     switch (drop.Result) {
         case PlacementResult::Error:
             if (Clock::UnscaledTime() - _timeOfHoldStart < FlickSeconds &&

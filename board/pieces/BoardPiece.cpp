@@ -9,8 +9,7 @@
 #include "board/modules/GearVisualModule.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
+#include "persistence/PlayerLevel.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"
@@ -29,10 +28,7 @@ void BoardPiece::Refuse(Component& piece, const std::vector<std::string>& inform
                         std::string_view message, std::string_view suggestion) {
     std::string text;
     for (const std::string& part : information) AddToList(text, part);
-    const auto params = GetData<GameParams>();
-    Log::Error(
-        Format(message, piece.Name(), params ? params->AnalyticsTracking : 0, text) + std::string(suggestion),
-        &piece);
+    Log::Error(Format(message, piece.Name(), PlayerLevel(), text) + std::string(suggestion), &piece);
     Destroy(piece.Owner());
 }
 

@@ -95,9 +95,8 @@ SkillTreeBundle SkillTreeBundles::TryGetBundle(const std::string& name) const {
     if (found != Bundles.end()) return *found;
     std::vector<std::string> names;
     for (const SkillTreeBundle& bundle : Bundles) names.push_back(bundle.Name);
-    Log::Error(
-        Format("Bundle not found: {0}{1} (assets/collection/SkillTreeBundles.txt, or remote values)", name,
-               DidYouMean(name, names)));
+    Log::Error(Format("Bundle not found: {0}{1} (assets/collection/SkillTreeBundles.txt, or remote values)",
+                      name, DidYouMean(name, names)));
     return {};
 }
 

@@ -45,8 +45,9 @@ void AbilitiesModule::Initialize(const std::shared_ptr<Gear>& gear) {
     UpgradeModule::Initialize(gear);
     if (ShouldAccessBeHidden()) return;
     const auto service = GetGearPerkService();
-    _collection->Initialize([this] { return Choice(); }, [this](const std::shared_ptr<IPerk>& perk,
-                                                                PerkSelectionView&) { Choose(AbilityOf(perk)); });
+    _collection->Initialize(
+        [this] { return Choice(); },
+        [this](const std::shared_ptr<IPerk>& perk, PerkSelectionView&) { Choose(AbilityOf(perk)); });
     _listening.clear();
     _listening.emplace_back(service->onEquipPerk.Add([this](const GearPerkEvent&) {
         _equipped->Play();

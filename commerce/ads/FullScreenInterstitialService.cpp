@@ -113,7 +113,7 @@ void FullScreenInterstitialService::CheckData() {
 
 bool FullScreenInterstitialService::ShouldActivateNoAdsSign() const {
     const auto save = Save();
-    return IsDisabled() && save && save->AllConditionsSatisfied && !_isAdFree;
+    return AreAdsOn() && save && save->AllConditionsSatisfied && !_isAdFree;
 }
 
 FullScreenInterstitialContext FullScreenInterstitialService::Here() {
@@ -128,7 +128,7 @@ FullScreenInterstitialContext FullScreenInterstitialService::Here() {
 
 bool FullScreenInterstitialService::IsAllowed(const std::string& triggerId, bool evaluateExcludedWaves) {
     const auto save = Save();
-    if (_isAdFree || !IsDisabled() || !save) return false;
+    if (_isAdFree || !AreAdsOn() || !save) return false;
     if (!Grindle::AreInterstitialDisplayConditionsMet()) {
         Log::Information("Interstitial conditions are not met, skipping");
         return false;
@@ -253,7 +253,7 @@ bool FullScreenInterstitialService::OnPurchaseComplete(const ProductReceivedInfo
     const bool endsAds = product.ProductId == NO_ADS_PRODUCT || product.ProductId == OFFER_WITHOUT_ADS;
     const auto save = Save();
     // The purchase that ends the ads is noted even if ads are switched off at the moment.
-    if (!endsAds && (!IsDisabled() || product.UsdPrice < _remoteConfig->MinimumPurchaseUsd)) return true;
+    if (!endsAds && (!AreAdsOn() || product.UsdPrice < _remoteConfig->MinimumPurchaseUsd)) return true;
     if (!save) return false;  // the store reports the purchase again
     save->NoAdsPurchased = true;
     save->Save();

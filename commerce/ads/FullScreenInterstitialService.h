@@ -53,8 +53,8 @@ public:
     // Whether products should say that they end the ads. Only for players who see some.
     bool ShouldActivateNoAdsSign() const;
     bool ActivateNoAdsSign() const { return ShouldActivateNoAdsSign(); }
-    bool IsDisabled() const { return _remoteConfig && _remoteConfig->Enabled; }  // true while there are ads!
-    Announcement<> OnNoAdsPurchased;  // from now on the player sees none
+    bool IsDisabled() const { return AreAdsOn(); }  // despite its name true while there are ads
+    Announcement<> OnNoAdsPurchased;                // from now on the player sees none
 
     // Decides anew whether the player sees ads. Runs after each restart, too.
     void CheckData();
@@ -73,6 +73,7 @@ public:
     void OnInitializationStateChanged(const IdentifiedIAPStatus&) override {}
 
 private:
+    bool AreAdsOn() const { return _remoteConfig && _remoteConfig->Enabled; }
     void CalculateInstallAge();
     FullScreenInterstitialContext Here();
     bool IsAllowed(const std::string& triggerId, bool evaluateExcludedWaves);

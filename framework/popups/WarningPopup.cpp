@@ -31,8 +31,7 @@ void WarningPopup::Tell(const std::string& title, const std::string& description
     Popup::New<WarningPopup>()
         .OnOpen([=](WarningPopup& popup) {
             popup.Initialize(title, description, Localization::GetTranslation("l_ok"), "", nullptr);
-            if (news == News::Good)
-                popup.Owner()->GetComponent<AudioSource>()->SetClip(popup._goodNewsSound);
+            if (news == News::Good) popup.Owner()->GetComponent<AudioSource>()->SetClip(popup._goodNewsSound);
         })
         .Build();
 }

@@ -34,7 +34,7 @@ public:
         co_return view.As<T>();
     }
     bool IsShown(int instanceId) const { return _shown.contains(instanceId); }
-    bool IsEmpty() const;  // no pop-up or overlay shows, and none is about to
+    bool IsEmpty() const;             // no pop-up or overlay shows, and none is about to
     Ref<BaseView> LastShown() const;  // of the pop-ups and overlays that show; null for none
     // Destroys it when it has hidden itself, and then calls `onHideCompleted`.
     void HidePopUp(int instanceId, Action onHideStarted = {}, Action onHideCompleted = {});

@@ -68,8 +68,8 @@ public:
     Ref<ScriptableTroop> AssociatedCharacter() const;  // null when it releases none
     Ref<GearController> GearPrefab() const;            // null for one that never stands on the board
     bool HasGearController() const { return bool(GearPrefab()); }
-    GearType ThisGearType() const;                     // only of one that has a GearController
-    Ref<Sprite> BoardIcon() const;                     // in the middle of its wheel; null without one
+    GearType ThisGearType() const;  // only of one that has a GearController
+    Ref<Sprite> BoardIcon() const;  // in the middle of its wheel; null without one
     void TriggerHasBeenShown() const;
     void IncrementRVEngagement() const;  // notes that a video was watched for it
     // A gear of this kind that nobody owns.

@@ -16,12 +16,13 @@ public:
     // `list` is where `Config` has the definitions, `id` where each has its id. No text is an empty catalogue; raises an
     // InvalidArgumentError when two definitions have the same id, or one has none.
     template <class Config>
-    void Read(const std::string& text, std::vector<Definition> Config::* list, std::string Definition::* id) {
+    void Read(const std::string& text, std::vector<Definition> Config::*list, std::string Definition::*id) {
         if (text.empty()) return;
         const auto config = ReadJson<Config>(text);
         for (const Definition& each : config.*list) {
             if ((each.*id).empty() || !_definitions.try_emplace(each.*id, each).second)
-                throw InvalidArgumentError("Each definition needs an id of its own, not \"" + each.*id + "\".");
+                throw InvalidArgumentError("Each definition needs an id of its own, not \"" + each.*id +
+                                           "\".");
         }
     }
 

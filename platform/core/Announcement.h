@@ -16,7 +16,8 @@ public:
             try {
                 if (handler->IsActive()) handler->Call(args...);
             } catch (...) {
-                Log::Exception(std::current_exception(), handler->Owner ? handler->Owner->Name() : "a listener");
+                Log::Exception(std::current_exception(),
+                               handler->Owner ? handler->Owner->Name() : "a listener");
             }
         }
     }

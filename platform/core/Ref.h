@@ -34,8 +34,7 @@ public:
         _id = object->_id;
         _slot = object->_slot;
     }
-    template <class U>
-        requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
+    template <class U, class = std::enable_if_t<!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>>>
     Ref(const Ref<U>& other) : _target(other.Get()), _id(other._id), _slot(other._slot) {}
 
     // The object, or null when there is none or it has been destroyed.

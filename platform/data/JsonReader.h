@@ -35,7 +35,7 @@ struct JsonReadOptions {
     bool Authored = false;
     // A record inside another one begins anew, where otherwise it keeps the values that the text lacks.
     bool ReplaceRecords = false;
-    bool SkipNull = false;  // a member that is null keeps its value, as if the text lacked it
+    bool SkipNull = false;               // a member that is null keeps its value, as if the text lacked it
     std::string_view TypeKey = "$type";  // the member that names the class of a polymorphic value
     // Where others name classes in their own way: gives the class for a value whose member declares that one, or null.
     const Type* (*ChooseClass)(const Json& json, const Type* declared, JsonReader& reader) = nullptr;

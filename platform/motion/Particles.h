@@ -104,7 +104,7 @@ private:
     std::vector<Particle> _particles;
     Ref<ParticleAttractor> _attractor;
     Vec2 _lastPlace;
-    Vec2 _emittedAt;  // where the object was when the last ones began
+    Vec2 _emittedAt;     // where the object was when the last ones began
     float _time = 0;     // in the current pass
     float _unspent = 0;  // part of the next particle
     bool _isPlaying = false;

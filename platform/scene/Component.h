@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 #include <type_traits>
+#include <utility>
 #include <vector>
 
 #include "platform/core/Ref.h"
@@ -83,15 +84,18 @@ public:
         if constexpr (requires { IsOverride(&C::Update); })
             traits.Updates = IsOverride(&C::Update);
         else
-            static_assert(requires(C& c) { c.Update(0.0f); }, "Update has to be public");
+            static_assert(
+                requires { std::declval<C&>().Update(0.0f); }, "Update has to be public");
         if constexpr (requires { IsOverride(&C::LateUpdate); })
             traits.LateUpdates = IsOverride(&C::LateUpdate);
         else
-            static_assert(requires(C& c) { c.LateUpdate(0.0f); }, "LateUpdate has to be public");
+            static_assert(
+                requires { std::declval<C&>().LateUpdate(0.0f); }, "LateUpdate has to be public");
         if constexpr (requires { IsOverride(&C::FixedUpdate); })
             traits.FixedUpdates = IsOverride(&C::FixedUpdate);
         else
-            static_assert(requires(C& c) { c.FixedUpdate(0.0f); }, "FixedUpdate has to be public");
+            static_assert(
+                requires { std::declval<C&>().FixedUpdate(0.0f); }, "FixedUpdate has to be public");
         traits.IsPlacement = std::is_base_of_v<IPlacement, C>;
         if constexpr (requires { typename C::Requires; }) traits.Required = &C::Requires::StaticType;
         return traits;

@@ -108,7 +108,8 @@ public:
     Vec3 Scale() const;  // the product of all scales above; exact unless a turned object is scaled unevenly
     Vec3 ToWorld(Vec3 localPoint) const {
         const SceneObject* object = this;
-        for (; object && object->_isOnlyShifted; object = object->_parent) localPoint += object->_localPosition;
+        for (; object && object->_isOnlyShifted; object = object->_parent)
+            localPoint += object->_localPosition;
         return object ? object->ToWorldFromTurned(localPoint) : localPoint;
     }
     Vec3 ToLocal(Vec3 worldPoint) const;

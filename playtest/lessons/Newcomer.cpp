@@ -30,8 +30,8 @@
 #include "playtest/players/Accounts.h"
 #include "playtest/players/Collector.h"
 #include "progression/battlepass/views/BattlePassPopup.h"
-#include "tools/ChildProcess.h"
-#include "tools/TemporaryFolder.h"
+#include "trials/ChildProcess.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 

@@ -20,8 +20,8 @@
 #include "playtest/levels/LevelTable.h"
 #include "playtest/players/Accounts.h"
 #include "playtest/players/Powers.h"
-#include "tools/ChildProcess.h"
-#include "tools/TemporaryFolder.h"
+#include "trials/ChildProcess.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 

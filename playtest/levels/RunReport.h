@@ -22,9 +22,9 @@ struct RunReport {
     // How long a keep, mini-boss or boss stood; also the last fight of each run, if nothing stands there.
     struct Finale {
         DESCRIBED_RECORD(Finale)
-        int Fight = 0;       // from 1
-        double Seconds = 0;  // from the start of the combat until it was won
-        double Came = 1;     // the share of the fight's enemies that had come by then; 1 in endless fights
+        int Fight = 0;        // from 1
+        double Seconds = 0;   // from the start of the combat until it was won
+        double Came = 1;      // the share of the fight's enemies that had come by then; 1 in endless fights
         double Deserted = 0;  // seconds without any enemy but the keep, mini-boss or boss itself
     };
 
@@ -35,8 +35,8 @@ struct RunReport {
     int CoinsIn = 0, CoinsOut = 0, CoinsLeft = 0;
     int Rerolls = 0;
     int Health = 0;
-    int Fights = 0;      // includes a lost one
-    int FightCount = 0;  // of the whole run
+    int Fights = 0;                    // includes a lost one
+    int FightCount = 0;                // of the whole run
     std::vector<double> FightSeconds;  // of each fight, the lost one too
     double LongestGap = 0;  // most seconds without an enemy on the field while some were still to come
     int Shops = 0, ShopsWithPurchases = 0;  // ShopsWithPurchases: those that opened with an affordable offer

@@ -24,7 +24,7 @@
 #include "platform/ui/controls/ScrollRect.h"
 #include "playtest/lessons/LessonSight.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
-#include "tools/Possessions.h"
+#include "trials/Possessions.h"
 
 namespace ombrik {
 

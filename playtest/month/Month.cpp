@@ -16,9 +16,9 @@
 #include "playtest/month/MonthTable.h"
 #include "playtest/players/Bookkeeper.h"
 #include "server_client/local/LocalGameServer.h"
-#include "tools/Lives.h"
-#include "tools/Possessions.h"
-#include "tools/TemporaryFolder.h"
+#include "trials/Lives.h"
+#include "trials/Possessions.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 

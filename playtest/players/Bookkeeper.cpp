@@ -15,7 +15,7 @@
 #include "platform/system/MainThread.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
-#include "tools/Possessions.h"
+#include "trials/Possessions.h"
 
 namespace ombrik {
 

@@ -4,7 +4,7 @@
 #include <string>
 
 #include "platform/data/Random.h"
-#include "tools/Lives.h"
+#include "trials/Lives.h"
 
 namespace ombrik {
 

@@ -19,8 +19,8 @@
 #include "playtest/players/Collector.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
-#include "tools/ChildProcess.h"
-#include "tools/TemporaryFolder.h"
+#include "trials/ChildProcess.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 

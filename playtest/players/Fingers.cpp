@@ -21,8 +21,8 @@
 #include "playtest/players/Accounts.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/Gameplay.h"
-#include "tools/ChildProcess.h"
-#include "tools/TemporaryFolder.h"
+#include "trials/ChildProcess.h"
+#include "trials/TemporaryFolder.h"
 #include "tutorial/pointing/Fingertip.h"
 
 namespace ombrik {

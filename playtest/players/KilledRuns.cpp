@@ -18,8 +18,8 @@
 #include "playtest/players/Bookkeeper.h"
 #include "playtest/players/RunLedger.h"
 #include "run/flow/Gameplay.h"
-#include "tools/Lives.h"
-#include "tools/TemporaryFolder.h"
+#include "trials/Lives.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 

@@ -11,7 +11,7 @@
 #include "items/gears/GearService.h"
 #include "platform/core/Error.h"
 #include "platform/data/Numbers.h"
-#include "tools/AbilityUses.h"
+#include "trials/AbilityUses.h"
 
 namespace ombrik {
 

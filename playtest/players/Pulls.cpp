@@ -11,7 +11,7 @@
 #include "items/gears/GearService.h"
 #include "platform/data/Enumeration.h"
 #include "playtest/Processes.h"
-#include "tools/TemporaryFolder.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "tools/Lives.h"
+#include "trials/Lives.h"
 
 namespace ombrik {
 

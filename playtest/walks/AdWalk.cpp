@@ -59,7 +59,7 @@
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
-#include "tools/TemporaryFolder.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 

@@ -51,7 +51,7 @@
 #include "run/shop/PurchaseShopController.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/SdkDebugger.h"
-#include "tools/TemporaryFolder.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 

@@ -30,7 +30,7 @@
 #include "playtest/walks/LobbyStops.h"
 #include "playtest/walks/ScreenFaults.h"
 #include "sdk_bridge/CheatSettings.h"
-#include "tools/TemporaryFolder.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 

@@ -24,7 +24,7 @@
 #include "playtest/walks/LobbyWalk.h"
 #include "run/flow/Gameplay.h"
 #include "sdk_bridge/AccessProcess.h"
-#include "tools/TemporaryFolder.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 

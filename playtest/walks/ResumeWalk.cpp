@@ -32,8 +32,8 @@
 #include "run/generation/FightDetail.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/PurchaseShopController.h"
-#include "tools/Lives.h"
-#include "tools/TemporaryFolder.h"
+#include "trials/Lives.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 

@@ -193,7 +193,7 @@ void GameplayAnalyticsService::EndWave(int fight, bool isLastWave, std::optional
         const RunFacts facts = Facts();
         const auto params = GetData<GameParams>();
         const auto time = GameStateManager::Instance();
-        Json properties = PropertiesOfWave(params->AnalyticsTracking, fight, isLastWave);
+        Json properties = PropertiesOfWave(PlayerLevel(), fight, isLastWave);
         Append(
             properties,
             Json::Members{
@@ -215,7 +215,7 @@ void GameplayAnalyticsService::EndWave(int fight, bool isLastWave, std::optional
                 {"gears", CountsOf(facts.Board)},
             });
         Append(properties, facts.ModeProperties);
-        Grindle::OnGameFinished({.level = std::to_string(params->AnalyticsTracking + 1),
+        Grindle::OnGameFinished({.level = std::to_string(PlayerLevel() + 1),
                                  .status = isWon,
                                  .eventContextProperties = std::move(properties)});
     });
@@ -250,7 +250,7 @@ void GameplayAnalyticsService::OnMissionFinish(bool isWon) {
         Grindle::TrackCustomEventWithContext(
             "mission_finish", Json::Members{
                                   {"team_power", gears->GetTotalPower()},
-                                  {"level", params->AnalyticsTracking + (isWon ? 1 : 0)},
+                                  {"level", PlayerLevel() + (isWon ? 1 : 0)},
                                   {"chapter", params->SceneOn},
                                   {"status", isWon},
                                   {"card_collection", collection.ToText()},

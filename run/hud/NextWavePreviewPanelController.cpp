@@ -35,8 +35,8 @@ DESCRIBE(PreviewIconView, _icon, (_amountText, Optional))
 DESCRIBE(SubCategoryView, _headerBackground, _classIcon, _titleText, _previewIconPrefab, _grid, _fixedColumns)
 DESCRIBE(NextWavePreviewPanelController::Pack, Troop, TextKey)
 DESCRIBE(NextWavePreviewPanelController, _panelRoot, _panelCanvasGroup, _openArrow, _closeArrow, _openRoot,
-         _groups, _rpsInfoButton, _enemyTotalText, _subCategoryPrefab, _miniBossCategory, _categoryOrder, _packs,
-         _panelShowDuration, _panelHideDuration, _panelSlideOffset, ToggleOpen)
+         _groups, _rpsInfoButton, _enemyTotalText, _subCategoryPrefab, _miniBossCategory, _categoryOrder,
+         _packs, _panelShowDuration, _panelHideDuration, _panelSlideOffset, ToggleOpen)
 
 namespace {
 

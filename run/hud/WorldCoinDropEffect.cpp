@@ -65,9 +65,8 @@ void WorldCoinDropEffect::Drop(Vec3 from) {
     const float y = random.Float(0, _ySpreadRadius);
     const float z = random.Float(-_zSpreadRadius, _zSpreadRadius);
     constexpr float aboveEdge = 0.2f;  // low pictures end above the floor
-    const float floor =
-        std::max(DoSiegeTowersFight() ? _abFloorY : _floorY,
-                 CameraManager2D::Instance()->Cam()->Bounds().Y + aboveEdge);
+    const float floor = std::max(DoSiegeTowersFight() ? _abFloorY : _floorY,
+                                 CameraManager2D::Instance()->Cam()->Bounds().Y + aboveEdge);
     const float flight = _popDuration + _fallDuration;
     const Vec3 scale = coin->LocalScale();
     TweenSequence()

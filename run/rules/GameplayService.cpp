@@ -7,8 +7,7 @@
 #include "items/skills/CurrencyService.h"
 #include "modes/DefaultMode.h"
 #include "modes/boss/BossMode.h"
-#include "persistence/records/ProgressSaves.h"
-#include "persistence/session/NakamaManager.h"
+#include "persistence/PlayerLevel.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -39,10 +38,7 @@ BoardLevel LevelOfBoard() {
     if (!mode) return {};
     BoardLevel level{.Level = mode->GetLevelOn()};
     if (level.Level) level.Index = mode->GetProgressionLevel();
-    if (const auto params = GetData<GameParams>()) {
-        const double required = mode->GetDifficultySettings().GetRequiredPlayerPower(params->AnalyticsTracking);
-        level.GearPower = required / 8;
-    }
+    level.GearPower = mode->GetDifficultySettings().GetRequiredPlayerPower(PlayerLevel()) / 8.0;
     if (mode->ShouldDelaySpawnGemGearLevel() && GemGearSpawningController::IsCurrentLevelAGemGearLevel())
         level.GemGear = GemGearSpawningController::GetRandomGear();
     return level;
@@ -51,7 +47,8 @@ BoardLevel LevelOfBoard() {
 }  // namespace
 
 Task<> GameplayService::InitializeAsync() {
-    _currentMode = _defaultMode = std::make_shared<DefaultMode>();  // there also when the bosses' settings are broken
+    // There also when the bosses' settings are broken.
+    _currentMode = _defaultMode = std::make_shared<DefaultMode>();
     _bossMode = std::make_shared<BossMode>(
         Assets::Load<BossGameplayImplementationSettings>("campaign/bosses/Settings"));
     if (const auto skills = BaseGameContext::TryGet<CurrencyService>()) {

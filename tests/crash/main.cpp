@@ -17,7 +17,7 @@
 #include "platform/system/CommandLine.h"
 #include "server_client/local/ServerContent.h"
 #include "tests/crash/Story.h"
-#include "tools/TemporaryFolder.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik::crash {
 namespace {

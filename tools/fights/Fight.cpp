@@ -25,7 +25,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
-#include "tools/ChildProcess.h"
+#include "trials/ChildProcess.h"
 
 namespace ombrik {
 namespace {

@@ -32,8 +32,8 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
-#include "tools/AbilityUses.h"
 #include "tools/fights/Fight.h"
+#include "trials/AbilityUses.h"
 
 namespace ombrik {
 namespace {

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "tools/Ledger.h"
+#include "trials/Ledger.h"
 
 namespace ombrik {
 

@@ -27,8 +27,8 @@
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/IGrindleBackend.h"
-#include "tools/Ledger.h"
 #include "tools/shoppers/Shopper.h"
+#include "trials/Ledger.h"
 
 namespace ombrik {
 

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "platform/system/Files.h"
-#include "tools/Lives.h"
 #include "tools/shoppers/World.h"
+#include "trials/Lives.h"
 
 namespace ombrik {
 

@@ -9,9 +9,9 @@
 
 #include "platform/data/DateTime.h"
 #include "platform/data/Random.h"
-#include "tools/Lives.h"
-#include "tools/TemporaryFolder.h"
 #include "tools/shoppers/PlayedAccount.h"
+#include "trials/Lives.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 

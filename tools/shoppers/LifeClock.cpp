@@ -2,7 +2,7 @@
 
 #include "platform/core/Clock.h"
 #include "platform/data/Random.h"
-#include "tools/Lives.h"
+#include "trials/Lives.h"
 
 namespace ombrik {
 

@@ -13,8 +13,8 @@
 #include "liveops/payments/InventorySystem.h"
 #include "platform/content/Assets.h"
 #include "platform/scene/SceneObject.h"
-#include "tools/Possessions.h"
 #include "tools/shoppers/Shopper.h"
+#include "trials/Possessions.h"
 
 namespace ombrik {
 

@@ -12,7 +12,7 @@
 #include <thread>
 #include <utility>
 
-#include "tools/ChildProcess.h"
+#include "trials/ChildProcess.h"
 
 namespace ombrik {
 

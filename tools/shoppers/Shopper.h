@@ -10,9 +10,9 @@
 #include "platform/core/Ref.h"
 #include "platform/data/Random.h"
 #include "platform/system/MainThread.h"
-#include "tools/Lives.h"
-#include "tools/Possessions.h"
 #include "tools/shoppers/LifeClock.h"
+#include "trials/Lives.h"
+#include "trials/Possessions.h"
 
 namespace ombrik {
 

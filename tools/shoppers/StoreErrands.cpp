@@ -15,8 +15,8 @@
 #include "run/speed/DoubleSpeedService.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
-#include "tools/Possessions.h"
 #include "tools/shoppers/Shopper.h"
+#include "trials/Possessions.h"
 
 namespace ombrik {
 

@@ -1,4 +1,4 @@
-#include "tools/Possessions.h"
+#include "trials/Possessions.h"
 
 #include <fmt/format.h>
 
@@ -49,8 +49,8 @@
 #include "sdk_bridge/GrindleHelper.h"
 #include "sdk_bridge/IGrindleBackend.h"
 #include "server_client/local/LocalGameServer.h"
-#include "tools/Ledger.h"
-#include "tools/shoppers/PackageStore.h"
+#include "trials/Ledger.h"
+#include "trials/PackageStore.h"
 #include "tutorial/Tutorial.h"
 
 namespace ombrik {

@@ -1,4 +1,4 @@
-#include "tools/Ledger.h"
+#include "trials/Ledger.h"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>

@@ -1,4 +1,4 @@
-#include "tools/Lives.h"
+#include "trials/Lives.h"
 
 #include <fmt/format.h>
 #include <signal.h>
@@ -12,9 +12,9 @@
 #include <vector>
 
 #include "platform/core/Error.h"
-#include "tools/ChildProcess.h"
-#include "tools/Ledger.h"
-#include "tools/TemporaryFolder.h"
+#include "trials/ChildProcess.h"
+#include "trials/Ledger.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 

@@ -1,4 +1,4 @@
-#include "tools/TemporaryFolder.h"
+#include "trials/TemporaryFolder.h"
 
 #include <signal.h>
 #include <unistd.h>

@@ -1,4 +1,4 @@
-#include "tools/ChildProcess.h"
+#include "trials/ChildProcess.h"
 
 #include <fmt/format.h>
 #include <signal.h>
