@@ -11,8 +11,8 @@ struct StorageObjectAcks;
 struct WriteStorageObject;
 
 // Sends all that has changed, in one request, and always with the wallet: the server writes all of it or nothing, and
-// refuses it if the wallet isn't the one that we know. What the player has changed goes with his level, see DataReader. So nobody ever reads half a state, and whoever sends without
-// having heard of another device changes nothing.
+// refuses it if the wallet isn't the one that we know. So nobody ever reads half a state, and whoever sends without
+// having heard of another device changes nothing. What the player has changed goes with his level, see DataReader.
 //
 // The journal holds each text before it is sent, so a lost answer is no loss: the next read tells whether it has arrived.
 // While the disk is full, the server is the only one who keeps anything.
