@@ -244,9 +244,9 @@ float GearUpgradeSystem::GetSacrificeInvestedExp(const Gear& sacrifice) const {
     };
     const UpgradeInfos& infos = InfosOf(sacrifice.Rarity());
     const int rank = static_cast<int>(RowOf(sacrifice.Rank(), infos)) + 1;
-    for (int earlier = 1; earlier < rank; ++earlier)
-        addLevels(earlier, infos.RankInfos[earlier - 1].MaxLevel - (earlier == 1 ? 1 : 0));
-    addLevels(rank, sacrifice.Level() - 1);
+    addLevels(1, (rank == 1 ? sacrifice.Level() : infos.RankInfos[0].MaxLevel) - 1);
+    for (int earlier = 2; earlier < rank; ++earlier)
+        addLevels(earlier, infos.RankInfos[earlier - 1].MaxLevel);
     return experience;
 }
 

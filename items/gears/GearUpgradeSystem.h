@@ -44,7 +44,8 @@ public:
     int GetRankUpPowerBonus(int rarityOrder, int rank) const;
     void UpdateGearStats(Gear& gear) const;
 
-    // Experience to the next level.
+    // Experience to the next level, for gears that are fed, and to the next few, for levels that are bought. These follow
+    // different curves: the length of the last rank shapes the first one, that of the present rank the other.
     float GetExpToLevelUp(const GearSerializer& record, const Ref<RaritySO>& rarity) const;
     float GetExpToLevelUp(const Gear& gear) const { return GetExpToLevelUp(*gear.Data, gear.Rarity()); }
     double GetExpToLevelUp(const Gear& gear, int levelGain) const;
@@ -66,6 +67,7 @@ public:
     float GetSacrificeExp(const Gear& gear, const Gear& sacrifice) const {
         return GetSacrificeExp(sacrifice, gear.Faction() == sacrifice.Faction());
     }
+    // From the second rank on, the levels of its present rank don't count.
     float GetSacrificeInvestedExp(const Gear& sacrifice) const;
     // The gear's record as it would be with that much more experience.
     std::shared_ptr<GearSerializer> CreateGearSerializerWithExp(const Gear& gear, double totalExp) const;

@@ -91,14 +91,18 @@ TEST_F(GearServiceTest, ARankBeyondTheTablesCountsAsTheLastOne) {
     EXPECT_GT(upgrades.GetSacrificeExp(*gear, false), 0);
 }
 
-TEST_F(GearServiceTest, WhatWasInvestedInAGearIsWorthSomethingAsFoodInEachRank) {
-    for (const int rank : {1, 2}) {
-        const auto gear = Claim(ItemNames::GearViking, RewardOptions::Rank(rank));
-        const float before = upgrades.GetSacrificeExp(*gear, false);
-        const double invested = upgrades.GetExpToLevelUp(*gear);
-        upgrades.LevelUpGear(*gear, 1);
-        EXPECT_NEAR(upgrades.GetSacrificeExp(*gear, false), before + invested, 1) << rank;
-    }
+TEST_F(GearServiceTest, LevelsCountAsFoodInTheFirstRankAndLaterOnceTheirRankIsOver) {
+    const auto gear = Claim(ItemNames::GearViking);
+    const auto worthOf = [&](int rank, int level) {
+        upgrades.SetGearRankAndLevel(*gear, rank, level);
+        return upgrades.GetSacrificeExp(*gear, false);
+    };
+    const float first = worthOf(1, 1), cost = upgrades.GetExpToLevelUp(*gear);
+    EXPECT_NEAR(worthOf(1, 2), first + cost, 1);
+    const float full = worthOf(1, upgrades.GetMaxLevel(*gear));
+    EXPECT_EQ(worthOf(2, 1), full);
+    EXPECT_EQ(worthOf(2, upgrades.GetMaxLevel(*gear)), full);
+    EXPECT_GT(worthOf(3, 1), full);
 }
 
 TEST_F(GearServiceTest, TheLastOfAKindMakesTheNextOneNewAgain) {
