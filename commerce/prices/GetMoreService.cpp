@@ -16,9 +16,8 @@ namespace ombrik {
 
 namespace {
 
-// What gems can't buy comes before coins: nobody buys these for a price that he still can't pay then.
-constexpr std::array ItemPriority{ItemNames::Diamonds, ItemNames::RankToken, ItemNames::Gxp,
-                                  ItemNames::BlueCoins, ItemNames::GreenCoins};
+constexpr std::array ItemPriority{ItemNames::Diamonds, ItemNames::BlueCoins, ItemNames::GreenCoins,
+                                  ItemNames::RankToken, ItemNames::Gxp};
 
 auto PriorityOf(const CurrencyPrice& price) { return std::ranges::find(ItemPriority, price.Currency->Id); }
 

@@ -254,8 +254,8 @@ TEST_F(LobbyTest, WhatIsMissingIsOfferedOneAfterTheOtherUntilThePlayerGoesForIt)
     ASSERT_TRUE(StepUntil(IsReady));
     const auto coins = GetWallet()->Get(ItemNames::BlueCoins),
                tokens = GetWallet()->Get(ItemNames::RankToken);
-    const std::vector prices{CurrencyPrice(coins, coins->Amount() + 500),
-                             CurrencyPrice(tokens, tokens->Amount() + 3)};
+    const std::vector prices{CurrencyPrice(tokens, tokens->Amount() + 3),
+                             CurrencyPrice(coins, coins->Amount() + 500)};
     const auto offers = [] {
         std::vector<std::string> texts;
         for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
@@ -264,9 +264,9 @@ TEST_F(LobbyTest, WhatIsMissingIsOfferedOneAfterTheOtherUntilThePlayerGoesForIt)
         return texts;
     };
     GetMoreService::GetMoreCurrencies(prices);
-    EXPECT_THAT(offers(), testing::ElementsAre("You need 3 <sprite=13> more"));
-    Popup::TryGetActive<GetCurrencyPopup>()->Close();
     EXPECT_THAT(offers(), testing::ElementsAre("You need 500 <sprite=2> more"));
+    Popup::TryGetActive<GetCurrencyPopup>()->Close();
+    EXPECT_THAT(offers(), testing::ElementsAre("You need 3 <sprite=13> more"));
     Popup::TryGetActive<GetCurrencyPopup>()->Close();
     EXPECT_THAT(offers(), testing::IsEmpty());
 
