@@ -86,11 +86,6 @@ void PlayerProfilePopup::OnCreated() {
     _usernameInputField->EndEdit.Add([this](const std::string& name) { NameEdited(name); });
 }
 
-// Whoever was here knows what is new: the dot at home goes, without a tap on each avatar.
-void PlayerProfilePopup::OnClose() {
-    if (const auto save = GetData<PlayerProfileSave>()) save->MarkAllAsSeen();
-}
-
 void PlayerProfilePopup::Initialize(const PlayerData& playerData) {
     _selectedAvatarId = playerData.AvatarID.value_or("");
     _selectedFrameId = playerData.FrameID.value_or("");

@@ -63,7 +63,6 @@ public:
 
     void ToggleSortOrder();
     void OnCreated() override;
-    void OnClose() override;
 
 private:
     PlayerData GetPlayerDataFromInfos() const;

@@ -43,8 +43,13 @@ TEST_F(ProfileTest, ANewGearBringsItsAvatar) {
     EXPECT_TRUE(save->IsItemUnseen(id, PlayerProfileItemType::Avatar));
     EXPECT_TRUE(GetPlayerProfileService()->Config->GetAvatarById(id)->Icon);
     ASSERT_TRUE(StepUntil([] { return Profile().has_value(); }));
-    Open<PlayerProfilePopup>([](PlayerProfilePopup& opened) { opened.Initialize(*Profile()); })->Close();
-    EXPECT_FALSE(save->HasUnseenItems());
+    const auto popup =
+        Open<PlayerProfilePopup>([](PlayerProfilePopup& opened) { opened.Initialize(*Profile()); });
+    for (const auto& button : popup->Owner()->GetComponentsInChildren<PlayerProfileItemButton>())
+        if (button->Item()->GetId() == id) EventSystem::Click(button->Owner());
+    popup->Close();
+    EXPECT_FALSE(save->IsItemUnseen(id, PlayerProfileItemType::Avatar));
+    EXPECT_TRUE(save->HasUnseenItems()) << "those that he hasn't tapped";
 }
 
 TEST_F(ProfileTest, NamesAreCheckedBeforeTheyAreSent) {
