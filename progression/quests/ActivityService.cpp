@@ -136,7 +136,8 @@ void ActivityService::TryToActivateQuestsSystem() {
         QuestReports::FeatureUnlocked.Raise();
     }
     EnableQuests();
-    if (!std::exchange(hasLaunched, true)) Report(QuestGoalActionType::LaunchTheGame);
+    if (std::exchange(hasLaunched, true)) return;  // a day that begins while the game is open doesn't count
+    Report(QuestGoalActionType::LaunchTheGame);
     Realtime::WhenKnown([self = Ref(this)] {
         if (self && self->QuestsEnabled) self->ReportDay();
     });
@@ -146,7 +147,6 @@ void ActivityService::Report(QuestGoalActionType action) {
     AddQuestGoalProgress(QuestGoalType::RepeatAction, 1, static_cast<int>(action));
 }
 
-// The game may stay open for days, so each return to the lobby looks whether a new one has begun.
 void ActivityService::ReportDay() {
     const DateTime now = Realtime::UtcNow();
     if (now.Date() == LocalValues::GetDate(QuestsLastTimeOpenedKey, DateTime::UnixEpoch()).Date()) return;

@@ -259,15 +259,15 @@ TEST_F(QuestGoalsAtHomeTest, WhatAPlayerDoesAtHomeCounts) {
     });
 }
 
-TEST_F(QuestGoalsAtHomeTest, ADayCountsOnceAlsoWhileTheGameStaysOpen) {
+TEST_F(QuestGoalsAtHomeTest, ADayCountsWhenTheGameStartsNotWhileItStaysOpen) {
     StepUntil([] { return Realtime::IsKnown(); }, 1);
     GetFeatureUnlockerService()->StoreUnlock(ActivityService::MissionsUnlockId);
-    GetActivityService()->TryToActivateQuestsSystem();
-    ExpectQuestsMove("a new day begins", {GOAL(RepeatAction, "PlayDayInARow", "", 1)}, [] {
-        GetActivityService()->TryToActivateQuestsSystem();
-        LocalValues::SetDate("Quests_lastTime_launched", Realtime::UtcNow() - TimeSpan::FromDays(1));
-        GetActivityService()->TryToActivateQuestsSystem();
-        GetActivityService()->TryToActivateQuestsSystem();
+    GetActivityService()->UnlockQuests();
+    ExpectQuestsMove("the lobby is visited on two days", {GOAL(RepeatAction, "PlayDayInARow", "", 1)}, [] {
+        for (int visit = 0; visit < 2; ++visit) {
+            LocalValues::SetDate("Quests_lastTime_launched", Realtime::UtcNow() - TimeSpan::FromDays(1));
+            GetActivityService()->TryToActivateQuestsSystem();
+        }
     });
 }
 
