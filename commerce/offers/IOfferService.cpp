@@ -350,7 +350,8 @@ bool IOfferService::CanAutoShow(OfferType offerType) {
     if (IsCustomizable(offerType)) {
         const auto& results = GetData<TutorialData>()->MissionResults;
         const auto last = results.find(Format("LastMissionResult_{0}", PlayerLevel()));
-        if (last == results.end() || last->second) return false;
+        return last != results.end() && !last->second && CanOpen(offerType) &&
+               (CanPurchase(offerType) || CanClaim(offerType));
     }
     return HasNews(offerType);
 }

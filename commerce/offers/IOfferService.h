@@ -59,7 +59,8 @@ public:
     static TransactionLocation GetTransactionLocation(OfferType offerType);
     static OfferType GetPreferredOffer(std::span<const OfferType> offerTypes);
 
-    // Whether it may open by itself in the lobby: once for each time it comes, and for each reward that waits in it.
+    // Whether it may open by itself in the lobby: once for each time it comes, and for each reward that waits in it. The
+    // offer that players put together does so after each start as long as the last mission was lost.
     static bool CanAutoShow(OfferType offerType);
     static void MarkAsShown(OfferType offerType);
     // Whether there is something to see today. An offer that players put together is sold once in its days.

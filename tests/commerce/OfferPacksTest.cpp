@@ -269,11 +269,21 @@ TEST_F(OfferPacksTest, OneThatWasClosedOpensByItselfOnlyWithSomethingNew) {
 
     constexpr OfferType pyramid = OfferType::RANK_PYRAMID_1;
     const DateTime now = Realtime::UtcNow() + Clock::LocalOffset(Realtime::UtcNow());
-    Packs()->PyramidRankCalendar = {ToLower(NameOf(now.DayOfWeek()))};
+    const std::vector today{ToLower(NameOf(now.DayOfWeek()))};
+    Packs()->PyramidRankCalendar = today;
     IOfferService::MarkAsShown(pyramid);
     EXPECT_FALSE(mayOpenAfterAStart(pyramid));
     *GetData<IapOfferSave>()->Offers[pyramid].SeenDate -= TimeSpan::FromDays(7);
     EXPECT_TRUE(mayOpenAfterAStart(pyramid)) << "it has come anew";
+
+    constexpr OfferType forLosers = OfferType::CUSTOMIZABLE_OFFER;
+    GetRemoteConfiguration<CustomizableOfferConfig>()->OfferCalendar = today;
+    EXPECT_FALSE(mayOpenAfterAStart(forLosers));
+    GetData<TutorialData>()->MissionResults["LastMissionResult_0"] = false;
+    IOfferService::MarkAsShown(forLosers);
+    EXPECT_TRUE(mayOpenAfterAStart(forLosers)) << "as long as the last mission was lost";
+    IOfferService::Purchase(forLosers);
+    EXPECT_FALSE(mayOpenAfterAStart(forLosers));
 }
 
 TEST_F(OfferPacksTest, TheCardOfAnOfferThatOpensNoMoreGoes) {
