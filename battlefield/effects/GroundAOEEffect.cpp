@@ -2,6 +2,7 @@
 
 #include <limits>
 
+#include "battlefield/effects/Ticks.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
@@ -35,15 +36,10 @@ void GroundAOEEffect::OnCreated() {
 }
 
 void GroundAOEEffect::Update() {
-    const auto seconds = static_cast<float>(Clock::DeltaTime());
-    _timer += seconds;
+    _timer += static_cast<float>(Clock::DeltaTime());
     if (_timer >= _aliveTimer) Destroy(Owner());
-    if (!_doesTick) return;
-    _tickTimer += seconds;
-    constexpr float rounding = 0.001f;  // otherwise the last tick may come after its end
-    if (_tickTimer < _timeBetweenTicks - rounding) return;
-    _tickTimer -= _timeBetweenTicks;
-    Hit(_doMultiplyDamageByTimeBetweenTicks ? _timeBetweenTicks : 1);
+    if (_doesTick && IsTickDue(_tickTimer, _timeBetweenTicks))
+        Hit(_doMultiplyDamageByTimeBetweenTicks ? _timeBetweenTicks : 1);
 }
 
 void GroundAOEEffect::Hit(double share) {

@@ -3,6 +3,7 @@
 #include <functional>
 #include <limits>
 
+#include "battlefield/effects/Ticks.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopController.h"
 #include "platform/core/Clock.h"
@@ -69,14 +70,11 @@ void SimpleDOTController::Refresh() {
 }
 
 void SimpleDOTController::Update() {
-    const auto seconds = static_cast<float>(Clock::DeltaTime());
-    _timer += seconds;
+    _timer += static_cast<float>(Clock::DeltaTime());
     if (_timer >= _aliveTimer) Destroy(Owner());
-    _tickTimer += seconds;
-    constexpr float rounding = 0.001f;  // otherwise the last tick may come after its end
-    if (_tickTimer < _timeBetweenTicks - rounding) return;
-    _tickTimer -= _timeBetweenTicks;
-    TroopCombatController::ApplyAttack(_attachedCharacter, {.Damage = _damagePerSecond * _timeBetweenTicks});
+    if (IsTickDue(_tickTimer, _timeBetweenTicks))
+        TroopCombatController::ApplyAttack(_attachedCharacter,
+                                           {.Damage = _damagePerSecond * _timeBetweenTicks});
 }
 
 void SimpleDOTController::OnDestroyed() {

@@ -8,7 +8,6 @@
 #include "commerce/prices/PurchaseButton.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/localization/Localization.h"
-#include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/PopupBuilder.h"
@@ -38,15 +37,6 @@ DESCRIBE(SummonScreen, _bannerNameText, _bannerDescriptionText, (_freeSummonTime
          _summonX1Button, _summonX10Button, _rvSummonButton, _infosButton, _x1SummonWarning,
          _x10SummonWarning, _linkedFeatureViews, _winnable, _bannerColored, _portal, _particleImages,
          _portalChargeSource, _portalOpenSource, _portalSpawnPoint)
-
-namespace {
-
-bool CostsGems(const std::shared_ptr<ITransaction>& price) {
-    const auto amount = Unwrap<CurrencyTransaction>(price);
-    return amount && amount->Currency()->Id == ItemNames::Diamonds;
-}
-
-}  // namespace
 
 void SummonScreen::OnCreated() { _infosButton->Clicked.Add(this, &SummonScreen::ShowDropRates); }
 
@@ -102,7 +92,7 @@ void SummonScreen::BindButton(PurchaseButton& button, SummonType type) {
     change = {};
     button.Initialize(
         price,
-        [self = Ref(this), banner = _banner, type, isForGems = CostsGems(price)](bool paid) {
+        [self = Ref(this), banner = _banner, type, isForGems = BannerSO::IsGemTransaction(price)](bool paid) {
             if (paid) {
                 if (self) self->_lastWasForGems = isForGems;
                 Summon(self, banner, type == SummonType::X1 ? 1 : 10, self ? self->Placement() : nullptr);

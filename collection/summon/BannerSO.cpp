@@ -172,8 +172,7 @@ bool BannerSO::HasFreeSummonPurchasable() const {
 }
 
 bool BannerSO::IsGemTransaction(const std::shared_ptr<ITransaction>& transaction) {
-    const auto price = Unwrap<CurrencyTransaction>(transaction);
-    return price && price->Currency() && price->Currency()->Id == ItemNames::Diamonds;
+    return AsGemPrice(transaction) != nullptr;
 }
 
 std::shared_ptr<ITransaction> BannerSO::GetFirstX1TimedFeature() const {

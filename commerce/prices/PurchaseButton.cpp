@@ -6,7 +6,6 @@
 #include "commerce/prices/GetMoreService.h"
 #include "common/config/Offers.h"
 #include "common/localization/Localization.h"
-#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -224,8 +223,8 @@ bool PurchaseButton::IsFree() const {
 }
 
 bool PurchaseButton::CostsGems() const {
-    const auto price = Unwrap<CurrencyTransaction>(_transaction);
-    return price && price->Amount() > 0 && price->Currency()->Id == ItemNames::Diamonds;
+    const auto price = AsGemPrice(_transaction);
+    return price && price->Amount() > 0;
 }
 
 bool PurchaseButton::AsksFirst() {

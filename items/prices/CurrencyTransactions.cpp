@@ -4,6 +4,8 @@
 
 #include "commerce/prices/GetMoreService.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
+#include "items/prices/Transactions.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -82,6 +84,11 @@ void CurrencyTransaction::ExecuteTransaction(OnComplete onComplete, TransactionL
 
 void CurrencyTransaction::OnNotPurchasable() {
     GetMoreService::GetMoreCurrencies(std::array{CurrencyPrice(_currency, _amount, _getMoreOptions)});
+}
+
+std::shared_ptr<CurrencyTransaction> AsGemPrice(const std::shared_ptr<ITransaction>& price) {
+    const auto amount = Unwrap<CurrencyTransaction>(price);
+    return amount && amount->Currency() && amount->Currency()->Id == ItemNames::Diamonds ? amount : nullptr;
 }
 
 MultiCurrencyTransaction::MultiCurrencyTransaction(std::vector<CurrencyPrice> prices)

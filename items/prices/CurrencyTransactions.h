@@ -60,6 +60,9 @@ private:
     std::vector<GetMoreOption> _getMoreOptions;
 };
 
+// The price, without what wraps it, if it is one in gems; otherwise null.
+std::shared_ptr<CurrencyTransaction> AsGemPrice(const std::shared_ptr<ITransaction>& price);
+
 class MultiCurrencyTransaction : public ITransaction, public INotPurchasableCallback {
     DESCRIBED_CLASS(MultiCurrencyTransaction, ITransaction)
 
