@@ -134,8 +134,8 @@ void TroopAIModule::RefreshMovementBlocker() {
     if (!movement) return;
     _lastMovementBlockerCheck = now;
     const bool isBehindTower = IsAlly() && _siegeTowerService->IsBehindPlayerTower(Position().X);
-    // A unit outside of the view can't be attacked, so after a while it has to come in.
-    constexpr float patience = 15;
+    // A unit outside of the view can't be attacked, so it soon has to come in.
+    constexpr float patience = 1;
     if (CameraManager2D::Instance()->IsInBounds(Position())) _lastInView = now;
     if (_stopMovementCondition->CheckOnce() && !isBehindTower && now - _lastInView < patience)
         movement->AddMovementBlocker(&_troop);

@@ -91,15 +91,15 @@ TEST_F(TroopAIModuleTest, StopsBeforeAnEnemyButNeverBehindThePlayersTower) {
     EXPECT_LT(free->Owner()->Position().X, touching - 0.2f);
 }
 
-// Otherwise no enemy could reach it there, and the fight would never end.
-TEST_F(TroopAIModuleTest, DoesNotFightFromOutsideOfTheViewForEver) {
-    ReleaseDummy(true, {4.5f, 0, 0});
+// A crowd would stand before it and couldn't touch it.
+TEST_F(TroopAIModuleTest, ComesIntoTheViewSoonToBeAttacked) {
+    Release(true, {4.5f, 0, 0});
     const auto archer = Release(false, {5.4f, 0, 0}, "BoneArcher");
     archer->AIModule->ForceUseSkills({});
-    Wait(14);
-    EXPECT_GT(archer->Owner()->Position().X, 5);
-    Wait(2);
+    const double health = archer->HealthController->Health();
+    Wait(3);
     EXPECT_LT(archer->Owner()->Position().X, 5);
+    EXPECT_LT(archer->HealthController->Health(), health);
 }
 
 }  // namespace
