@@ -15,7 +15,7 @@ using GearTest = GameTest;
 TEST_F(GearTest, TakesItsNumbersFromTheTablesAndSharesItsRecord) {
     const auto definition = GetItemService()->Get<ScriptableGear>(ItemNames::GearCaveman);
     const auto gear = definition->AsGear(3, 2);
-    EXPECT_EQ(gear->Cost(), 5);
+    EXPECT_EQ(gear->Cost(), 4);
     EXPECT_EQ(gear->Level(), 3);
     EXPECT_EQ(gear->Data->Id, static_cast<int>(ItemNames::GearCaveman));
     const Gear twin(definition, nullptr, gear->Data, GetDataProvider()->Gears());

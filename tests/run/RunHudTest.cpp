@@ -238,7 +238,7 @@ TEST_F(RunHudTest, TheCardOfAMergedGearSaysHowManyItIs) {
     });
     for (int i = 0; i < 3; ++i) Engine::Step(0.02);
     EXPECT_EQ(name, "Caveman x2");
-    EXPECT_EQ(cost, "10");
+    EXPECT_EQ(cost, "8");
 }
 
 TEST_F(RunHudTest, FrozenGearsAreAsStrongAsTheOthersOfTheirBoard) {

@@ -101,6 +101,17 @@ TEST_F(ShopTest, TheFirstShopSellsAProducerAndTheCheapestGearsOfTheDeck) {
     EXPECT_THAT(offered, testing::UnorderedElementsAre(costs.at(0), costs.at(1)));
 }
 
+// Spells alone win no fight, and equal prices are drawn anew for each run.
+TEST_F(ShopTest, TheStarterDeckAlwaysOffersATroopFirst) {
+    const auto loadout = GetPlayerLoadoutService();
+    for (int run = 0; run < 30; ++run) {
+        loadout->ResetGearShopPool();
+        const auto offers = loadout->ABGachaGenerateGears(0, 0, false, {});
+        EXPECT_TRUE(std::ranges::any_of(
+            offers, [](const auto& gear) { return gear->GearSettings->ThisGearType() == GearType::Troop; }));
+    }
+}
+
 TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
     purse->SetCoins(12);
     EXPECT_EQ(RerollText(), "Reroll 5 <sprite=1>");
