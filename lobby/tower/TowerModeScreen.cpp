@@ -48,6 +48,8 @@ DESCRIBE(TowerModeScreen, _playButton, _backButton, _fundButton, _fundNotificati
 
 namespace {
 
+Ref<ABattlePass> TowerPass() { return GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID); }
+
 // Gives the tickets of the first visit.
 class InitialTicketAmountSequenceItem : public SequenceItem {
 public:
@@ -77,6 +79,7 @@ void TowerModeScreen::OnOpen() {
     _backButton->Clicked.Add(this, &TowerModeScreen::CloseScreen);
     _fundButton->Clicked.Add(this, &TowerModeScreen::OpenTowerModeBattlePass);
     handle.Changed.Add(this, &TowerModeScreen::Initialize);
+    if (const auto pass = TowerPass()) pass->OnRewardsClaimed.Add(this, &TowerModeScreen::OnRewardsClaimed);
     Initialize(handle.Status());
 }
 
@@ -85,6 +88,8 @@ void TowerModeScreen::OnClose() {
     _backButton->Clicked.Remove(this, &TowerModeScreen::CloseScreen);
     _fundButton->Clicked.Remove(this, &TowerModeScreen::OpenTowerModeBattlePass);
     GetTowerModeService()->TowerModeInstanceHandle().Changed.Remove(this, &TowerModeScreen::Initialize);
+    if (const auto pass = TowerPass())
+        pass->OnRewardsClaimed.Remove(this, &TowerModeScreen::OnRewardsClaimed);
     _picture->KillAnim();
     PreGameFirePitCharacterManager::ShowEnvironment(true);
     if (!_isStarting) BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
@@ -131,8 +136,6 @@ void TowerModeScreen::SetActiveUI() {
 }
 
 namespace {
-
-Ref<ABattlePass> TowerPass() { return GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID); }
 
 // What each checkpoint gives this player. Minors have no pass, and so no chests.
 std::vector<std::vector<IReward>> ChestsOf(const Ref<ABattlePass>& pass) {
@@ -203,8 +206,13 @@ void TowerModeScreen::OpenTowerModeBattlePass() {
 
 // The paid track may have been bought there.
 void TowerModeScreen::OnPassClosed() {
-    UpdateFundPill();
     ShowTrack();
+    UpdateFundPill();
+}
+
+// While the window of rewards is open, only who has bought the paid track there claims once more.
+void TowerModeScreen::OnRewardsClaimed() {
+    if (Popup::TryGetActive<TowerChestRewardPopup>()) OnPassClosed();
 }
 
 void TowerModeScreen::FillEnemies() {

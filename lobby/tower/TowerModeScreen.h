@@ -52,6 +52,7 @@ private:
     void UpdateFundPill();
     void OpenTowerModeBattlePass();
     void OnPassClosed();
+    void OnRewardsClaimed();
     static Task<> StartTowerModeAsync(Ref<TowerModeScreen> self);
     void StartMission();
 

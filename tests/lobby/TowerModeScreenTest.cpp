@@ -7,6 +7,7 @@
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"
 #include "commerce/prices/GetItemPopups.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -30,6 +31,7 @@
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "progression/battlepass/BattlePassService.h"
+#include "progression/battlepass/views/BattlePassPopup.h"
 #include "progression/battlepass/views/BattlePassRewardPopup.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/locks/InfoPopupController.h"
@@ -286,23 +288,38 @@ TEST_F(TowerModeScreenTest, AnOpenChestLeadsToTheClaimAndWhatIsPaidForStandsApar
     GetTowerModeService()->OnProgressChanged.Raise();
     Open();
     Wait(0.1);
-    const auto chest =
-        GetMainMenuSubScreen<TowerModeScreen>()->Owner()->GetComponentInChildren<TowerChestView>();
-    const auto amounts = [](const Ref<SceneObject>& row) {
+    const auto chest = [] {
+        return GetMainMenuSubScreen<TowerModeScreen>()
+            ->Owner()
+            ->GetComponentInChildren<TowerChestView>()
+            ->Owner();
+    };
+    const auto amounts = [&](const char* row) {
         std::string all;
-        for (const auto& text : row->GetComponentsInChildren<Text>()) all += text->GetText() + " ";
+        for (const auto& text : chest()->FindBelow(row)->GetComponentsInChildren<Text>())
+            all += text->GetText() + " ";
         return all;
     };
-    EXPECT_EQ(amounts(chest->Owner()->FindBelow("PaidRow")), "250 2 ");
-    EXPECT_EQ(amounts(chest->Owner()->FindBelow("Row")), "5K 80 ");
-    const auto call = chest->Owner()->FindBelow("Claimable");
-    EXPECT_TRUE(call->IsActiveInHierarchy());
+    EXPECT_EQ(amounts("PaidRow"), "250 2 ");
+    EXPECT_EQ(amounts("Row"), "5K 80 ");
+    EXPECT_TRUE(chest()->FindBelow("Claimable")->IsActiveInHierarchy());
+    Click("FundButton");
+    Wait(0.1);
+    Popup::TryGetActive<TowerBattlePassHubPopup>()->Close();
+    Wait(1);
+    EXPECT_TRUE(chest()->FindBelow("Claimable")->IsActiveInHierarchy()) << "nothing was claimed there";
+
     const double gems = GetWallet()->GetAmount(ItemNames::Diamonds);
-    EventSystem::Click(chest->Owner());
+    EventSystem::Click(chest());
     Wait(0.1);
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), gems + 80);
-    EXPECT_FALSE(call->IsActive());
-    EXPECT_TRUE(Popup::TryGetActive<TowerChestRewardPopup>());
+    EXPECT_FALSE(chest()->FindBelow("Claimable")->IsActive());
+    const auto rewards = Popup::TryGetActive<TowerChestRewardPopup>();
+    ASSERT_TRUE(rewards);
+    EventSystem::Click(rewards->Owner()->GetComponentInChildren<PurchaseButton>()->Owner());
+    Wait(1);
+    EXPECT_FALSE(chest()->FindBelow("Paid")->IsActive()) << "it was bought there";
+    EXPECT_FALSE(chest()->FindBelow("Claimable")->IsActive());
 }
 
 }  // namespace
