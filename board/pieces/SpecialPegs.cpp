@@ -77,6 +77,8 @@ void SpecialPegController::SelectionChanged(GearController& gear, bool) {
 }
 
 void FallingPegController::StateChanged(GameState state) {
+    // A revival opens the shop again, and gives its gears before or after that: none may come here.
+    if (state == GameState::FailGame && IsActive()) AddPegLock(this);
     if (state != GameState::Store) return;
     if (IsActive())
         KillThis();
@@ -93,7 +95,6 @@ void FallingPegController::KillThis() {
     const float x = Random::Looks().Float(-1, 1);
     _rb->AddImpulse(Vec2{x, 1} * (12 / std::hypot(x, 1.0f)));
     _rb->AddAngularImpulse(20 * x);
-    AddPegLock(this);  // no gear may come here in this frame
     OnFallen.Raise(*this);
     Destroy(_rb->Owner(), 5);
     Destroy(Owner());

@@ -16,6 +16,7 @@
 #include "common/names/ItemNames.h"
 #include "framework/notifications/NotificationService.h"
 #include "items/ItemService.h"
+#include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/records/ProgressSaves.h"
@@ -229,14 +230,23 @@ TEST_F(GameplayTest, ARevivedRunGoesOnInItsFightWithWhatItHadEarned) {
 // Pegs fall in the moment in which the shop opens again.
 TEST_F(GameplayTest, TheGearOfARevivalNeverComesToAPegThatFalls) {
     auto& board = *GearGridController::Instance();
-    BoardText::Place(board, "Spinner ProductionThree Caveman Falling - .");
-    Play(0.1);
-    board.AllPegs[{3, 0}]->As<SpecialPegController>()->SetWear(1);  // the next one to fall
-    Run().CheatLoseFight();
-    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
-    Run().Revive(true);
-    Play(0.1);
-    EXPECT_TRUE((board.AllPegs[{5, 0}]->GearDisplay()));
+    for (const bool isPremium : {true, false}) {
+        BoardText::Place(board, "Spinner ProductionThree Caveman Falling - .");
+        Play(0.1);
+        board.AllPegs[{3, 0}]->As<SpecialPegController>()->SetWear(1);  // the next one to fall
+        Run().CheatLoseFight();
+        ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
+        // What comes with the revival of a boss run is there before it.
+        if (!isPremium) {
+            const auto gear = GetItemService()->Get<ScriptableGear>(ItemNames::GearMultiplierFour);
+            board.TryPlaceGearRandomly(gear->InstantiateGear(nullptr), true);
+        }
+        Run().Revive(isPremium);
+        Play(0.1);
+        EXPECT_TRUE((board.AllPegs[{5, 0}]->GearDisplay())) << isPremium;
+        Popup::TryGetActive<FailGameCanvasController>()->Close();
+        ASSERT_TRUE(StepUntil(IsInShop));
+    }
 }
 
 // The battlefield moves on after each fight, and the place of the troops has to follow.
