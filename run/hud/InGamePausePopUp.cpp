@@ -76,18 +76,17 @@ void InGamePausePopUp::OnEndRunConfirmed() {
 // The run is paused during the advertisement, so that nobody can win a run that he has given up.
 Task<> InGamePausePopUp::EndRun() {
     SetPause(true);
+    const auto leave = [](bool) {
+        GetNotificationService()->Notify(NotificationGameplay::GameQuit);
+        SetPause(false);
+        BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
+    };
     try {
         co_await BaseGameContext::Get<FullScreenInterstitialService>()->ShowInterstitialAsync(
-            "triggerExitGame", [](bool) {
-                GetNotificationService()->Notify(NotificationGameplay::GameQuit);
-                SetPause(false);
-                BaseGameContext::Instance()
-                    ->RestartAsync(std::make_shared<DefaultSceneTransition>())
-                    .Forget();
-            });
+            "triggerExitGame", leave);
     } catch (...) {
-        Log::Exception(std::current_exception(), "the end of the run");
-        SetPause(false);
+        Log::Exception(std::current_exception(), "the advertisement after a run that was given up");
+        leave(false);
     }
 }
 

@@ -1,6 +1,8 @@
 #include "lobby/settings/UISettingsMenuController.h"
 
+#include "commerce/ads/AdConfigs.h"
 #include "common/localization/Localization.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/views/UIService.h"
 #include "lobby/settings/Freshdesk.h"
 #include "lobby/settings/LanguagePopUp.h"
@@ -53,6 +55,21 @@ TEST_F(SettingsMenuTest, ARunHasThemBehindItsPauseAndReturnsThere) {
         EXPECT_TRUE(WorldSettingsManager::IsPaused());
     }
     EXPECT_TRUE(pause()->Owner()->FindBelow("ConfirmationPanel")->IsActive()) << "nothing ends a run unasked";
+}
+
+TEST_F(SettingsMenuTest, ARunThatWasGivenUpEndsEvenIfTheAdvertisementFails) {
+    class Broken : public LocalGrindleBackend {
+        bool AreInterstitialDisplayConditionsMet() const override { throw Error("no network of ads"); }
+    };
+    GetRemoteConfiguration<FullScreenInterstitialRemoteConfig>()->Enabled = true;
+    Grindle::SetBackend(std::make_unique<Broken>());
+    GetUIService()->ShowPopUp<InGamePausePopUp>().Forget();
+    ASSERT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<InGamePausePopUp>()); }));
+    const auto button = Scenes::FindFirst<PauseButton>();
+    Scenes::FindFirst<InGamePausePopUp>()->OnEndRunConfirmed();
+    EXPECT_TRUE(StepUntil([&] { return !button && Scenes::Find("MainScene"); }));
+    EXPECT_TRUE(log.Contains(LogLevel::Exception, "no network of ads"));
+    EXPECT_FALSE(WorldSettingsManager::IsPaused());
 }
 
 TEST_F(SettingsMenuTest, ARunThatWasGivenUpIsNotPausedAgain) {
