@@ -30,6 +30,7 @@ HttpRequest Build(std::string method, std::string url, std::string content) {
         request.Headers.emplace_back("Content-Type", "application/json");
         request.Body = std::move(content);
     }
+    request.FollowRedirects = request.Headers.empty();  // they would go to the other host, too
     return request;
 }
 

@@ -8,7 +8,8 @@
 
 namespace ombrik {
 
-// Simple requests to web addresses. Success means that the answer has no error text; nothing is retried.
+// Simple requests to web addresses. Success means that the answer has no error text; nothing is retried. Redirects are followed
+// unless the request carries a header or content, which are only for the host that was asked.
 class WebRequest {
 public:
     using Callback = std::function<void(const HttpResponse&)>;

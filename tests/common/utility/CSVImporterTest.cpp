@@ -31,6 +31,8 @@ TEST(CSVImporterTest, GivesTheRecordOrSaysWhyNot) {
     const LoopbackServer server([&](const LoopbackServer::Request& request) {
         if (request.Target() == "/good") return LoopbackServer::Answer("200 OK", R"({"Power": 7})");
         if (request.Target() == "/misfit") return LoopbackServer::Answer("200 OK", misfit);
+        if (request.Target() == "/moved")
+            return LoopbackServer::Answer("302 Found", "", "Location: /good\r\n");
         return LoopbackServer::Answer("404 Not Found", "");
     });
     LogCapture log;
@@ -44,6 +46,11 @@ TEST(CSVImporterTest, GivesTheRecordOrSaysWhyNot) {
     EXPECT_TRUE(log.Messages(LogLevel::Error).back().ends_with("Content: " + misfit.substr(0, 500) + "..."));
     EXPECT_FALSE(Import(server.Url("/missing")));
     EXPECT_TRUE(log.Contains(LogLevel::Error, "Error downloading CSV: "));
+
+    EXPECT_TRUE(Import(server.Url("/moved")));
+    WebRequest::SetRequestHeader("Key", "secret");
+    EXPECT_FALSE(Import(server.Url("/moved"))) << "the other host may not see it";
+    WebRequest::SetRequestHeader("", "");
 }
 
 }  // namespace
