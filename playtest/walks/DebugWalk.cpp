@@ -399,6 +399,7 @@ int WalkThroughDebugTools(const PlaytestOptions& options) {
         settings.HasLessons = false;
         PlayedGame game(account, options.Seed, std::move(settings));
         Player::Create(PlayerSkill::plain, game.Hand, options.Seed)->ComeHome();
+        game.Hand.Wait(0.1);  // an offer that has just closed still covers the buttons
         Developer you(game, options);
         try {
             stops[job].Visit(you);
