@@ -31,8 +31,8 @@ constexpr double LongestSilence = 20;  // seconds after which no answer is expec
 // nothing counts.
 constexpr double ShortestVisitElsewhere = 20, LongestFight = 240;
 
-// A local value for an account that the player has given up on another device, with all that it had: our wallet when that was
-// found. He is still owed what he buys here until it goes.
+// A local value for an account that the player has given up on another device, with all that it had: the purchases that had
+// reached the server by then. He is still owed what he has bought here since.
 const std::string GivenUpPrefix = "GivenUp:";
 
 // The session may have expired since the last start, which a device with a slow clock doesn't notice. If the
@@ -185,10 +185,12 @@ Task<bool> DataReader::Ask(int question) {
 void DataReader::Decide(const Answer& answer) {
     Flush();
     const auto& keys = _storage->Keys();
-    const bool isMoved = !BelongsToUser() && !answer.Objects.empty();
+    const bool isElsewhere = !BelongsToUser(), isMoved = isElsewhere && !answer.Objects.empty();
+    // The account was deleted on another device, and this one has a new one, to which none of his identities leads.
+    if (isElsewhere && !isMoved) _server->SetProvidersUnlinked();
     const std::string givenUpKey = GivenUpPrefix + _storage->User;
     if (isMoved && _server->IsLinked() && LocalValues::GetText(givenUpKey).empty())
-        LocalValues::SetText(givenUpKey, OurWallet());
+        LocalValues::SetText(givenUpKey, LocalValues::GetText(OwedPurchases::ArrivedKey, OurWallet()));
     const bool isContested = isMoved || std::ranges::any_of(keys, [&](const std::string& key) {
                                  return IsFromAnotherDevice(key, answer.Find(key));
                              });
@@ -209,6 +211,8 @@ void DataReader::Decide(const Answer& answer) {
     }
     if (isMoved) LocalValues::ChangeAccount("", _server->UserId());
     if (isContested) NoteLoss(answer, isBeaten);
+    const StorageObject* wallet = answer.Find(CurrencySave::StaticType().Name());
+    OwedPurchases::NoteArrived(wallet && IsReadable(wallet->Value) ? *wallet->Value : "");
     _waiting.reset();
     if (isMoved) _storage->ForgetOthers();
     _storage->User = _server->UserId();

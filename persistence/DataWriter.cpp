@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "persistence/OwedPurchases.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/core/Clock.h"
@@ -138,8 +139,9 @@ bool DataWriter::Acknowledge(const std::vector<WriteStorageObject>& batch, const
         hasArrived = true;
         NakamaStorage::LogInfo("Saved to Cloud: " + *ack.Key);
         // Otherwise the server's copy was read since, which tells more.
-        if (_storage->Get(*ack.Key).Entry.Version == object->Version)
-            _storage->Compare(*ack.Key, object->Value, ack.Version.value_or(""));
+        if (_storage->Get(*ack.Key).Entry.Version != object->Version) continue;
+        _storage->Compare(*ack.Key, object->Value, ack.Version.value_or(""));
+        if (ack.Key == CurrencySave::StaticType().Name()) OwedPurchases::NoteArrived(*object->Value);
     }
     _storage->Commit().Forget();
     return hasArrived;

@@ -144,6 +144,20 @@ void OwedPurchases::DeliverAll() {
 
 void OwedPurchases::TryAgain() { tried.clear(); }
 
+void OwedPurchases::NoteArrived(const std::string& wallet) {
+    CurrencySave arrived;
+    for (const auto& [transaction, note] : NotesOf(wallet))
+        arrived.CurrencyRewardsEvents[PurchasePrefix + transaction] = ProductOf(note);
+    const std::string text = WriteRecord(arrived);
+    if (text != LocalValues::GetText(ArrivedKey)) LocalValues::SetText(ArrivedKey, text);
+}
+
+bool OwedPurchases::HaveAllArrived(const CurrencySave& wallet) {
+    const Notes arrived = NotesOf(LocalValues::GetText(ArrivedKey));
+    return std::ranges::all_of(NotesOf(wallet),
+                               [&](const auto& note) { return arrived.contains(note.first); });
+}
+
 bool OwedPurchases::HasNoted(const std::function<bool(const std::string&)>& isMeant) {
     return std::ranges::any_of(NotesOf(*GetData<CurrencySave>()), [&](const auto& note) {
         return !IsOwed(note.second) && isMeant(ProductOf(note.second));

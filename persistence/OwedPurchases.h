@@ -6,6 +6,7 @@
 
 namespace ombrik {
 
+class CurrencySave;
 struct PurchasedGoods;
 
 // The wallet notes what was bought for real money, see CurrencySave::NotePurchase. Of two wallets only one stays: when two
@@ -20,6 +21,11 @@ public:
     // Called now and then while a wallet is there. What nobody takes comes again when the records are loaded anew.
     static void DeliverAll();
     static void TryAgain();  // at once, since somebody may take now what he has refused before
+
+    // A local value: a wallet with only the purchases of the one that the server had when this device last heard of it.
+    static constexpr const char* ArrivedKey = "ArrivedPurchases";
+    static void NoteArrived(const std::string& wallet);
+    static bool HaveAllArrived(const CurrencySave& wallet);
 
     // Whether the wallet knows a purchase of such a product that isn't owed any more. It knows none of a restored one.
     static bool HasNoted(const std::function<bool(const std::string& productId)>& isMeant);

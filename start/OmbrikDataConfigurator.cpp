@@ -12,6 +12,7 @@
 #include "lobby/settings/UISettingsMenuController.h"
 #include "modes/boss/BossSave.h"
 #include "persistence/DataManager.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/WorldMetaLockService.h"
 #include "persistence/records/AdSaves.h"
 #include "persistence/records/ItemSaves.h"
@@ -88,6 +89,8 @@ void OmbrikDataConfigurator::InstallData(DataManager& data) const {
 
 void OmbrikDataConfigurator::OpenCloudSaveSelectAccountPopUp(
     const ServerRecords& otherRecords, std::function<void(AccountMergeOption)> decide) const {
+    // Each logout makes a newcomer: nobody wants to give up his own account for that, and one tap would do it.
+    if (GetData<GameParams>() && PlayerLevel() == 0) return decide(AccountMergeOption::KeepOther);
     if (!PopupSystem::Current()) return;
     if (const auto menu = Popup::TryGetActive<UISettingsMenuController>()) menu->Close();
     const auto* other = Find<CurrencySave>(otherRecords);

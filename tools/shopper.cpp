@@ -30,7 +30,7 @@ the next start they must own exactly what they had between two of these actions.
 
   --lives N      so many games are killed (200)
   --devices      each player has two devices, which take turns or play at the same time, are put aside, without a network or
-                 killed; a life ends when both have exchanged what they have
+                 killed, log out or delete the account; a life ends when both have exchanged what they have
   --seed N       other players (1)
   --offers FILE  offers what the file says, as in ./play)";
 

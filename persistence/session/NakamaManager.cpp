@@ -7,6 +7,7 @@
 #include "framework/BaseGameContext.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/ProcessingPopup.h"
+#include "framework/popups/WarningPopup.h"
 #include "framework/screens/UIManager.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "liveops/FeatureInstancesManager.h"
@@ -14,6 +15,7 @@
 #include "persistence/local/SaveGameService.h"
 #include "persistence/players/LeaderboardManager.h"
 #include "persistence/players/PlayerProfileManager.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/session/AppleAuthProvider.h"
 #include "persistence/session/EmailPasswordAuthProvider.h"
 #include "persistence/session/GooglePlayAuthProvider.h"
@@ -266,10 +268,20 @@ Task<> NakamaManager::LogOut() {
     co_await tasks::Until([=] { return sending.IsDone() || time.IsDone(); });
     stopWaiting();
     const bool isSent = sending.IsDone() && sending.Result();
-    if (isSent || co_await ConfirmLogOut())
+    if (HasNothingPaidToLose() && (isSent || co_await ConfirmLogOut()) && HasNothingPaidToLose())
         LeaveAccount();
     else
         isReloading = IsReloadUnderWay();
+}
+
+// Otherwise tells the player why he can't log out. The store may deliver until the last moment.
+bool NakamaManager::HasNothingPaidToLose() const {
+    const auto wallet = _dataManager->GetData<CurrencySave>();
+    if (!wallet || OwedPurchases::HaveAllArrived(*wallet)) return true;
+    if (PopupSystem::Current())
+        WarningPopup::Tell(Localization::GetTranslation("l_logout"),
+                           Localization::GetTranslation("l_logout_purchase"));
+    return false;
 }
 
 // Asks the player, because some changes aren't on the server, and would be lost.

@@ -89,7 +89,7 @@ public:
     // between the two.
     Task<bool> LogIn(ELoginType loginType);
     // Sends everything that was saved, and begins with a new account on this device. Without a connection the
-    // player has to confirm.
+    // player has to confirm, and can't log out at all while the server doesn't know what he has bought for real money.
     Task<> LogOut();
     // If the server fails, calls one of the two callbacks, and nothing has changed.
     void DeleteAccountAndRestart(
@@ -120,6 +120,7 @@ public:
 private:
     void OnUserAuthenticated();
     void OnAccountsMerged(AccountMergeOption decision);
+    bool HasNothingPaidToLose() const;
     static Task<bool> ConfirmLogOut();
     void LeaveAccount();
     Task<> ReloadAsync();

@@ -305,6 +305,7 @@ Task<> NakamaServer::AskForTime(NakamaHttpClient client, CancellationToken stopp
 
 void NakamaServer::SetProvidersUnlinked() {
     for (const auto& provider : _providers) provider->SetUnlinked();
+    Preferences::Flush();
 }
 
 bool NakamaServer::IsLinked() const {

@@ -326,7 +326,7 @@ const Find OtherAvatar = Any<PlayerProfileItemButton>([](const auto& avatar) {
     return !avatar.Owner()->FindBelow("Selected")->IsActive() &&
            !avatar.Owner()->FindBelow("LockedIndicator")->IsActive();
 });
-// The button of the account from the other device, when the player has to choose between two.
+// The button of the account from the other device. Whoever has won no level yet doesn't have to choose.
 Control OldAccount() {
     const auto choice = Popup::TryGetActive<CloudSaveAccountResolutionPopup>();
     return choice ? choice->Owner()->FindBelow("Other")->FindBelow("Keep") : nullptr;
@@ -392,7 +392,7 @@ const std::vector<Errands::Errand>& Errands::All() {
         {"name", {ProfileButton, {Named("NameField"), "Ada"}, Named("Ok")}, {.Most = 1}},
         {"avatar", {ProfileButton, OtherAvatar}, {.Most = 1}},
         {Mail, logInAnd({}), {.Most = 1, .AsksServer = true}},
-        {OtherDevice, logInAnd({OldAccount}), {.AsksServer = true}},
+        {OtherDevice, logInAnd({Step{OldAccount, true}}), {.AsksServer = true}},
         {"boss", {BossToMeet}, {.Play = FightBoss}},
         {"tower", {TowerToClimb}, {.Play = ClimbTower}},
         {Player::Perk, {}},

@@ -47,6 +47,9 @@ TEST_F(AccountPopupsTest, TheChoiceShowsGemsAndCoinsOfBothAccounts) {
     GetData<CurrencySave>()->GetOrCreateData(ItemNames::Diamonds).Amount = 999999999;
     GetData<CurrencySave>()->GetOrCreateData(ItemNames::BlueCoins).Amount = 7;
     ServerRecords other;
+    EXPECT_FALSE(Ask(other)) << "he has won no level here";
+    EXPECT_EQ(*answer, AccountMergeOption::KeepOther);
+    GetData<GameParams>()->AnalyticsTracking = 1;
     auto popup = Ask(other);
     EXPECT_THAT(AmountsOf(*popup, "Window/Body/Content/Accounts/Current"),
                 testing::ElementsAre("999999999", "7"));

@@ -5,7 +5,6 @@
 #include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
-#include "lobby/settings/CloudSaveAccountResolutionPopup.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "tests/tutorial/LobbySteps.h"
@@ -214,9 +213,6 @@ TEST_F(TutorialSystemTest, ALessonGoesOnAtItsCheckpointOnAnotherDevice) {
     EXPECT_NE(GetData<TutorialData>()->Tutorials[TutorialId::Deck], 1);
 
     logIn();
-    const auto choice = [] { return Popup::TryGetActive<CloudSaveAccountResolutionPopup>(); };
-    ASSERT_TRUE(StepUntil([&] { return bool(choice()); }));
-    choice()->OnKeepNewClicked();
     ASSERT_TRUE(StepUntil([&] { return manager->UserId() == player && hasLobby(); }));
     system = TutorialSystem::Instance();
     holds.clear();

@@ -80,6 +80,9 @@ public:
             case Deed::Kind::LogOut:
                 NakamaManager::Instance()->LogOut().Forget();
                 break;
+            case Deed::Kind::DeleteAccount:
+                DeleteAccount();
+                break;
             case Deed::Kind::PutAside:
                 Engine::SetPaused(true);
                 LetOthersFinish();
@@ -164,6 +167,7 @@ private:
 
     static void LogIn(void (CloudSaveAccountResolutionPopup::*choose)()) {
         const auto manager = NakamaManager::Instance();
+        if (manager->IsLoggedIn()) throw Error("The player seems to be logged in, and can't log in.");
         manager->SetEmailCredentials("ada@example.com", "a password");
         const Task<bool> login = manager->LogIn(ELoginType::Email);
         const bool isOver = Shopper::WaitFor([&] {
@@ -181,6 +185,12 @@ private:
         const auto differences = before.DifferencesTo(Holdings(PossessionsOfAccount()));
         if (!differences.empty())
             throw Error(fmt::format("the other account left something: {}", fmt::join(differences, ", ")));
+    }
+
+    static void DeleteAccount() {
+        NakamaManager::Instance()->DeleteAccountAndRestart({}, {});
+        if (!Shopper::WaitFor([] { return NakamaManager::ReloadingGame(); }))
+            throw Error("The account isn't deleted.");
     }
 
     static void Touch() {

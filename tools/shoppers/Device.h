@@ -18,6 +18,7 @@ struct Deed {
         LogIn,      // with the player's address: finds his account, and keeps that
         LogInHere,  // the same, but gives it up for what this device has
         LogOut,
+        DeleteAccount,
         PutAside,  // from then on nothing runs until it is taken up
         TakeUp,
         GoOn,  // unless it is put aside, its game runs while the other one is played

@@ -41,7 +41,8 @@ private:
         _account.Do(1 - device, Deed::Kind::Touch);
         _account.Do(1 - device, Deed::Kind::Wait, 3);
         PutAside(1 - device);
-        if (_random.Below(2) == 0) {
+        const int way = _random.Below(3);
+        if (way == 0) {
             Note(device, "is a new one");
             _account.Replace(device);
             _account.Start(device);
@@ -49,8 +50,12 @@ private:
         } else {
             TakeUp(device);
             _account.Do(device, Deed::Kind::Wait, 3);
-            Note(device, "logs out");
-            _account.Do(device, Deed::Kind::LogOut);
+            if (way == 1) {
+                Note(device, "logs out");
+                _account.Do(device, Deed::Kind::LogOut);
+            } else {
+                DeleteAccount(device);
+            }
         }
         if (_random.Below(4) == 0) return GiveUpAccount(device);
         for (int errands = _random.Below(3); errands > 0; --errands) _account.Do(device, Deed::Kind::Play);
@@ -60,9 +65,29 @@ private:
         _account.Book.ExpectAllOn(device);
         PutAside(device);
     }
+    // The other device plays on, with a new account to which no address leads until he logs in again.
+    void DeleteAccount(int device) {
+        if (_random.Below(2) == 0) TakeUp(1 - device);
+        Note(device, "deletes the account");
+        _account.Do(device, Deed::Kind::DeleteAccount);
+        TakeUp(1 - device);
+        for (int errands = 1 + _random.Below(3); errands > 0; --errands)
+            _account.Do(1 - device, Deed::Kind::Play);
+        _account.Do(1 - device, Deed::Kind::Wait, 40);
+        Note(1 - device, "logs in");
+        _account.Do(1 - device, Deed::Kind::LogIn);
+        PutAside(1 - device);
+    }
     void GiveUpAccount(int device) {
+        _account.Do(device, Deed::Kind::WinRun);  // a newcomer isn't asked
+        const bool playsOn = _random.Below(2) == 0;
+        if (playsOn) {
+            TakeUp(1 - device);
+            _account.Do(1 - device, Deed::Kind::Touch);
+        }
         Note(device, "logs in and keeps what it has");
         _account.Do(device, Deed::Kind::LogInHere);
+        if (playsOn) _account.Do(1 - device, Deed::Kind::Play);  // he hasn't heard of it yet
         _account.Do(device, Deed::Kind::Grow);
         _account.Do(device, Deed::Kind::Wait, 40);
         Kill(device);  // a new player is in his first run until then

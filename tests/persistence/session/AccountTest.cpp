@@ -101,13 +101,13 @@ protected:
     }
 
     LocalGameServer game{"server.json"};
-    std::string lostRequests, lostAnswers;  // lose what is sent to addresses with this end
+    std::string lostRequests, lostAnswers;  // lose what is sent to addresses with this part
     std::string lateAnswers;
     std::atomic<bool> isSlow = false, isLate = false;
     std::optional<LoopbackServer> server{[this,
                                           handler = game.OverHttp()](const LoopbackServer::Request& request) {
         const auto is = [&](const std::string& lost) {
-            return !lost.empty() && request.Target().ends_with(lost);
+            return !lost.empty() && request.Target().find(lost) != std::string::npos;
         };
         while (isSlow) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         const auto answer = is(lostRequests) ? std::nullopt : handler(request);
@@ -168,10 +168,12 @@ INSTANTIATE_TEST_SUITE_P(
 TEST_F(AccountTest, ADeviceThatFindsItselfWithAnotherAccountIsOwedWhatNobodyGaveUp) {
     struct Case {
         bool IsLoggedIn, IsKilled;
-        std::string Before, Later, Owed;  // purchases
+        std::string Before, Unheard, Later, Owed;  // purchases
     };
-    for (const auto& [isLoggedIn, isKilled, before, later, owed] :
-         {Case{false, false, "a", "b", "ab"}, {true, false, "c", "d", "d"}, {true, true, "e", "f", "f"}}) {
+    for (const auto& [isLoggedIn, isKilled, before, unheard, later, owed] :
+         {Case{false, false, "a", "b", "c", "abc"},
+          {true, false, "d", "e", "f", "ef"},
+          {true, true, "g", "h", "i", "hi"}}) {
         RememberDeliveries();
         SetGems(900);
         GetData<CurrencySave>()->NotePurchase(before, "gems");
@@ -183,6 +185,7 @@ TEST_F(AccountTest, ADeviceThatFindsItselfWithAnotherAccountIsOwedWhatNobodyGave
         Await(other.WriteStorageObjectsAsync(WriteStorageObjectsRequest{
             {{"PlayerData", "CurrencySave", R"({"Currencies":{"Diamonds":{"Amount":5}}})", ""}}}));
         Await(other.MergeAccountAsync(MergeAccountRequest{manager->GetClient().Session()->Token}));
+        GetData<CurrencySave>()->NotePurchase(unheard, "gems");
 
         manager->CanReload = [] { return false; };
         const std::string user = manager->UserId();
@@ -269,6 +272,29 @@ TEST_F(AccountTest, DeletesTheAccountOnceTheServerHas) {
     Await(tasks::Until([&] { return NakamaManager::ReloadingGame(); }));
     AwaitReload();
     EXPECT_EQ(Gems(), 0);
+}
+
+// Else he seems to be logged in, and a logout loses everything. The first answer that tells of the new account may get lost.
+TEST_F(AccountTest, WhoeverDeletesTheAccountOnAnotherDeviceCanLogInAgainWithWhatThisOneHas) {
+    for (const char* lost : {"", "/v2/account/authenticate/device"}) {
+        ASSERT_TRUE(LogIn());
+        SetGems(900);
+        ASSERT_TRUE(Await(manager->Data()->SendPendingData()));
+        const std::string user = manager->UserId();
+        NakamaHttpClient tablet = manager->GetClient();
+        Await(tablet.DeleteAccountAsync(DeleteAccountRequest()));
+        lostAnswers = lost;
+        manager->Data()->Wake();
+        Await(tasks::DelayRealtime(2));
+        lostAnswers.clear();
+        Await(tasks::Until([&] { return manager->UserId() != user && !manager->IsLoggedIn(); }));
+        EXPECT_EQ(Gems(), 900);
+        EXPECT_TRUE(LogIn());
+        LogOut();
+        player->Answer = AccountMergeOption::KeepOther;
+        EXPECT_TRUE(LogIn());
+        EXPECT_EQ(Gems(), 900);
+    }
 }
 
 // Progress during the change would be lost with the old account.

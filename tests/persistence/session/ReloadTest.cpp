@@ -2,6 +2,8 @@
 #include "commerce/ads/RvPlacementService.h"
 #include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
+#include "framework/popups/ConfirmationPopup.h"
+#include "framework/popups/WarningPopup.h"
 #include "framework/views/UIService.h"
 #include "items/currencies/CurrencyService.h"
 #include "lobby/settings/CloudSaveAccountResolutionPopup.h"
@@ -10,6 +12,8 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
+#include "platform/system/Device.h"
+#include "platform/ui/EventSystem.h"
 #include "progression/battlepass/BattlePassSave.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/quests/ActivityService.h"
@@ -82,16 +86,44 @@ TEST_F(ReloadTest, WhoeverLogsOutCanNeitherSpendNorClaimAnythingTwice) {
     ASSERT_TRUE(logOut());
     GetActivityService()->TryToActivateQuestsSystem();
     EXPECT_EQ(day()->CurrentXP(), 0);
-    ASSERT_TRUE(logIn(&CloudSaveAccountResolutionPopup::OnKeepNewClicked));
+    ASSERT_TRUE(logIn(nullptr));  // a newcomer has no choice
     EXPECT_EQ(gems(), 0);
     EXPECT_THAT(day()->GetUnclaimedMilestones(), testing::ElementsAre(1, 2, 3, 4));
 
     ASSERT_TRUE(logOut());
     const double ofNewcomer = gems();
+    GetData<GameParams>()->AnalyticsTracking = 1;
     ASSERT_TRUE(logIn(&CloudSaveAccountResolutionPopup::OnKeepCurrentClicked));
     play();
     EXPECT_EQ(gems(), ofNewcomer);
     EXPECT_EQ(day()->CurrentXP(), 0);
+}
+
+// What the server already has of them doesn't hold him back.
+TEST_F(ReloadTest, NobodyLogsOutWhileAPurchaseIsOnItsWay) {
+    const auto manager = NakamaManager::Instance();
+    const std::string user = manager->UserId();
+    const auto buy = [](const char* product) {
+        Grindle::Purchase(Bundle(product));
+        return StepUntil([] { return Grindle::Backend().UnfinishedPurchases().empty(); });
+    };
+    ASSERT_TRUE(buy("com.ombrik.gems.500"));
+    ASSERT_TRUE(StepUntil([sending = manager->Data()->SendPendingData()] { return sending.IsDone(); }));
+    Device::SetInternetReachable(false);
+    GetWallet()->Add(ItemNames::Diamonds, 1);
+    manager->LogOut().Forget();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
+    ASSERT_TRUE(buy("com.ombrik.gems.500"));  // the store answers late
+    EventSystem::Click(Popup::TryGetActive<ConfirmationPopup>()->Owner()->FindBelow("ConfirmButton"));
+    for (const bool isRepeated : {false, true}) {
+        if (isRepeated) manager->LogOut().Forget();
+        ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WarningPopup>()); }));
+        Popup::TryGetActive<WarningPopup>()->Close();
+        EXPECT_FALSE(NakamaManager::ReloadingGame());
+    }
+    Device::SetInternetReachable(true);
+    manager->LogOut().Forget();
+    EXPECT_TRUE(StepUntil([&] { return !NakamaManager::ReloadingGame() && manager->UserId() != user; }));
 }
 
 TEST_F(ReloadTest, AVideoThatEndsMeanwhileIsPaidIntoTheNewRecords) {
