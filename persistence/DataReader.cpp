@@ -185,9 +185,10 @@ Task<bool> DataReader::Ask(int question) {
 void DataReader::Decide(const Answer& answer) {
     Flush();
     const auto& keys = _storage->Keys();
-    const bool isElsewhere = !BelongsToUser(), isMoved = isElsewhere && !answer.Objects.empty();
     // The account was deleted on another device, and this one has a new one, to which none of his identities leads.
-    if (isElsewhere && !isMoved) _server->SetProvidersUnlinked();
+    const bool isNew = !BelongsToUser() && answer.Objects.empty();
+    if (isNew) _server->SetProvidersUnlinked();
+    const bool isMoved = !BelongsToUser() && !isNew;
     const std::string givenUpKey = GivenUpPrefix + _storage->User;
     if (isMoved && _server->IsLinked() && LocalValues::GetText(givenUpKey).empty())
         LocalValues::SetText(givenUpKey, LocalValues::GetText(OwedPurchases::ArrivedKey, OurWallet()));
@@ -227,6 +228,7 @@ void DataReader::Decide(const Answer& answer) {
     }
     const auto touch = std::exchange(_unheardTouch, std::nullopt);
     if (!isBeaten && touch) _storage->CountAsPlayed(*touch);  // what he did before the answer counts now
+    if (isNew) _storage->CountAsPlayed(0);  // else nobody would send it before his next touch
     if (!replaced.empty()) {
         NakamaStorage::LogInfo(fmt::format("Replaced by the server's copies: {}", fmt::join(replaced, " ")));
         OnReplaced(replaced);

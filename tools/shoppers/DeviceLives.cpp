@@ -57,7 +57,8 @@ private:
                 DeleteAccount(device);
             }
         }
-        if (_random.Below(4) == 0) return GiveUpAccount(device);
+        // He would also give up what he has bought since the deletion.
+        if (way != 2 && _random.Below(4) == 0) return GiveUpAccount(device);
         for (int errands = _random.Below(3); errands > 0; --errands) _account.Do(device, Deed::Kind::Play);
         Note(device, "logs in");
         _account.Do(device, Deed::Kind::LogIn);

@@ -290,6 +290,10 @@ TEST_F(AccountTest, WhoeverDeletesTheAccountOnAnotherDeviceCanLogInAgainWithWhat
         Await(tasks::Until([&] { return manager->UserId() != user && !manager->IsLoggedIn(); }));
         EXPECT_EQ(Gems(), 900);
         EXPECT_TRUE(LogIn());
+        Await(tasks::DelayRealtime(20));
+        const ReadStorageObjectsRequest wallet{{{"PlayerData", "CurrencySave", manager->UserId()}}};
+        EXPECT_EQ(Await(manager->GetClient().ReadStorageObjectsAsync(wallet))->Objects.size(), 1u)
+            << "another device would find nothing";
         LogOut();
         player->Answer = AccountMergeOption::KeepOther;
         EXPECT_TRUE(LogIn());
