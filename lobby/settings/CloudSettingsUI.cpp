@@ -65,7 +65,8 @@ Task<> CloudSettingsUI::LogIn(ELoginType loginType) {
 
 void CloudSettingsUI::AskBefore(const char* questionKey, const char* confirmKey,
                                 std::function<void()> leave) {
-    if (!NakamaManager::Instance()->IsLoggedIn()) return;
+    // The account may have been deleted on another device since the menu was opened.
+    if (!NakamaManager::Instance()->IsLoggedIn()) return Init();
     Popup::New<ConfirmationPopup>().OnOpen([=](ConfirmationPopup& popup) {
         const auto confirm = [leave, opened = Ref(&popup)] {
             opened->Close();

@@ -28,7 +28,7 @@ public:
 private:
     void LogInWith(const std::string& loginType);  // called by buttons in content
     Task<> LogIn(ELoginType loginType);
-    static void AskBefore(const char* questionKey, const char* confirmKey, std::function<void()> leave);
+    void AskBefore(const char* questionKey, const char* confirmKey, std::function<void()> leave);
     static void OnDeleteError(int statusCode, const std::string& message);
     static void OnGenericError(const std::exception& error);
 
