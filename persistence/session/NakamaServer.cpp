@@ -305,7 +305,7 @@ Task<> NakamaServer::AskForTime(NakamaHttpClient client, CancellationToken stopp
 
 void NakamaServer::SetProvidersUnlinked() {
     for (const auto& provider : _providers) provider->SetUnlinked();
-    Preferences::Flush();
+    Preferences::Flush();  // a killed game would seem to be logged in for good
 }
 
 bool NakamaServer::IsLinked() const {
