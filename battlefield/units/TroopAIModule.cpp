@@ -134,9 +134,11 @@ void TroopAIModule::RefreshMovementBlocker() {
     if (!movement) return;
     _lastMovementBlockerCheck = now;
     const bool isBehindTower = IsAlly() && _siegeTowerService->IsBehindPlayerTower(Position().X);
-    // A unit outside of the view can't be attacked, so it soon has to come in.
-    constexpr float patience = 1;
-    if (CameraManager2D::Instance()->IsInBounds(Position())) _lastInView = now;
+    // A unit outside of the view can't be attacked, so it soon has to come in. At the far end it would leave the field instead.
+    const auto camera = CameraManager2D::Instance();
+    if (camera->IsInBounds(Position())) _lastInView = now;
+    const bool isAtFarEnd = IsAlly() == (Position().X > camera->Owner()->Position().X);
+    const float patience = isAtFarEnd ? 15 : 1;
     if (_stopMovementCondition->CheckOnce() && !isBehindTower && now - _lastInView < patience)
         movement->AddMovementBlocker(&_troop);
     else

@@ -2,6 +2,7 @@
 
 #include "battlefield/structures/SiegeTowerPlayer.h"
 #include "battlefield/structures/SiegeTowerService.h"
+#include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "platform/data/JsonReader.h"
 #include "tests/Battle.h"
@@ -100,6 +101,16 @@ TEST_F(TroopAIModuleTest, ComesIntoTheViewSoonToBeAttacked) {
     Wait(3);
     EXPECT_LT(archer->Owner()->Position().X, 5);
     EXPECT_LT(archer->HealthController->Health(), health);
+}
+
+TEST_F(TroopAIModuleTest, StaysAtTheFarEndAsLongAsAnEnemyIsInRange) {
+    TroopHelper::AllowTargetingBehind = true;
+    const auto enemy = ReleaseDummy(false, {4.5f, 0, 0});
+    const auto archer = Release(true, {5.2f, 0, 0}, "BoneArcher");
+    const double health = enemy->HealthController->Health();
+    Wait(4);
+    EXPECT_TRUE(archer && archer->IsAlive());
+    EXPECT_LT(enemy->HealthController->Health(), health);
 }
 
 }  // namespace
