@@ -238,9 +238,10 @@ void DataManager::ClearData() {
 void DataManager::ClearOldDataAndWriteNewOne(const std::string& userId,
                                              const std::vector<StorageObject>& records) {
     const auto other = std::ranges::find(records, CurrencySave::StaticType().Name(), &StorageObject::Key);
+    const std::string theirs = other == records.end() ? "" : other->Value.value_or("");
     if (const auto wallet = GetData<CurrencySave>())
-        OwedPurchases::Compare(WriteRecord(*wallet), other == records.end() ? "" : other->Value.value_or(""),
-                               userId);
+        OwedPurchases::Compare(WriteRecord(*wallet), theirs, userId);
+    OwedPurchases::NoteArrived(theirs);
     LocalValues::ChangeAccount("", userId);
     Detach();
     _storage->ForgetOthers();

@@ -90,7 +90,6 @@ void DataWriter::NoteAsSent(const std::vector<WriteStorageObject>& batch) {
 }
 
 Task<bool> DataWriter::SendNext() {
-    if (IsDone()) co_return false;
     if (_reader->HasToAsk() && !co_await _reader->Read()) co_return false;
     if (_storage->IsClosed() || _reader->IsWaiting()) co_return false;
     if (IsDone()) co_return false;  // the server has it already

@@ -152,10 +152,13 @@ void OwedPurchases::NoteArrived(const std::string& wallet) {
     if (text != LocalValues::GetText(ArrivedKey)) LocalValues::SetText(ArrivedKey, text);
 }
 
-bool OwedPurchases::HaveAllArrived(const CurrencySave& wallet) {
+bool OwedPurchases::HaveAllArrived() {
+    const std::string account = '@' + NakamaManager::Instance()->UserId() + ' ';
+    if (LocalValues::GetText(DebtsKey).find(account) != std::string::npos) return false;
+    const auto wallet = GetData<CurrencySave>();
     const Notes arrived = NotesOf(LocalValues::GetText(ArrivedKey));
-    return std::ranges::all_of(NotesOf(wallet),
-                               [&](const auto& note) { return arrived.contains(note.first); });
+    return !wallet || std::ranges::all_of(NotesOf(*wallet),
+                                          [&](const auto& note) { return arrived.contains(note.first); });
 }
 
 bool OwedPurchases::HasNoted(const std::function<bool(const std::string&)>& isMeant) {

@@ -6,7 +6,6 @@
 
 namespace ombrik {
 
-class CurrencySave;
 struct PurchasedGoods;
 
 // The wallet notes what was bought for real money, see CurrencySave::NotePurchase. Of two wallets only one stays: when two
@@ -25,7 +24,7 @@ public:
     // A local value: a wallet with only the purchases of the one that the server had when this device last heard of it.
     static constexpr const char* ArrivedKey = "ArrivedPurchases";
     static void NoteArrived(const std::string& wallet);
-    static bool HaveAllArrived(const CurrencySave& wallet);
+    static bool HaveAllArrived();  // all that the player has bought, or is owed
 
     // Whether the wallet knows a purchase of such a product that isn't owed any more. It knows none of a restored one.
     static bool HasNoted(const std::function<bool(const std::string& productId)>& isMeant);

@@ -15,7 +15,6 @@
 #include "persistence/local/SaveGameService.h"
 #include "persistence/players/LeaderboardManager.h"
 #include "persistence/players/PlayerProfileManager.h"
-#include "persistence/records/ItemSaves.h"
 #include "persistence/session/AppleAuthProvider.h"
 #include "persistence/session/EmailPasswordAuthProvider.h"
 #include "persistence/session/GooglePlayAuthProvider.h"
@@ -262,22 +261,28 @@ Task<> NakamaManager::LogOut() {
     isReloading = true;
     constexpr double shortestWait = 2;
     const auto stopWaiting = ProcessingPopup::Show(LongestStart);
+    // If the account was deleted on another device, the progress is only here, in a new one to which nothing leads.
+    const auto mayLeave = [this, user = UserId(), wasLoggedIn = IsLoggedIn()] {
+        return UserId() == user && (IsLoggedIn() || !wasLoggedIn) && HasNothingPaidToLose();
+    };
+    _dataManager->Wake();
     const Task<bool> sending = _dataManager->SendPendingData();
     const Task<> time = tasks::DelayRealtime(LongestStart - shortestWait);
     co_await tasks::DelayRealtime(shortestWait);
     co_await tasks::Until([=] { return sending.IsDone() || time.IsDone(); });
     stopWaiting();
     const bool isSent = sending.IsDone() && sending.Result();
-    if (HasNothingPaidToLose() && (isSent || co_await ConfirmLogOut()) && HasNothingPaidToLose())
+    if (mayLeave() && (isSent || co_await ConfirmLogOut()) && mayLeave()) {
         LeaveAccount();
-    else
+    } else {
         isReloading = IsReloadUnderWay();
+        OnUserAuthenticated();  // there may be another account, of which nobody was told meanwhile
+    }
 }
 
 // Otherwise tells the player why he can't log out. The store may deliver until the last moment.
 bool NakamaManager::HasNothingPaidToLose() const {
-    const auto wallet = _dataManager->GetData<CurrencySave>();
-    if (!wallet || OwedPurchases::HaveAllArrived(*wallet)) return true;
+    if (OwedPurchases::HaveAllArrived()) return true;
     if (PopupSystem::Current())
         WarningPopup::Tell(Localization::GetTranslation("l_logout"),
                            Localization::GetTranslation("l_logout_purchase"));

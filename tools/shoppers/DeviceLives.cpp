@@ -72,6 +72,10 @@ private:
         Note(device, "deletes the account");
         _account.Do(device, Deed::Kind::DeleteAccount);
         TakeUp(1 - device);
+        if (_random.Below(2) == 0) {
+            Note(1 - device, "can't log out");
+            _account.Do(1 - device, Deed::Kind::LogOut);
+        }
         for (int errands = 1 + _random.Below(3); errands > 0; --errands)
             _account.Do(1 - device, Deed::Kind::Play);
         _account.Do(1 - device, Deed::Kind::Wait, 40);

@@ -301,6 +301,44 @@ TEST_F(AccountTest, WhoeverDeletesTheAccountOnAnotherDeviceCanLogInAgainWithWhat
     }
 }
 
+// The server answers slowly, and this device has nothing to send.
+TEST_F(AccountTest, NobodyLogsOutOfAnAccountThatWasJustDeletedOnAnotherDevice) {
+    ASSERT_TRUE(LogIn());
+    SetGems(900);
+    ASSERT_TRUE(Await(manager->Data()->SendPendingData()));
+    NakamaHttpClient tablet = manager->GetClient();
+    Await(tablet.DeleteAccountAsync(DeleteAccountRequest()));
+    isSlow = true;
+    const Task<> logout = manager->LogOut();
+    Await(tasks::DelayRealtime(3));
+    isSlow = false;
+    Await(logout);
+    AwaitReload();
+    EXPECT_EQ(Gems(), 900);
+}
+
+// Else he could log out without it: the account that had it is gone.
+TEST_F(AccountTest, APurchaseThatMovesWithALoginHasNotReachedThatAccountYet) {
+    RememberDeliveries();
+    ASSERT_TRUE(LogIn());
+    LogOut();
+    GetData<CurrencySave>()->NotePurchase("here", "gems");
+    ASSERT_TRUE(Await(manager->Data()->SendPendingData()));
+    EXPECT_TRUE(OwedPurchases::HaveAllArrived());
+    player->Answer = AccountMergeOption::KeepOther;
+    bool hasArrived = true;
+    const auto nakama = Assets::Load<NakamaServer>("persistence/NakamaServer");
+    const ScopedConnection change = nakama->OnUserAuthenticated.Add([&] {
+        hasArrived = OwedPurchases::HaveAllArrived();
+        Device::SetInternetReachable(false);
+    });
+    EXPECT_TRUE(LogIn());
+    EXPECT_FALSE(hasArrived);
+    for (int frame = 0; frame < 300; ++frame) Engine::Step(0.02);
+    EXPECT_EQ(delivered, "here");
+    EXPECT_FALSE(OwedPurchases::HaveAllArrived());
+}
+
 // Progress during the change would be lost with the old account.
 TEST_F(AccountTest, TheGameRestsFromTheChoiceOfTheOtherAccountOn) {
     PlayOnTwoAccounts();
