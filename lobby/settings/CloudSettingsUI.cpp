@@ -22,6 +22,12 @@ void TellOfFailedDeletion() {
                        Localization::GetTranslation("l_delete_failed"));
 }
 
+// He stays if the account turns out to be gone, and then can log in.
+Task<> LogOutOrStay(Ref<CloudSettingsUI> menu) {
+    co_await NakamaManager::Instance()->LogOut();
+    if (menu) menu->Init();
+}
+
 }  // namespace
 
 DESCRIBE(CloudSettingsUI, _idText, _copiedText, _loginRoot, _loggedInRoot, _loginButtons, LogInWith, LogOut,
@@ -80,7 +86,7 @@ void CloudSettingsUI::AskBefore(const char* questionKey, const char* confirmKey,
 }
 
 void CloudSettingsUI::LogOut() {
-    AskBefore("l_logout_question", "l_logout", [] { NakamaManager::Instance()->LogOut().Forget(); });
+    AskBefore("l_logout_question", "l_logout", [self = Ref(this)] { LogOutOrStay(self).Forget(); });
 }
 
 void CloudSettingsUI::DeleteAccount() {
