@@ -168,6 +168,18 @@ TEST_F(TroopControllerTest, KnockbackStaysOnTheFieldAndEndsOnTheUnitsGround) {
     EXPECT_FALSE(refused.IsActive());
 }
 
+TEST_F(TroopControllerTest, WhoIsScreamedAtInTheAirStillLandsOnTheGround) {
+    const auto enemy = ReleaseDummy(false, {0, 0.3f, 0});
+    enemy->HealthController->Initialize(1e9);
+    for (int bat = 0; bat < 4; ++bat) {
+        Release(true, {-1, 0, 0}, "MohawkBat");
+        Wait(0.2);
+    }
+    Wait(8);
+    EXPECT_GT(X(enemy), 1);
+    EXPECT_NEAR(enemy->MovementController->ForcedMovement().GroundHeight(), 0.3f, 0.01f);
+}
+
 TEST_F(TroopControllerTest, OverlappingUnitsOfASideMakeRoomForEachOther) {
     const auto upper = ReleaseDummy(true, {0, 0.1f, 0}), lower = ReleaseDummy(true, {0, 0, 0});
     Wait(1);
