@@ -78,7 +78,8 @@ public:
                 LogInHere();
                 break;
             case Deed::Kind::LogOut:
-                NakamaManager::Instance()->LogOut().Forget();
+                // The settings have no such button for others.
+                if (NakamaManager::Instance()->IsLoggedIn()) NakamaManager::Instance()->LogOut().Forget();
                 break;
             case Deed::Kind::DeleteAccount:
                 DeleteAccount();
