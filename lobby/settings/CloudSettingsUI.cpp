@@ -22,12 +22,6 @@ void TellOfFailedDeletion() {
                        Localization::GetTranslation("l_delete_failed"));
 }
 
-// He stays if the account turns out to be gone, and then can log in.
-Task<> LogOutOrStay(Ref<CloudSettingsUI> menu) {
-    co_await NakamaManager::Instance()->LogOut();
-    if (menu) menu->Init();
-}
-
 }  // namespace
 
 DESCRIBE(CloudSettingsUI, _idText, _copiedText, _loginRoot, _loggedInRoot, _loginButtons, LogInWith, LogOut,
@@ -43,6 +37,11 @@ void CloudSettingsUI::Init() {
     const auto& supported = manager->GetSupportedPlatformLoginTypes();
     for (std::size_t i = 0; i < _loginButtons.size(); ++i)
         _loginButtons[i]->SetActive(std::ranges::count(supported, static_cast<ELoginType>(i)) > 0);
+}
+
+// The account may be deleted on another device while the menu is open.
+void CloudSettingsUI::Update() {
+    if (_loggedInRoot->IsActive() != NakamaManager::Instance()->IsLoggedIn()) Init();
 }
 
 void CloudSettingsUI::LogInWith(const std::string& loginType) {
@@ -71,8 +70,6 @@ Task<> CloudSettingsUI::LogIn(ELoginType loginType) {
 
 void CloudSettingsUI::AskBefore(const char* questionKey, const char* confirmKey,
                                 std::function<void()> leave) {
-    // The account may have been deleted on another device since the menu was opened.
-    if (!NakamaManager::Instance()->IsLoggedIn()) return Init();
     Popup::New<ConfirmationPopup>().OnOpen([=](ConfirmationPopup& popup) {
         const auto confirm = [leave, opened = Ref(&popup)] {
             opened->Close();
@@ -86,7 +83,7 @@ void CloudSettingsUI::AskBefore(const char* questionKey, const char* confirmKey,
 }
 
 void CloudSettingsUI::LogOut() {
-    AskBefore("l_logout_question", "l_logout", [self = Ref(this)] { LogOutOrStay(self).Forget(); });
+    AskBefore("l_logout_question", "l_logout", [] { NakamaManager::Instance()->LogOut().Forget(); });
 }
 
 void CloudSettingsUI::DeleteAccount() {

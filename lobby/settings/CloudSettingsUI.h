@@ -19,6 +19,7 @@ class CloudSettingsUI : public Component {
 
 public:
     void Init();  // shows the present state
+    void Update() override;
 
     void OnLoginButtonClicked(ELoginType loginType);
     void LogOut();

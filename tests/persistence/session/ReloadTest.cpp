@@ -7,10 +7,12 @@
 #include "framework/views/UIService.h"
 #include "items/currencies/CurrencyService.h"
 #include "lobby/settings/CloudSaveAccountResolutionPopup.h"
+#include "lobby/settings/CloudSettingsUI.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/PlayerProfileSave.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/system/Device.h"
 #include "platform/ui/EventSystem.h"
@@ -22,6 +24,8 @@
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
 #include "sdk_bridge/IGrindleBackend.h"
+#include "server_client/NakamaHttpClient.h"
+#include "server_client/messages/Accounts.h"
 #include "tests/modes/Tower.h"
 
 namespace ombrik {
@@ -124,6 +128,26 @@ TEST_F(ReloadTest, NobodyLogsOutWhileAPurchaseIsOnItsWay) {
     Device::SetInternetReachable(true);
     manager->LogOut().Forget();
     EXPECT_TRUE(StepUntil([&] { return !NakamaManager::ReloadingGame() && manager->UserId() != user; }));
+}
+
+TEST_F(ReloadTest, WhoeverStaysSinceHisAccountWasDeletedElsewhereSeesThatHeCanLogIn) {
+    const auto manager = NakamaManager::Instance();
+    manager->SetEmailCredentials("a@ombrik.example", "secret");
+    GetWallet()->Add(ItemNames::Diamonds, 900);
+    const double gems = GetWallet()->GetAmount(ItemNames::Diamonds);
+    ASSERT_TRUE(StepUntil([login = manager->LogIn(ELoginType::Email)] { return login.IsDone(); }));
+    ASSERT_TRUE(StepUntil([sending = manager->Data()->SendPendingData()] { return sending.IsDone(); }));
+    const auto settings = Instantiate(Assets::Load<CloudSettingsUI>("lobby/CloudSettings"));
+    settings->Init();
+    NakamaHttpClient tablet = manager->GetClient();
+    const auto deletion = tablet.DeleteAccountAsync(DeleteAccountRequest());
+    ASSERT_TRUE(StepUntil([&] { return deletion.IsDone(); }));
+    ASSERT_TRUE(manager->IsLoggedIn());  // he hasn't heard of it
+    EventSystem::Click(settings->Owner()->FindBelow("LogOut"));
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
+    EventSystem::Click(Popup::TryGetActive<ConfirmationPopup>()->Owner()->FindBelow("ConfirmButton"));
+    EXPECT_TRUE(StepUntil([&] { return settings->Owner()->FindBelow("LoginRoot")->IsActive(); }));
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), gems);
 }
 
 TEST_F(ReloadTest, AVideoThatEndsMeanwhileIsPaidIntoTheNewRecords) {
