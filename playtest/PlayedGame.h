@@ -38,7 +38,7 @@ public:
         bool HasRaces = false;
         // Empty: that of the device; "longest": each text in the language in which it is longest.
         std::string Language;
-        double EnemyPower = 1;      // multiplies the power of the campaign's enemies
+        double EnemyPower = 1;      // multiplies the power of all enemies
         std::string Sdk;            // replaces settings of ads and purchases, see LocalSdkSettings
         std::string RemoteItems;    // replaces remote values of the local SDK
         std::string ExpectedError;  // see Witness

@@ -28,6 +28,7 @@ constexpr const char* Usage =
   --seed N                other runs (1)
   --first N               begins with that run of each level (1)
   --fit X                 enemies up to X times stronger and weaker: finds the powers with which levels are fair
+  --enemies X             enemies have X times their power, such as 1.5 where else nearly all runs would be won
   --power X               players of bosses and the tower have X times the power that is asked for: 0.9 is a tenth less
   --finales               prints only how long each keep, mini-boss and boss stood, and the last fight of levels without one:
                           "Wolf 8 plain 34 21 0.7 3 9" is the median, the shortest, the share of the enemies that had come, and
@@ -104,6 +105,9 @@ void RefuseIdleOptions(const PlaytestOptions& options) {
         {"--kills", options.Kills > 0, options.IsMonth || (arePlayed && !hasFingers),
          "runs, --month and --walk newcomer, without --fingers"},
         {"--fit", options.Fit > 0, areLevels, "levels"},
+        {"--enemies", options.Enemies != 1,
+         options.IsMonth || options.IsCareer || (areLevels && options.Fit == 0),
+         "levels without --fit, --career and --month"},
         {"--finales", options.ShowsFinales, areLevels, "levels"},
         {"--with", !options.With.empty(), areLevels || !options.Account.empty(), "levels and --account"},
         {"--sound", !options.Sound.empty(), areLevels || isLobby, "levels and --walk lobby"},
@@ -127,6 +131,7 @@ std::optional<PlaytestOptions> PlaytestOptions::Read(int count, char** values) {
         {"--seed", [&] { options.Seed = line.Number(); }},
         {"--first", [&] { options.FirstRun = line.Number(); }},
         {"--fit", [&] { options.Fit = line.NumberAbove(1); }},
+        {"--enemies", [&] { options.Enemies = line.NumberAbove(0); }},
         {"--power", [&] { options.Power = line.NumberAbove(0); }},
         {"--finales", [&] { options.ShowsFinales = true; }},
         {"--no-perks", [&] { options.HasPerks = false; }},
@@ -164,7 +169,7 @@ std::optional<PlaytestOptions> PlaytestOptions::Read(int count, char** values) {
 }
 
 PlayedGame::Settings PlaytestOptions::ForGame() const {
-    PlayedGame::Settings settings{.Width = Width, .Height = Height};
+    PlayedGame::Settings settings{.Width = Width, .Height = Height, .EnemyPower = Enemies};
     const auto read = [](const std::string& file) {
         return file.empty() ? std::string() : Files::Read(file).value();
     };
@@ -178,6 +183,7 @@ std::string PlaytestOptions::Repeated() const {
     if (!Boss.empty()) text += " --boss " + Boss;
     if (IsTower) text += " --tower";
     if (!HasPerks) text += " --no-perks";
+    if (Enemies != 1) text += fmt::format(" --enemies {}", Enemies);
     if (Power != 1) text += fmt::format(" --power {}", Power);
     if (!With.empty()) text += fmt::format(" --with {}", fmt::join(With, ","));
     if (!Remote.empty()) text += " --remote " + Remote;

@@ -28,6 +28,7 @@ struct PlaytestOptions {
     bool IsCareer = false, IsMonth = false;
     int Days = 30;              // length of --month
     bool HasPerks = true;       // whether players take perks in the tower
+    double Enemies = 1;         // multiplies the enemies' power
     double Power = 1;           // multiplies the power that bosses and the tower require
     bool ShowsFinales = false;  // prints only how long keeps and bosses stood
     double Fit = 0;             // enemies are up to so many times stronger and weaker; 0: not fitted

@@ -105,7 +105,8 @@ private:
                          .Number = _options.FirstRun + i,
                          .IsWitnessed = areWitnessed && i == 0,
                          .EnemyPower =
-                             _options.Fit > 0 ? LevelFit::EnemyPowerOf(i, _options.Runs, _options.Fit) : 1});
+                             _options.Fit > 0 ? LevelFit::EnemyPowerOf(i, _options.Runs, _options.Fit)
+                                           : _options.Enemies});
             }
         }
         _inTable = _runs.size();
