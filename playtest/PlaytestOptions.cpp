@@ -59,6 +59,8 @@ constexpr const char* Usage =
                           leaves an account there for ./play --data: one with everything, or after so many levels;
                           --boss Wolf --levels 31 has it meet that boss there; --stops Summon,... leaves these lessons to you
   --with A,B              gives players blessings, abilities in all slots, or perks such as Perk_AttackAll:2
+  --cards all|A,B         gives each player eight of these cards at random, at the usual level and against the usual enemies, and
+                          ends with how many more runs are won with each than without: Legendary,Ranged,GearCannon
   --remote FILE           lays values over the remote ones, as in ./play
   --sdk FILE              changes how ads and purchases behave, as in ./play
   --offers FILE           offers what the file says, as in ./play
@@ -110,6 +112,8 @@ void RefuseIdleOptions(const PlaytestOptions& options) {
          "levels without --fit, --career and --month"},
         {"--finales", options.ShowsFinales, areLevels, "levels"},
         {"--with", !options.With.empty(), areLevels || !options.Account.empty(), "levels and --account"},
+        {"--cards", !options.Cards.empty(), areLevels && !options.IsTower && options.Boss.empty(),
+         "levels of the campaign"},
         {"--sound", !options.Sound.empty(), areLevels || isLobby, "levels and --walk lobby"},
     };
     for (const auto& option : all)
@@ -151,6 +155,7 @@ std::optional<PlaytestOptions> PlaytestOptions::Read(int count, char** values) {
         {"--account", [&] { options.Account = line.Text(); }},
         {"--data", [&] { options.Data = line.Path(); }},
         {"--with", [&] { options.With = line.Texts(); }},
+        {"--cards", [&] { options.Cards = line.Texts(); }},
         {"--remote", [&] { options.Remote = line.File(); }},
         {"--sdk", [&] { options.Sdk = line.File(); }},
         {"--offers", [&] { LocalGameServer::OffersFile = line.File(); }},
@@ -186,6 +191,7 @@ std::string PlaytestOptions::Repeated() const {
     if (Enemies != 1) text += fmt::format(" --enemies {}", Enemies);
     if (Power != 1) text += fmt::format(" --power {}", Power);
     if (!With.empty()) text += fmt::format(" --with {}", fmt::join(With, ","));
+    if (!Cards.empty()) text += fmt::format(" --cards {}", fmt::join(Cards, ","));
     if (!Remote.empty()) text += " --remote " + Remote;
     if (!Sdk.empty()) text += " --sdk " + Sdk;
     if (!LocalGameServer::OffersFile.empty()) text += " --offers " + LocalGameServer::OffersFile;

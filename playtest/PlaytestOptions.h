@@ -43,6 +43,7 @@ struct PlaytestOptions {
     std::filesystem::path Sound;     // a folder; empty: no sound is recorded
     std::string Sdk;                 // a file with settings of ads and purchases; empty for none
     std::vector<std::string> With;   // what players have besides their decks, see Powers
+    std::vector<std::string> Cards;  // from which decks are drawn, see Cards; empty: players have their own
     std::string Remote;              // a file with remote values; empty for none
     int Width = 720, Height = 1280;
 };

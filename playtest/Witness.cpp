@@ -40,7 +40,7 @@ DESCRIBE(RunReport::Crossing, Kind, Fight)
 DESCRIBE(RunReport::Finale, Fight, Seconds, Came, Deserted)
 DESCRIBE(RunReport, Level, EnemyPower, IsWon, Minutes, CoinsIn, CoinsOut, CoinsLeft, Rerolls, Health, Fights,
          FightCount, FightSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems,
-         SeasonXP, Crossings, Finales, Quests, Problem)
+         SeasonXP, Crossings, Finales, Cards, Quests, Problem)
 DESCRIBE(Witness)
 
 namespace {

@@ -16,9 +16,11 @@
 #include "platform/system/Files.h"
 #include "playtest/Processes.h"
 #include "playtest/lessons/LessonPlan.h"
+#include "playtest/levels/CardTable.h"
 #include "playtest/levels/LevelFit.h"
 #include "playtest/levels/LevelTable.h"
 #include "playtest/players/Accounts.h"
+#include "playtest/players/Cards.h"
 #include "playtest/players/Powers.h"
 #include "trials/ChildProcess.h"
 #include "trials/TemporaryFolder.h"
@@ -61,6 +63,8 @@ public:
     }
     void PrintSummary() const {
         LevelTable::PrintShares(Shares());
+        if (!_options.Cards.empty())
+            PrintCards({_reports.begin(), _reports.begin() + static_cast<std::ptrdiff_t>(_inTable)});
         LevelTable::PrintQuests(Reports());
     }
     // Prints a table of the results, unless `isQuiet`.
@@ -99,14 +103,11 @@ private:
         for (const PlayerSkill skill : _options.Skills) {
             for (const int level : _options.Levels) {
                 for (int i = 0; i < _options.Runs; ++i)
-                    _runs.push_back(
-                        {.Skill = skill,
-                         .Level = level,
-                         .Number = _options.FirstRun + i,
-                         .IsWitnessed = areWitnessed && i == 0,
-                         .EnemyPower =
-                             _options.Fit > 0 ? LevelFit::EnemyPowerOf(i, _options.Runs, _options.Fit)
-                                           : _options.Enemies});
+                    _runs.push_back({.Skill = skill,
+                                     .Level = level,
+                                     .Number = _options.FirstRun + i,
+                                     .IsWitnessed = areWitnessed && i == 0,
+                                     .EnemyPower = EnemyPowerOf(i)});
             }
         }
         _inTable = _runs.size();
@@ -116,6 +117,11 @@ private:
                              _options.Skills.front()});
         _reports.resize(_runs.size());
         _isDone.resize(_runs.size());
+    }
+
+    // Of the enemies in that run of a level.
+    double EnemyPowerOf(int run) const {
+        return _options.Fit > 0 ? LevelFit::EnemyPowerOf(run, _options.Runs, _options.Fit) : _options.Enemies;
     }
 
     Path HomeOf(PlayerSkill skill, int number) const {
@@ -140,6 +146,7 @@ private:
         if (run.IsWitnessed && !_options.Sound.empty()) settings.Recorder.emplace(_options.Sound, name);
         const int seed = (_options.Seed * 1000 + run.Level) * 1000 + run.Number;
         RunReport report;
+        std::vector<std::string> cards;
         Assets::Load<TowerModeSettings>("campaign/tower/Settings")->PerksEnabled = _options.HasPerks;
         try {
             PlayedGame game(FolderOf(index), seed, std::move(settings));
@@ -147,6 +154,10 @@ private:
                 const auto player = Player::Create(run.Skill, game.Hand, seed);
                 player->Boss = _options.Boss;
                 player->ClimbsTower = _options.IsTower;
+                if (!_options.Cards.empty()) {
+                    Random random(static_cast<std::uint64_t>(seed));
+                    cards = Cards(_options.Cards).TakeDeck(random);
+                }
                 Powers powers;
                 powers.Give(_options.With);
                 player->RunBegins = [&] { powers.BeginRun(); };
@@ -155,10 +166,11 @@ private:
             report = game.Witness.Report();
         } catch (const std::exception& error) {
             // against enemies that are far too strong, an endless fight is no error
-            if (_options.Fit == 0) report.Problem = error.what();
+            if (_options.Fit == 0 && run.EnemyPower <= 1) report.Problem = error.what();
         }
         report.Level = run.Level;
         report.EnemyPower = run.EnemyPower;
+        report.Cards = cards;
         Files::Write(ReportName, JsonWriter().Write(report).ToText());
     }
 
@@ -277,6 +289,7 @@ std::vector<std::string> ReadBosses(const std::string& option) {
 
 int PlayLevels(const PlaytestOptions& options) {
     ReadContent();
+    if (!options.Cards.empty()) Cards{options.Cards};  // raises an Error for a wrong one
     const std::vector<std::string> bosses = ReadBosses(options.Boss);
     std::deque<PlaytestOptions> own;  // referred to by the runs
     std::deque<LevelRuns> played;

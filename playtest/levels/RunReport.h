@@ -44,6 +44,7 @@ struct RunReport {
     int SeasonXP = 0;
     std::vector<Crossing> Crossings;
     std::vector<Finale> Finales;             // those that were won
+    std::vector<std::string> Cards;          // of a drawn deck
     OrderedMap<std::string, double> Quests;  // the completed part of each quest
 
     std::string Problem;  // what went wrong; empty if nothing did
