@@ -6,6 +6,7 @@
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
+#include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/skills/CurrencyService.h"
 #include "persistence/records/ItemSaves.h"
@@ -95,6 +96,12 @@ TEST_F(SkillTreeTest, EachNodeHasAPlaceButTheSpareOnes) {
     for (const auto& column : tables.GetColumnsIndexes()) placed.insert(column.begin(), column.end());
     for (int node = 1; node <= std::ssize(tables.GetSkillTreeEntries()); ++node)
         EXPECT_TRUE(placed.contains(node)) << "assets/collection/SkillTreeLayout.csv lacks node " << node;
+}
+
+// The purse is cut to a digit behind the point, like the price.
+TEST_F(SkillTreeTest, APurseThatLacksACoinReadsLessThanThePrice) {
+    for (const auto& node : tree.SkillEntries())
+        EXPECT_NE(NumberExtension::Format(node.Cost - 1), NumberExtension::Format(node.Cost)) << node.Cost;
 }
 
 TEST_F(SkillTreeTest, ANodeThatRaisesNothingIsNamed) {
