@@ -189,7 +189,27 @@ TEST_F(SpellsTest, LaterSnakesLetTheFirstStrikeAgain) {
     EXPECT_GT(DamageOf(right), 0);
     Cast("Snake");
     Wait(1);
+    const double bite = DamageOf(left);
+    EXPECT_DOUBLE_EQ(bite, DamageOf(right));
+    // As a merged gear calls it.
+    for (int call = 0; call < 4; ++call) {
+        Cast("Snake");
+        Wait(0.2);
+    }
+    Wait(1);
+    EXPECT_DOUBLE_EQ(DamageOf(left) + DamageOf(right), 6 * bite);
+}
+
+TEST_F(SpellsTest, TheFirstCallsOfAMergedSnakeAllBite) {
+    const auto left = Enemy(-0.7f), right = Enemy(0.7f);
+    for (int call = 0; call < 4; ++call) {
+        Cast("Snake");
+        Wait(0.2);
+    }
+    Wait(1);
     EXPECT_DOUBLE_EQ(DamageOf(left), DamageOf(right));
+    EXPECT_DOUBLE_EQ(DamageOf(left),
+                     2 * GetDataProvider()->Gears().GetTotalDamage(ItemNames::GearSnake, 100, false));
 }
 
 }  // namespace
