@@ -79,8 +79,10 @@ TEST_F(ShotAbilitiesTest, AreOnlyForThoseWhomTheyHelp) {
         Engine::Step(Frame);
         for (const auto& [troop, kind] : kinds) {
             const Fight fight = FightOf(troop);
-            const bool helps =
-                ability == "ExtendedReach" ? fight.Reach > reaches[troop] + 0.05 : fight.HasMoreShots;
+            // Those who heal only stand further back then, and win no more.
+            const bool heals = troop == "MechaFairy" || troop == "Firefly";
+            const bool helps = ability == "ExtendedReach" ? fight.Reach > reaches[troop] + 0.05 && !heals
+                                                          : fight.HasMoreShots;
             EXPECT_EQ(definition->IsFor(*kind), helps) << ability << " for " << troop;
         }
         Cancel(power);

@@ -4,13 +4,16 @@
 
 #include <set>
 
+#include "actions/perks/APerkSO.h"
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "common/config/BalancingOverrides.h"
 #include "framework/RemoteConfigService.h"
+#include "items/definitions/ScriptableGear.h"
 #include "platform/core/Clock.h"
+#include "platform/data/JsonReader.h"
 #include "platform/data/Random.h"
 #include "tests/Battle.h"
 
@@ -55,6 +58,10 @@ TEST_F(TroopKindsTest, SkinsThatHurtThrowPartOfABlowBack) {
         const auto attacker = ReleaseDummy(false, {1, 0, 0});
         TroopCombatController::ApplyDamage(Release(true, {0, 0, 0}, name), 10, 1, attacker);
         EXPECT_NEAR(attacker->HealthController->Health(), left, 1e-3) << name;
+        // Only the strongest skin counts, so an ability that is weaker is for others.
+        const auto ability = Assets::Load<GearPerkSO>("items/Abilities/StrikeBack");
+        const auto gear = Assets::Load<ScriptableGear>("items/Gears/" + std::string(name));
+        EXPECT_EQ(ability->IsFor(*gear), left == 100) << name;
     }
 }
 
@@ -157,6 +164,22 @@ TEST_F(TroopKindsTest, BeamsOrbsAndVolleysHitAsOftenAtAnySpeed) {
         EXPECT_NEAR(fight(name, 2, Frame), damage, 0.05 * damage) << name;
         EXPECT_NEAR(fight(name, 1, 2 * Frame), damage, 0.05 * damage) << name;
     }
+}
+
+// Drawn for each tick and everybody before it, a small chance to stun stopped the whole field.
+TEST_F(TroopKindsTest, ABeamIsOneStrikeAtWhomItAimsAt) {
+    const auto near = ReleaseDummy(false, {1, 0, 0}), behind = ReleaseDummy(false, {2, 0, 0});
+    for (const auto& enemy : {near, behind}) enemy->HealthController->Initialize(1e9);
+    const auto bot = Release(true, {-0.5f, 0, 0}, "BeamBot");
+    const auto stun =
+        ReadJson<SkillData>(
+            R"({"Actions": [{"$type": "StunData", "Targets": ["onHitTargets"], "StunDuration": 100}]})")
+            .Actions;
+    bot->AIModule->OnHitActions.AddActions(this, stun);
+    Wait(2);
+    EXPECT_LT(behind->HealthController->Health(), 1e9);
+    EXPECT_FALSE(near->CanExecuteSkill());
+    EXPECT_TRUE(behind->CanExecuteSkill());
 }
 
 TEST_F(TroopKindsTest, ABruteThrowsTheWeakOffTheField) {
