@@ -152,8 +152,7 @@ TargetCategory EntityDataProvider::GetIdealTargets(ItemNames id) const {
 }
 
 double GearDataProvider::GetTotalDamage(ItemNames id, double power, bool attacksStructure) const {
-    const double damage =
-        GetDamage(id, power) + GetCurrencyService()->SkillIDDictionary.at(SkillID::Damage)->Value;
+    const double damage = GetDamage(id, power) + GetCurrencyService()->GetSkillPower(SkillID::Damage);
     if (!attacksStructure) return damage;
     return damage * (1 - std::min(Get<CombatComponent>(id).StructureDamageReductionRatio, 1.0f));
 }

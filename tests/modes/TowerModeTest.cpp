@@ -4,6 +4,7 @@
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/FactionService.h"
 #include "items/gears/GearService.h"
@@ -49,8 +50,13 @@ TEST_F(TowerModeTest, IsThereWhileItsEventRuns) {
 TEST_F(TowerModeTest, HasRulesThatOtherModesDoNotHave) {
     GetCurrencyService()->SkillIDDictionary.at(SkillID::Damage)->SetValue(10);
     EXPECT_EQ(GetCurrencyService()->GetSkillPower(SkillID::Damage), 10);
+    const auto spellDamage = [] {
+        return GetDataProvider()->Gears().GetTotalDamage(ItemNames::GearKnife, 100, false);
+    };
+    const double damage = spellDamage();
     SetTower();
     EXPECT_EQ(GetCurrencyService()->GetSkillPower(SkillID::Damage), 0);
+    EXPECT_EQ(spellDamage(), damage - 10);
     EXPECT_EQ(Get<IFreeRerollModeModule>().GetFreeRerollsCount(), 1);
     EXPECT_TRUE(Get<IFreeRerollModeModule>().ForceFreeRerollInPremiumShop());
     EXPECT_TRUE(Get<IAutoRerollModeModule>().ShouldAutoReroll());
