@@ -116,9 +116,11 @@ void EnemyManager::ShareCoins(const FightDetail& fight) {
     const double total =
         (GetCurrencyService()->GetSkillPower(SkillID::Income) + fight.ValueOfFight) *
         BaseGameContext::Get<BlessingsService>()->GetBlessingIncreaseMultiplier(BlessingType::Currency);
+    // The multiplier is a float: 1.3 is a hair less there, and ten coins have to become thirteen.
+    const int coins = FloorToInt(total + 0.001);
     const int number = std::max(static_cast<int>(fight.Enemies.size()), 1);
-    _valuePerKill = FloorToInt(total / number);
-    _valueRemainder = std::max(0, ToInt(total) - _valuePerKill * number);
+    _valuePerKill = coins / number;
+    _valueRemainder = coins % number;
 }
 
 void EnemyManager::OnGameStateChanged(GameState state) {

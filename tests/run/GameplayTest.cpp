@@ -1,5 +1,6 @@
 #include "run/flow/Gameplay.h"
 
+#include "actions/blessings/BlessingsService.h"
 #include "battlefield/stage/AllyManager.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/CharacterManager.h"
@@ -179,6 +180,18 @@ TEST_F(GameplayTest, NoListenerThatFailsHoldsUpARun) {
     EXPECT_EQ(fight->NumberKilled(), number);
     EXPECT_EQ(purse->Coins(), coins + fight->ValueOfFight);
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::Contains("no (in Spoilsport)"));
+}
+
+TEST_F(GameplayTest, ABlessingOf30PercentMakesThirteenOfTenCoins) {
+    GetData<GameParams>()->AnalyticsTracking = 50;
+    GetBlessingsService()->ActivateCoinBlessing();
+    GameProgressManager::Instance()->CurrentFight()->ValueOfFight = 10;
+    int coins = 0;
+    EnemyManager& enemies = *CharacterManagerContainer::Instance()->EnemyManager;
+    enemies.OnFightStarted.Add([&](const FightDetail&) { coins = enemies.GetUnspawnedCoinValue(); });
+    Fight();
+    ASSERT_TRUE(StepUntil([&] { return coins > 0; }));
+    EXPECT_EQ(coins, 13);
 }
 
 // The run can be left at once, with everything that still lies on the field.
