@@ -35,6 +35,7 @@ constexpr const char* Usage =
                           the seconds without any enemy but the boss himself, the median and the most;
                           "Wolf 8:5" is the fifth fight, without a number it is the last one
   --no-perks              climbs without any
+  --favourite NAME        takes perks whose names begin like this whenever the tower offers one, such as Perk_Dodge
   --career                plays on from a new account, through wins and losses, until all levels are won; --runs careers
   --month                 comes several times a day to a new account, for --days N (30); --runs players; says what each day brings
   --kills N               kills the game so often at any moment, and looks whether anything is lost
@@ -102,6 +103,7 @@ void RefuseIdleOptions(const PlaytestOptions& options) {
         {"--untaught", !options.Untaught.empty(), isNewcomer, "--walk newcomer"},
         {"--days", options.Days != PlaytestOptions().Days, options.IsMonth, "--month"},
         {"--no-perks", !options.HasPerks, options.IsTower, "--tower"},
+        {"--favourite", !options.Favourite.empty(), options.IsTower && options.HasPerks, "--tower"},
         {"--power", options.Power != 1, options.IsTower || !options.Boss.empty(), "--boss and --tower"},
         {"--fingers", hasFingers, arePlayed, "runs and --walk newcomer"},
         {"--kills", options.Kills > 0, options.IsMonth || (arePlayed && !hasFingers),
@@ -139,6 +141,7 @@ std::optional<PlaytestOptions> PlaytestOptions::Read(int count, char** values) {
         {"--power", [&] { options.Power = line.NumberAbove(0); }},
         {"--finales", [&] { options.ShowsFinales = true; }},
         {"--no-perks", [&] { options.HasPerks = false; }},
+        {"--favourite", [&] { options.Favourite = line.Text(); }},
         {"--career", [&] { options.IsCareer = true; }},
         {"--month", [&] { options.IsMonth = true; }},
         {"--days", [&] { options.Days = line.Number(); }},
@@ -189,6 +192,7 @@ std::string PlaytestOptions::Repeated() const {
     if (IsTower) text += " --tower";
     if (!HasPerks) text += " --no-perks";
     if (Enemies != 1) text += fmt::format(" --enemies {}", Enemies);
+    if (!Favourite.empty()) text += " --favourite " + Favourite;
     if (Power != 1) text += fmt::format(" --power {}", Power);
     if (!With.empty()) text += fmt::format(" --with {}", fmt::join(With, ","));
     if (!Cards.empty()) text += fmt::format(" --cards {}", fmt::join(Cards, ","));

@@ -29,6 +29,7 @@ struct PlaytestOptions {
     int Days = 30;              // length of --month
     bool HasPerks = true;       // whether players take perks in the tower
     double Enemies = 1;         // multiplies the enemies' power
+    std::string Favourite;      // the perks that they take before all others; empty for none
     double Power = 1;           // multiplies the power that bosses and the tower require
     bool ShowsFinales = false;  // prints only how long keeps and bosses stood
     double Fit = 0;             // enemies are up to so many times stronger and weaker; 0: not fitted

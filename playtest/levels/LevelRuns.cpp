@@ -158,6 +158,7 @@ private:
                     Random random(static_cast<std::uint64_t>(seed));
                     cards = Cards(_options.Cards).TakeDeck(random);
                 }
+                player->Favourite = _options.Favourite;
                 Powers powers;
                 powers.Give(_options.With);
                 player->RunBegins = [&] { powers.BeginRun(); };

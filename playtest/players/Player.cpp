@@ -4,6 +4,7 @@
 #include <chrono>
 #include <thread>
 
+#include "actions/perks/Perk.h"
 #include "actions/perks/PerkView.h"
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/CharacterManagerContainer.h"
@@ -24,6 +25,7 @@
 #include "commerce/prices/GemTransactionHelper.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/Popup.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -223,7 +225,13 @@ void Player::Answer(const SceneObject& popup) {
         const auto cards = popup.GetComponentsInChildren<PerkSelectionView>();
         for (const auto& card : cards) perks.push_back(card->Perk());
         if (cards.empty()) return;
-        _hand.Tap(*cards.at(ChoosePerk(perks))->Owner());
+        const auto isFavourite = [this](const auto& perk) {
+            return !Favourite.empty() && NameOf(perk->Id()).starts_with(Favourite);
+        };
+        const auto favourite = std::ranges::find_if(perks, isFavourite);
+        const auto choice = favourite == perks.end() ? ChoosePerk(perks)
+                                                     : static_cast<std::size_t>(favourite - perks.begin());
+        _hand.Tap(*cards.at(choice)->Owner());
         if (Takes) Takes(Perk);
         return;
     }

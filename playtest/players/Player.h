@@ -34,8 +34,9 @@ public:
 
     // Begins a run if none has begun, plays it, and returns in the lobby.
     void PlayRun();
-    std::string Boss;                 // the boss to fight; empty for none
-    bool ClimbsTower = false;         // plays the tower; without it and a boss, the campaign
+    std::string Boss;          // the boss to fight; empty for none
+    bool ClimbsTower = false;  // plays the tower; without it and a boss, the campaign
+    std::string Favourite;  // perks whose names begin like this are taken before all others; empty for none
     std::function<void()> RunBegins;  // called when the run begins; may be empty
     // Called when the player gets something that only runs and the lobby offer, such as a perk; may be empty.
     std::function<void(const char* thing)> Takes;
