@@ -36,7 +36,7 @@ constexpr const char* Usage =
                           "Wolf 8:5" is the fifth fight, without a number it is the last one
   --no-perks              climbs without any
   --favourite NAME        takes perks whose names begin like this whenever the tower offers one, such as Perk_Dodge
-  --career                plays on from a new account, through wins and losses, until all levels are won; --runs careers
+  --career                plays on from a new account, through wins and losses, until 80 levels are won; --runs careers
   --month                 comes several times a day to a new account, for --days N (30); --runs players; says what each day brings
   --kills N               kills the game so often at any moment, and looks whether anything is lost
   --fingers N             so many players touch everything with two fingers at once, and nothing may break

@@ -20,8 +20,6 @@ struct Row {
     FairShare Hasty, Lazy, Careless, Plain, Good;
 };
 
-constexpr int LevelsOfARound = 25;  // after them the campaign begins anew, as hard as before
-
 // `assets/campaign/README.md` has the same table.
 constexpr Row FairShares[] = {{1, {80, 100}, {95, 100}, {95, 100}, {100, 100}, {100, 100}},
                               {2, {0, 10}, {60, 85}, {65, 85}, {95, 100}, {100, 100}},

@@ -9,6 +9,8 @@
 
 namespace ombrik {
 
+constexpr int LevelsOfARound = 25;  // after them the campaign begins anew, as hard as before
+
 // The share of runs that players of a skill should win, in percent.
 struct FairShare {
     static FairShare Of(PlayerSkill skill, int level);

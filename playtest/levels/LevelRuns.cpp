@@ -231,15 +231,18 @@ private:
         if (_options.IsTower) return FairShare::OfTower(skill, level);
         return _options.Boss.empty() ? FairShare::Of(skill, level) : FairShare::OfBoss(skill, level);
     }
-    // The index in the table of enemies. The first tier of each boss uses the entries of the second tier of the boss
-    // before.
+    // The index in the table of enemies. All later rounds of the campaign use the entries of the second one, the first tier of
+    // each boss those of the second tier of the boss before.
     std::size_t EntryOf(int level) const {
+        const int index = level - 1;
+        if (_options.Boss.empty() && !_options.IsTower && index >= LevelsOfARound)
+            return static_cast<std::size_t>(LevelsOfARound + index % LevelsOfARound);
         constexpr std::size_t levelsOfATier = 10;
         const auto missions = Assets::Load<BossMissionSettingsSO>("campaign/bosses/Missions");
         const auto& all = missions->AllBossMissions;
         const auto boss = std::ranges::find(all, _options.Boss, &BossMissionSO::LevelID);
         const auto before = boss == all.end() ? 0 : static_cast<std::size_t>(boss - all.begin());
-        return before * levelsOfATier + static_cast<std::size_t>(level) - 1;
+        return before * levelsOfATier + static_cast<std::size_t>(index);
     }
 
     std::map<PlayerSkill, std::vector<RunReport>> ReportsOfLevel(int level) const {

@@ -17,8 +17,6 @@
 #include "platform/system/Files.h"
 #include "playtest/Processes.h"
 #include "playtest/players/Collector.h"
-#include "run/generation/ChaptersProgressionSettings.h"
-#include "run/generation/ProgressService.h"
 #include "trials/ChildProcess.h"
 #include "trials/TemporaryFolder.h"
 
@@ -27,7 +25,8 @@ namespace ombrik {
 namespace {
 
 constexpr const char* ReportName = "career.json";
-constexpr int DeadEnd = 30;  // tries of one level after which a career is given up
+constexpr int DeadEnd = 30;    // tries of one level after which a career is given up
+constexpr int LastLevel = 80;  // in the fourth round of the boards
 
 // After some defeats in a level even careless players think about chains, and later everybody rebuilds his board.
 PlayerSkill SkillAfter(int defeats, PlayerSkill skill) {
@@ -59,16 +58,15 @@ int MegabytesInUse() {
 }
 
 void Play(const Career& career, const std::filesystem::path& folder, const PlaytestOptions& options) {
-    EndHangAfter(60);
+    EndHangAfter(180);
     const int seed = options.Seed * 1000 + career.Number;
     PlayedGame game(folder, seed, options.ForGame());
     std::map<PlayerSkill, std::unique_ptr<Player>> players;
     CareerReport report;
     try {
         const auto level = [] { return PlayerLevel(); };
-        const int last = CurrentChaptersProgression()->TotalLevels();
         int runs = 0;
-        while (level() <= last) {  // includes the first level of the next round
+        while (level() < LastLevel) {
             const int played = level();
             report.Tries.resize(static_cast<std::size_t>(played) + 1);
             report.AtHome.resize(report.Tries.size());

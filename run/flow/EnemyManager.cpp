@@ -40,6 +40,7 @@ namespace {
 constexpr float OriginDepth = 5.5f;
 constexpr int BehindUnits = -5499;   // sorting order of enemies that come out of a gate, behind all others
 constexpr float LongestSiege = 180;  // seconds
+constexpr double LongestPause = 2;   // seconds without anybody to fight
 
 // The production of the player's board, in units per second.
 float TroopProduction() {
@@ -73,6 +74,8 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
     state->OnStateChanged.Remove(this, &EnemyManager::OnGameStateChanged);
     state->OnStateChanged.Add(this, &EnemyManager::OnGameStateChanged);
     _activeFight = fight;
+    _timesToCome.clear();
+    _ahead = 0;
     ShareCoins(*fight);
     _numFalling = 0;
     const int number = static_cast<int>(fight->Enemies.size());
@@ -97,6 +100,7 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
         const float multiplier = DelayMultiplier(*fight);
         const float longest = std::ranges::max(fight->Enemies, {}, &EnemyDetail::Delay).Delay;
         SpawnEnemies(source, {.Multiplier = multiplier, .MaximumDelay = longest * multiplier});
+        StartRoutine(ShortenPauses());
     }
     StartRoutine(StormTheCastle());
     OnFightStarted.Raise(*fight);
@@ -156,17 +160,28 @@ void EnemyManager::SpawnEnemies(const Source& source, const Schedule& schedule) 
         const float threshold =
             source.Structure && schedule.MaximumDelay > 0 ? 1 - delay / schedule.MaximumDelay : -1;
         const int coins = _valuePerKill + (index++ < _valueRemainder ? 1 : 0);
-        StartRoutine(SpawnLater(enemy, coins, Clock::Time() + delay + offset, threshold, source));
+        const double time = Clock::Time() + delay + offset;
+        _timesToCome.insert(time);
+        StartRoutine(SpawnLater(enemy, coins, time, threshold, source));
+    }
+}
+
+// Whoever beats enemies faster than they come doesn't wait for them: the next one comes, and all others that much earlier.
+Routine EnemyManager::ShortenPauses() {
+    for (double pause = 0; !_timesToCome.empty(); co_await wait::NextFrame()) {
+        pause = _numFalling == 0 && AllCharacters().empty() ? pause + Clock::DeltaTime() : 0;
+        if (pause > LongestPause) _ahead = std::max(_ahead, *_timesToCome.begin() - Clock::Time());
     }
 }
 
 Routine EnemyManager::SpawnLater(EnemyDetail enemy, int coins, double time, float healthThreshold,
                                  Source source) {
     co_await wait::Until([&] {
-        return Clock::Time() >= time ||
+        return Clock::Time() + _ahead >= time ||
                (source.Structure &&
                 source.Structure->HealthController()->GetHealthPercentage() <= healthThreshold);
     });
+    _timesToCome.extract(time);
     if (IsInCombat()) Spawn(enemy, coins, source);
 }
 

@@ -2,6 +2,7 @@
 
 #include <memory>
 #include <optional>
+#include <set>
 
 #include "battlefield/stage/CharacterManager.h"
 #include "platform/core/Announcement.h"
@@ -56,6 +57,7 @@ private:
     void Join(EnemyStructureController& structure);
     void ShareCoins(const FightDetail& fight);
     void SpawnEnemies(const Source& source, const Schedule& schedule);
+    Routine ShortenPauses();
     Routine SpawnLater(EnemyDetail enemy, int coins, double time, float healthThreshold, Source source);
     void Spawn(const EnemyDetail& enemy, int coins, const Source& source);
     Routine SpawnEndlessly(Source source);
@@ -66,6 +68,8 @@ private:
     void ReportKill(TroopController& unit);
 
     int _numSpawnsRemaining = 0, _numFalling = 0;
+    std::multiset<double> _timesToCome;  // of the enemies that are still to come
+    double _ahead = 0;                   // so many seconds earlier they come
     int _valuePerKill = 0;
     int _valueRemainder = 0;  // this many of the first enemies give one coin more
     int _unspawnedCoinValue = 0;

@@ -25,7 +25,7 @@ namespace {
 // Checks the packaged tables of bosses, tower and daily deals against each other.
 using ContentTablesTest = GameTest;
 
-TEST_F(ContentTablesTest, EachLevelOfTheCampaignHasItsStrengthInBothRounds) {
+TEST_F(ContentTablesTest, EachLevelOfTheCampaignHasItsStrengthInAllRounds) {
     const auto campaign = BaseGameContext::Get<ProgressService>()->ProgressionSettings();
     const int levels = campaign->TotalLevels();
     std::set<std::string> ids;
@@ -36,7 +36,15 @@ TEST_F(ContentTablesTest, EachLevelOfTheCampaignHasItsStrengthInBothRounds) {
     const auto difficulty = GetRemoteConfiguration<ABDifficultyByLevel>();
     for (const auto* powers :
          {&difficulty->RequiredPlayerPower, &difficulty->MinimumGearPower, &difficulty->MaximumGearPower})
-        EXPECT_EQ(std::ssize(*powers), 2 * levels) << "ABDifficultyByLevel in assets/sdk/LocalSdk.json";
+        EXPECT_EQ(std::ssize(*powers), 678) << "ABDifficultyByLevel in assets/sdk/LocalSdk.json";
+    // The boards come again with the same fights, against players who have grown.
+    const auto multipliers = difficulty->GetLevelSpecificWavePowerMultiplers();
+    for (int level = levels; level + levels < 678; ++level) {
+        EXPECT_GE(difficulty->MinimumGearPower[level + levels], difficulty->MinimumGearPower[level]) << level;
+        const auto now = multipliers.find(level), later = multipliers.find(level + levels);
+        ASSERT_EQ(now == multipliers.end(), later == multipliers.end()) << level;
+        if (now != multipliers.end()) EXPECT_EQ(now->second, later->second) << level;
+    }
 }
 
 TEST_F(ContentTablesTest, EachFloorOfTheTowerHasItsStrengthAndEachCheckpointItsTier) {

@@ -113,6 +113,16 @@ TEST_F(EnemyManagerTest, SendsThemWhenTheirTimeHasComeWhileThereIsCombat) {
     EXPECT_EQ(Thrown(2), 1u);
 }
 
+TEST_F(EnemyManagerTest, WhoeverBeatsThemFasterThanTheyComeWaitsTwoSecondsForTheNext) {
+    enemies.StartFight(MakeFight({0, 30, 31}), nullptr);
+    EXPECT_EQ(Thrown(5), 1u);  // he is still there
+    enemies.AllCharacters().front()->HealthController->KillThis();
+    EXPECT_EQ(Thrown(1.8), 1u);
+    EXPECT_EQ(Thrown(0.5), 2u);
+    EXPECT_EQ(Thrown(0.5), 2u);
+    EXPECT_EQ(Thrown(0.5), 3u);
+}
+
 TEST_F(EnemyManagerTest, OpensTheGateEarlyWhenItIsHurt) {
     const auto gate = MakeStructure();
     enemies.StartFight(MakeFight({20, 40, 100}), gate);
