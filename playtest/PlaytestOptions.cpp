@@ -29,6 +29,7 @@ constexpr const char* Usage =
   --first N               begins with that run of each level (1)
   --fit X                 enemies up to X times stronger and weaker: finds the powers with which levels are fair
   --enemies X             enemies have X times their power, such as 1.5 where else nearly all runs would be won
+  --upgrades N            players spend the pay of N more victories right before "Play"; four are about a day's
   --power X               players of bosses and the tower have X times the power that is asked for: 0.9 is a tenth less
   --finales               prints only how long each keep, mini-boss and boss stood, and the last fight of levels without one:
                           "Wolf 8 plain 34 21 0.7 3 9" is the median, the shortest, the share of the enemies that had come, and
@@ -112,6 +113,7 @@ void RefuseIdleOptions(const PlaytestOptions& options) {
         {"--enemies", options.Enemies != 1,
          options.IsMonth || options.IsCareer || (areLevels && options.Fit == 0),
          "levels without --fit, --career and --month"},
+        {"--upgrades", options.Upgrades > 0, areLevels, "levels"},
         {"--finales", options.ShowsFinales, areLevels, "levels"},
         {"--with", !options.With.empty(), areLevels || !options.Account.empty(), "levels and --account"},
         {"--cards", !options.Cards.empty(), areLevels && !options.IsTower && options.Boss.empty(),
@@ -138,6 +140,7 @@ std::optional<PlaytestOptions> PlaytestOptions::Read(int count, char** values) {
         {"--first", [&] { options.FirstRun = line.Number(); }},
         {"--fit", [&] { options.Fit = line.NumberAbove(1); }},
         {"--enemies", [&] { options.Enemies = line.NumberAbove(0); }},
+        {"--upgrades", [&] { options.Upgrades = line.Number(); }},
         {"--power", [&] { options.Power = line.NumberAbove(0); }},
         {"--finales", [&] { options.ShowsFinales = true; }},
         {"--no-perks", [&] { options.HasPerks = false; }},
@@ -193,6 +196,7 @@ std::string PlaytestOptions::Repeated() const {
     if (!HasPerks) text += " --no-perks";
     if (Enemies != 1) text += fmt::format(" --enemies {}", Enemies);
     if (!Favourite.empty()) text += " --favourite " + Favourite;
+    if (Upgrades > 0) text += fmt::format(" --upgrades {}", Upgrades);
     if (Power != 1) text += fmt::format(" --power {}", Power);
     if (!With.empty()) text += fmt::format(" --with {}", fmt::join(With, ","));
     if (!Cards.empty()) text += fmt::format(" --cards {}", fmt::join(Cards, ","));

@@ -30,6 +30,7 @@ struct PlaytestOptions {
     bool HasPerks = true;       // whether players take perks in the tower
     double Enemies = 1;         // multiplies the enemies' power
     std::string Favourite;      // the perks that they take before all others; empty for none
+    int Upgrades = 0;           // for the pay of so many victories, made right before a run begins
     double Power = 1;           // multiplies the power that bosses and the tower require
     bool ShowsFinales = false;  // prints only how long keeps and bosses stood
     double Fit = 0;             // enemies are up to so many times stronger and weaker; 0: not fitted

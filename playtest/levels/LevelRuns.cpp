@@ -159,6 +159,10 @@ private:
                     cards = Cards(_options.Cards).TakeDeck(random);
                 }
                 player->Favourite = _options.Favourite;
+                if (_options.Upgrades > 0) {
+                    player->ComeHome();
+                    SpendPayOf(_options.Upgrades, run.Skill == PlayerSkill::careless);
+                }
                 Powers powers;
                 powers.Give(_options.With);
                 player->RunBegins = [&] { powers.BeginRun(); };
@@ -231,8 +235,8 @@ private:
         if (_options.IsTower) return FairShare::OfTower(skill, level);
         return _options.Boss.empty() ? FairShare::Of(skill, level) : FairShare::OfBoss(skill, level);
     }
-    // The index in the table of enemies. All later rounds of the campaign use the entries of the second one, the first tier of
-    // each boss those of the second tier of the boss before.
+    // The index in the table of enemies. All later rounds of the campaign use the entries of the second one, the first tier
+    // of each boss those of the second tier of the boss before.
     std::size_t EntryOf(int level) const {
         const int index = level - 1;
         if (_options.Boss.empty() && !_options.IsTower && index >= LevelsOfARound)

@@ -10,6 +10,7 @@
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
+#include "items/balancing/DataProvider.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
@@ -17,6 +18,7 @@
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
 #include "modes/tower/TowerModeService.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
@@ -38,6 +40,27 @@
 namespace ombrik {
 
 namespace {
+
+// Adds what a run contributes to quests, chests and the season, if the player's level has unlocked them.
+void DoWhatRunsDo(int level) {
+    constexpr int opensQuests = 6, opensSeason = 10, runsForDailyQuests = 3, runsForWeeklyQuests = 20;
+    if (level >= opensQuests) {
+        const auto quests = GetActivityService();
+        if (quests->AreQuestsLocked()) quests->UnlockQuests();  // or his next lobby would begin all anew
+        quests->EnableQuests();
+        for (const auto& track : quests->GetTracks()) {
+            const int runs =
+                track->LegacyGroupType() == QuestGroupType::Daily ? runsForDailyQuests : runsForWeeklyQuests;
+            for (const auto& quest : track->ActiveQuestGroup()->Quests)
+                quest->AddProgression((quest->GoalAmount + runs - 1) / runs);
+        }
+    }
+    const auto& fights = GameProgressManager::Instance()->AllFights();
+    GetDailyChestService()->EarnChestProgress(static_cast<int>(fights.size()), true);
+    if (level >= opensSeason)
+        GetBattlePassService()->AddMainProgress(BattlePassXPCalculator::ComputeXPFromFightDetails(
+            fights, *GetRemoteConfiguration<MainBattlePassRemoteConfig>()));
+}
 
 // A running game whose player wins level after level without playing.
 class GrowingAccount {
@@ -63,7 +86,7 @@ public:
         GetItemService()->Reward().ClaimPendingRewards(true);
         if (GetData<ChapterSave>()->ChapterRewardsPending > 0) ChapterRewardsManager::Instance()->PayOut();
         ++_level;
-        DoWhatRunsDo();
+        DoWhatRunsDo(_level);
         if (spends) Collector(isCareless).Spend(_level);
     }
     // As it is for new players before their lesson.
@@ -138,26 +161,6 @@ public:
     }
 
 private:
-    // Adds what a run contributes to quests, chests and the season, if the player's level has unlocked them.
-    void DoWhatRunsDo() const {
-        constexpr int opensQuests = 6, opensSeason = 10, runsForDailyQuests = 3, runsForWeeklyQuests = 20;
-        if (_level >= opensQuests) {
-            const auto quests = GetActivityService();
-            if (quests->AreQuestsLocked()) quests->UnlockQuests();  // or his next lobby would begin all anew
-            quests->EnableQuests();
-            for (const auto& track : quests->GetTracks()) {
-                const int runs = track->LegacyGroupType() == QuestGroupType::Daily ? runsForDailyQuests
-                                                                                   : runsForWeeklyQuests;
-                for (const auto& quest : track->ActiveQuestGroup()->Quests)
-                    quest->AddProgression((quest->GoalAmount + runs - 1) / runs);
-            }
-        }
-        const auto& fights = GameProgressManager::Instance()->AllFights();
-        GetDailyChestService()->EarnChestProgress(static_cast<int>(fights.size()), true);
-        if (_level >= opensSeason)
-            GetBattlePassService()->AddMainProgress(BattlePassXPCalculator::ComputeXPFromFightDetails(
-                fights, *GetRemoteConfiguration<MainBattlePassRemoteConfig>()));
-    }
     void WaitUntil(const std::function<bool()>& isThere) {
         for (const StartPatience patience; !isThere(); patience.Check()) {
             _game.Witness.HavePatience();
@@ -204,6 +207,17 @@ void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int nu
     for (int level = 2; level <= options.Levels.back(); ++level) {
         account.Win(skill == PlayerSkill::careless);
         if (std::ranges::binary_search(options.Levels, level)) account.CopyTo(folder / std::to_string(level));
+    }
+}
+
+void SpendPayOf(int victories, bool isCareless) {
+    const int level = PlayerLevel();
+    for (int won = 1; won <= victories; ++won) {
+        GetDataProvider()->Rewards().GivePendingLevelReward(level, true,
+                                                            TransactionLocation::LevelWinningRewards);
+        GetItemService()->Reward().ClaimPendingRewards(true);
+        DoWhatRunsDo(level);
+        Collector(isCareless).Spend(level + won);
     }
 }
 

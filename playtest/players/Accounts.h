@@ -13,6 +13,9 @@ namespace ombrik {
 void MakeAccounts(const std::filesystem::path& folder, PlayerSkill skill, int number,
                   const PlaytestOptions& options);
 
+// For a player at home: gives and spends what so many victories pay, quests and chests among it.
+void SpendPayOf(int victories, bool isCareless);
+
 // Makes one account in that folder: "rich" has everything, a number means so many won levels.
 void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,
                   const PlaytestOptions& options);
