@@ -9,6 +9,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/PurchaseableGemGearController.h"
 #include "board/pieces/SpecialPegs.h"
+#include "board/production/GearSpawnerController.h"
 #include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
@@ -23,6 +24,8 @@
 namespace ombrik {
 
 namespace {
+
+constexpr float Thousandths = 1000;
 
 bool IsHeldByPiece(const GearPeg& peg) {
     return peg.Drawn.Piece && peg.GearDisplay() && peg.Drawn.PieceGear == peg.GearDisplay();
@@ -54,6 +57,12 @@ void SetWearOf(const std::vector<Ref<IWorn>>& things, const std::vector<int>& we
     for (std::size_t i = 0; i < std::min(things.size(), wear.size()); ++i) things[i]->SetWear(wear[i]);
 }
 
+void Recall(const SerializedGridGear& kept, GearController& gear) {
+    gear.SetPower(kept.Power);
+    if (auto* spawner = gear.As<GearSpawnerController>())
+        spawner->SetGathered01(static_cast<float>(kept.Energy) / Thousandths);
+}
+
 }  // namespace
 
 SerializedGridGear GearGridController::Serialize(GearController& gear) {
@@ -65,6 +74,8 @@ SerializedGridGear GearGridController::Serialize(GearController& gear) {
     entry.MergeTier = gear.MergeModule().MergeTier();
     entry.IsOwned = GetGearService()->Deckbuilding().FindEquipedIndex(gear.Data) >= 0;
     entry.DrawnAs = gear.DrawnAs;
+    if (const auto* spawner = gear.As<GearSpawnerController>())
+        entry.Energy = RoundToInt(Thousandths * (spawner->PendingLaunch() ? 1 : spawner->Gathered01()));
     if (!gear.CurrentPeg()) entry.Wear = WearOf(gear.Owner()->GetComponentsInChildren<IWorn>(true));
     return entry;
 }
@@ -113,7 +124,7 @@ Ref<GearController> GearGridController::Restore(const SerializedGridGear& kept,
     }
     gear->DrawnAs = kept.DrawnAs;
     gear->Owner()->MoveToScene(Owner()->GetScene());
-    gear->SetPower(kept.Power);
+    Recall(kept, *gear);
     gear->SetCurrentGearHolder(holder);
     gear->PlacementModule().JumpToPosition();
     gear->MergeModule().InitializeMergeTier(kept.MergeTier);
@@ -129,7 +140,7 @@ void GearGridController::RestoreGearsFromSnapshot(const std::vector<SerializedGr
     for (const SerializedGridGear& entry : gears) {
         const auto peg = TryGetPegFromIndex({entry.PegX, entry.PegY});
         if (peg && peg->GearDisplay()) {
-            peg->GearDisplay()->SetPower(entry.Power);
+            Recall(entry, *peg->GearDisplay());
             if (const auto cage = CageOn(*peg);
                 cage && !entry.IsGemGear) {  // bought since the board was drawn
                 peg->Drawn.Piece = nullptr;

@@ -156,10 +156,15 @@ void GearMergeModule::Merge(GearController& target) {
     if (outcome == Outcome::Nothing) return;
     HapticService::Play(HapticIntensity::Success);
     Ref<GearController> result = &target;
-    if (outcome == Outcome::HigherTier)
+    if (outcome == Outcome::HigherTier) {
         target.MergeModule().IncrementMergeTier();
-    else
+        // One release is worth one of each now, so the energy of both is half as much of it.
+        if (auto* spawner = target.As<GearSpawnerController>())
+            spawner->SetGathered01((spawner->Gathered01() + Gear.As<GearSpawnerController>()->Gathered01()) /
+                                   2);
+    } else {
         result = target.MergeModule().Evolve();
+    }
     PlayMergeVfx(*result, outcome == Outcome::Evolution);
     Gear.SetCurrentGearHolder(nullptr);
     Gear.Owner()->SetActive(false);  // hides it in this frame already

@@ -88,7 +88,9 @@ void GearSpawnerController::PostInitialize() {
         _parts->FillSprite->SetSprite(baseReferenceContainer->DisplayIcon->Sprite());
     StatsModule().Stats().onStatChanged.Add(this, [this](StatNames stat, double) {
         if (stat != StatNames::PRODUCTION_REQUIREMENT && stat != StatNames::PRODUCTION_COOLDOWN) return;
+        const float missing = _fullNumber > 0 ? _currentNumber / _fullNumber : 1;
         RestartRequirement();
+        if (!ResetProgressBetweenFights) _currentNumber *= missing;
         _pendingValueUpdate = true;
     });
     RestartRequirement();
@@ -155,7 +157,6 @@ float GearSpawnerController::Gathered01() const {
 
 void GearSpawnerController::SetGathered01(float part) {
     _currentNumber = RequiredNumber() * (1 - Clamp01(part));
-    _targetFillValue = part;
 }
 
 // In the usual model of production the release comes one frame later.
@@ -344,15 +345,15 @@ void GearSpawnerController::RestartProduction(GameState state) {
     if (ResetProgressBetweenFights) RestartRequirement();
     if (state == GameState::Store) {
         _currentCooldown = 0;
-        if (ResetProgressBetweenFights) _targetFillValue = 1;
+        _targetFillValue = 1;  // whole emblems are easier to tell apart
         _displayModule->OpenInShop();
         if (!UsesPowerLoss() && !ProductionDisplayModule::IsLowProductionWarningOn()) return;
     } else {
         if (ResetProgressBetweenFights || !_hasInitializedDisplayValue) {
-            _targetFillValue = 0;
             _displayModule->EmptyFill();
             _hasInitializedDisplayValue = true;
         }
+        _targetFillValue = Gathered01();
         _displayModule->CloseAfterShop();
     }
     _pendingValueUpdate = true;

@@ -45,15 +45,16 @@ public:
     void RemoveExternalProductionMultiplier(const Ref<Object>& source);
 
     float RequiredNumber() const;  // the energy of one release
-    float Cooldown() const;        // seconds of pause after a release
+    float Cooldown() const;  // seconds of pause after a release; shorter while the blessing of speed runs
     int BaseOutputCount() const {
         return _spawnerData.BaseOutputCount > 1 ? _spawnerData.BaseOutputCount : 1;
     }
     const SpawnerComponent& SpawnerData() const { return _spawnerData; }
     bool IsActiveProducer() const;  // on the board, and not frozen
     bool IsOnCooldown() const { return _currentCooldown > 0; }
-    bool PendingLaunch() const { return _pendingLaunch; }         // full, but it has nobody to release to
-    float Gathered01() const;                                     // of the energy that the next release needs
+    bool PendingLaunch() const { return _pendingLaunch; }  // full, but it has nobody to release to
+    float Gathered01() const;                              // of the energy that the next release needs
+    void SetGathered01(float part);
     int NumberOfReleases() const { return _numberOfReleases; }    // since it was made
     float LastDisplayValue() const { return _lastDisplayValue; }  // releases a second, as shown last
     float RoundedDisplayValue() const { return RoundToDisplayPrecision(_lastDisplayValue); }
@@ -84,7 +85,9 @@ public:
     void OnDestroyed() override;
 
     bool ProductionLocked = false;
-    bool ResetProgressBetweenFights = true;
+    // Whether each new phase and each change of the board costs the energy that it has gathered. What the shop
+    // promises is true only without that.
+    bool ResetProgressBetweenFights = false;
 
 protected:
     std::unique_ptr<GearRotationModule> CreateRotationModule() override;
@@ -98,6 +101,7 @@ protected:
     virtual void DoSpawnAction();
     virtual Ref<SceneObject> InstantiateSpawnObject();
     Ref<SceneObject> SpawnObject(bool setPosition);
+    virtual float ReleaseSeconds() const { return 0; }      // before the cooldown begins
     virtual bool KeepsSpawnPlace() const { return false; }  // whether what it releases stays in place
     virtual void ObjectSpawned(const Ref<SceneObject>& object) = 0;
     void InvokeOnObjectSpawned(const Ref<SceneObject>& object) { OnObjectSpawned.Raise(*this, object); }
@@ -112,8 +116,7 @@ protected:
     bool IsLocked() const { return _isLocked; }
     void SetPendingLaunch(bool isPending) { _pendingLaunch = isPending; }
     void StartCooldown() { _currentCooldown = Cooldown(); }
-    void RestartRequirement() { _currentNumber = RequiredNumber(); }
-    void SetGathered01(float part);
+    void RestartRequirement() { _currentNumber = _fullNumber = RequiredNumber(); }
     const Ref<GearSpawnerReferenceContainer>& Parts() const { return _parts; }
 
 private:
@@ -135,7 +138,8 @@ private:
     float _lastDisplayValue = 0;
     float _targetFillValue = 0;
     float _currentCooldown = 0;
-    float _currentNumber = 0;
+    float _currentNumber = 0;  // the energy that is still missing
+    float _fullNumber = 0;     // what was missing at the start
     bool _pendingValueUpdate = false;
     bool _pendingLaunch = false;
     bool _isLocked = false;

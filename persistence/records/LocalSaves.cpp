@@ -19,7 +19,7 @@ DESCRIBE(MigrationHelperSave, InMigrationTutorial, PortalUnlockIndex)
 DESCRIBE(GameVersionSave, FlexibleVersionsSkipped)
 DESCRIBE(LocalTransientSave, SlotToUnlock, SummonBlacklistedGears)
 DESCRIBE(SerializedGridGear, PegX, PegY, GearName, Power, LockType, IsGemGear, GemGearId, MergeTier, IsOwned,
-         IsAuthored, DrawnAs, Wear, IsHelped)
+         IsAuthored, DrawnAs, Wear, IsHelped, Energy)
 DESCRIBE(SerializedWear, PegX, PegY, Wear)
 DESCRIBE(SerializedShopSlot, SlotIndex, GearName, Power, IsPremium, SlotKind, MergeTier, IsLucky, IsFree,
          IsOwned)

@@ -101,6 +101,7 @@ struct SerializedGridGear {
     std::string DrawnAs;      // a special one of this board; see GearController
     std::vector<int> Wear;    // of one that is put aside; for those on pegs see SerializedWear
     bool IsHelped = false;    // by a gear that is put aside, and has left its boost here
+    int Energy = 0;           // gathered for the next release, in thousandths of what that needs
 };
 
 // What fights have done to the things on a peg: a number for each, see IWorn.

@@ -21,6 +21,7 @@
 #include "items/definitions/ScriptableTroop.h"
 #include "lobby/notices/ResumeRunPopup.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/data/Numbers.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Files.h"
 #include "playtest/PlayedGame.h"
@@ -59,8 +60,8 @@ std::string StateOf(GearController& gear) {
     if (const auto spawner = Ref(&gear).As<GearSpawnerController>()) {
         text += fmt::format(", releases {:.2f}", spawner->RoundedDisplayValue());
         if (!spawner->ResetProgressBetweenFights)
-            text +=
-                fmt::format(", {:.0f} % full", spawner->PendingLaunch() ? 100 : 100 * spawner->Gathered01());
+            text += fmt::format(", {} ‰ full",
+                                RoundToInt(1000 * (spawner->PendingLaunch() ? 1 : spawner->Gathered01())));
     }
     for (const auto& thing : gear.Owner()->GetComponentsInChildren<IWorn>(true))
         text += fmt::format(", worn by {}", thing->Wear());
