@@ -33,6 +33,7 @@
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "platform/scene/ScreenFrame.h"
 #include "platform/system/Build.h"
 #include "platform/system/CommandLine.h"
 #include "platform/system/Device.h"
@@ -196,9 +197,9 @@ void Run(const Options& options) {
         if (endsWithScript && !Input::IsWaiting()) break;
         const Watch::time_point frameStart = Watch::now();
         const double now = SecondsPassed(), elapsed = now - std::exchange(last, now);
-        // In longer frames units react late, and enemies slip past them: the game rather slows down.
-        constexpr double longestStep = 0.1;
-        Engine::Step(options.Step.value_or(elapsed), options.Step.value_or(longestStep));
+        // After longer ones the game rather slows down than to fall further behind.
+        constexpr double longestFrame = 0.1;
+        ScreenFrame::Step(options.Step.value_or(elapsed), options.Step.value_or(longestFrame));
         if (loading->IsDone()) loading->Done().Result();  // without its first scene there is no game
 
         pictures.Watch();

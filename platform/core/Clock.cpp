@@ -6,6 +6,8 @@
 #include <ctime>
 #include <utility>
 
+#include "platform/core/GameStep.h"
+
 namespace ombrik {
 
 namespace {
@@ -61,10 +63,15 @@ void Clock::ReplaceLocalOffset(std::function<TimeSpan(DateTime)> offset) {
 }
 
 void Clock::BeginFrame(double seconds, double longest) {
-    ++state.FrameCount;
+    BeginGameStep(std::min(seconds, longest));
     state.UnscaledDeltaTime = seconds;
     state.UnscaledTime += seconds;
-    state.DeltaTime = std::min(seconds, longest) * state.TimeScale;
+}
+
+void BeginGameStep(double seconds) {
+    ++state.FrameCount;
+    state.UnscaledDeltaTime = 0;
+    state.DeltaTime = seconds * state.TimeScale;
     state.Time += state.DeltaTime;
 }
 

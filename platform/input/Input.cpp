@@ -11,6 +11,7 @@
 #include "platform/core/Error.h"
 #include "platform/data/Suggestion.h"
 #include "platform/scene/Engine.h"
+#include "platform/scene/ScreenFrame.h"
 
 namespace ombrik {
 
@@ -80,7 +81,7 @@ struct State {
     std::deque<Report> Coming;
     Vec2 Pointer;
     double PressTime = 0;  // of the pointer
-    std::int64_t PressFrame = 0;
+    std::int64_t Frame = 0, PressFrame = 0;
     std::vector<Touch> Touches;
     std::set<KeyCode> Held, Pressed, Released, Struck;
     std::string Typed;
@@ -112,7 +113,7 @@ bool Apply(Report& report) {
             if (report.Number == 0) {
                 state.Pointer = report.Position;
                 state.PressTime = Clock::UnscaledTime();
-                state.PressFrame = Clock::FrameCount();
+                state.PressFrame = state.Frame;
             }
             return true;
         case Report::Kind::Move:
@@ -175,6 +176,8 @@ void Input::BeginFrame() {
     state.Typed.clear();
     state.Notes.clear();
     state.Wheel = 0;
+    if (ScreenFrame::IsCatchingUp()) return;  // the user has seen nothing new yet
+    ++state.Frame;
     while (!state.Coming.empty() && Apply(state.Coming.front())) state.Coming.pop_front();
 }
 
@@ -195,8 +198,8 @@ bool Input::IsPointerReleased() {
 }
 bool Input::IsPointerTapped(double longest) {
     constexpr int quickest = 3;  // frames: a mouse often moves a little between press and release
-    return IsPointerReleased() && (Clock::UnscaledTime() - state.PressTime <= longest ||
-                                   Clock::FrameCount() - state.PressFrame <= quickest);
+    return IsPointerReleased() &&
+           (Clock::UnscaledTime() - state.PressTime <= longest || state.Frame - state.PressFrame <= quickest);
 }
 const std::vector<Touch>& Input::Touches() { return state.Touches; }
 void Input::SetMultiTouch(bool isOn) { state.IsMultiTouch = isOn; }

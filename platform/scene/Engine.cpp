@@ -3,16 +3,19 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <cmath>
 #include <utility>
 #include <vector>
 
 #include "platform/core/Clock.h"
 #include "platform/core/FinishWork.h"
+#include "platform/core/GameStep.h"
 #include "platform/core/Log.h"
 #include "platform/core/Task.h"
 #include "platform/scene/Routine.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneTree.h"
+#include "platform/scene/ScreenFrame.h"
 #include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
 
@@ -47,6 +50,7 @@ struct State {
     double UnsteppedTime = 0;  // game time that the fixed steps have not reached yet
     bool IsPaused = false;
     bool IsQuitting = false;
+    bool IsCatchingUp = false;
 };
 
 State& Current() {
@@ -87,10 +91,7 @@ bool FinishTasksOf(const std::function<void()>& code,
     return true;
 }
 
-}  // namespace
-
-void Engine::Step(double seconds, double longest) {
-    Clock::BeginFrame(seconds, longest);
+void RunFrame() {
     Run(FramePhase::Input);
     SceneTree::RunFirstFrames();
     RunFixedSteps();
@@ -102,10 +103,35 @@ void Engine::Step(double seconds, double longest) {
     Run(FramePhase::Animation);
     SceneTree::RunLateUpdates();
     Run(FramePhase::Layout);
-    Run(FramePhase::Drawing);
+    if (!Current().IsCatchingUp) Run(FramePhase::Drawing);
     Routines::Step(RoutineWait::Kind::EndOfFrame);
     SceneTree::RunDestructions();
 }
+
+}  // namespace
+
+void Engine::Step(double seconds, double longest) {
+    Clock::BeginFrame(seconds, longest);
+    RunFrame();
+}
+
+void ScreenFrame::Step(double seconds, double longest) {
+    // Frames that are hardly longer than a step aren't worth two.
+    constexpr double step = 1.0 / 30, tolerance = 0.1;
+    double rest = std::min(seconds, longest);
+    const auto stepsLeft = [&] { return std::ceil(rest * Clock::TimeScale() / step - tolerance); };
+    Current().IsCatchingUp = true;
+    for (double steps = stepsLeft(); steps > 1; steps = stepsLeft()) {
+        const double part = rest / steps;
+        rest -= part;
+        BeginGameStep(part);
+        RunFrame();
+    }
+    Current().IsCatchingUp = false;
+    Engine::Step(seconds, rest);
+}
+
+bool ScreenFrame::IsCatchingUp() { return Current().IsCatchingUp; }
 
 void Engine::SetPaused(bool isPaused) {
     if (isPaused == Current().IsPaused) return;

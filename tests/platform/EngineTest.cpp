@@ -8,7 +8,9 @@
 #include "platform/core/Log.h"
 #include "platform/core/Task.h"
 #include "platform/data/Describe.h"
+#include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
+#include "platform/scene/ScreenFrame.h"
 
 namespace ombrik {
 
@@ -32,6 +34,20 @@ public:
     int Steps = 0;
 };
 DESCRIBE(Saver)
+
+class StepDiary : public Component {
+    DESCRIBED_CLASS(StepDiary, Component)
+public:
+    void Update() override {
+        Times.push_back(Clock::DeltaTime());
+        RealTimes.push_back(Clock::UnscaledDeltaTime());
+        Taps += Input::IsPointerPressed() && !ScreenFrame::IsCatchingUp();
+        UnseenTaps += Input::IsPointerPressed() && ScreenFrame::IsCatchingUp();
+    }
+    std::vector<double> Times, RealTimes;
+    int Taps = 0, UnseenTaps = 0;
+};
+DESCRIBE(StepDiary)
 
 namespace {
 
@@ -71,6 +87,36 @@ TEST_F(EngineTest, FixedStepsKeepUpWithAFastGameOnASlowDevice) {
     Clock::SetTimeScale(3);
     for (int i = 0; i < 10; ++i) Engine::Step(0.1);
     EXPECT_NEAR(counter->Steps * Clock::FixedDeltaTime(), Clock::Time(), 0.03);
+}
+
+TEST_F(EngineTest, WhatAFrameOnTheScreenCoversPassesInShortSteps) {
+    struct Case {
+        double Seconds, Scale;
+        std::size_t Steps;
+        double GameTime;
+    };
+    for (const Case& each : {Case{1.0 / 60, 1, 1, 1.0 / 60},
+                             {1.0 / 30 + 0.001, 1, 1, 1.0 / 30 + 0.001},
+                             {1.0 / 60 + 0.001, 2, 1, 1.0 / 30 + 0.002},
+                             {1.0 / 15, 1, 2, 1.0 / 15},
+                             {1.0 / 30, 2, 2, 1.0 / 15},
+                             {1.0 / 15, 0, 1, 0},
+                             {8 * 3600.0, 1, 3, 0.1}}) {  // the device has slept
+        Engine::Reset();
+        const auto diary = SceneObject::Create("diary")->AddComponent<StepDiary>();
+        Engine::Step(0);
+        diary->Times.clear(), diary->RealTimes.clear();
+        Clock::SetTimeScale(each.Scale);
+        Input::Tap({1, 1});
+        for (int frame = 0; frame < 3; ++frame) ScreenFrame::Step(each.Seconds, 0.1);
+        EXPECT_EQ(diary->Times.size(), 3 * each.Steps) << each.Seconds;
+        for (std::size_t i = 0; i < diary->Times.size(); ++i) {
+            EXPECT_NEAR(diary->Times[i], each.GameTime / static_cast<double>(each.Steps), 1e-9);
+            EXPECT_EQ(diary->RealTimes[i], (i + 1) % each.Steps == 0 ? each.Seconds : 0);
+        }
+        EXPECT_EQ(diary->Taps, 1) << each.Seconds;
+        EXPECT_EQ(diary->UnseenTaps, 0) << each.Seconds;
+    }
 }
 
 }  // namespace
