@@ -96,6 +96,15 @@ TEST_F(TouchTest, AListIsStoppedByATapThatClicksNothing) {
     EXPECT_EQ(_clicks, 1);
 }
 
+TEST_F(TouchTest, AListGoesAllTheWayOfTheQuickestFlick) {
+    const auto canvas =
+        Make(R"({"rect": "600x1000", "use": "ui/ScrollView", "items": [{"rect": "600x9000", "Image": {}}]})");
+    const auto list = canvas->GetComponentInChildren<ScrollRect>();
+    Input::Drag({540, 700}, {540, 1100}, 1);  // its first movement is its last
+    Play(0.1);
+    EXPECT_GT(list->Velocity().Y, 500);
+}
+
 TEST_F(TouchTest, AButtonInAShortListForgivesASlip) {
     const auto button =
         Make(R"({"use": "ui/ScrollView", "items": [{"name": "B", "use": "ui/Button"}]})")->FindBelow("B");

@@ -92,7 +92,7 @@ bool ScrollRect::TakesDrag(const PointerEvent& event) const {
 void ScrollRect::OnBeginDrag(const PointerEvent& event) {
     if (!_content || _finger) return;
     _finger = event.PointerId;
-    _dragStart = Viewport()->ScreenToLocal(event.Position);
+    _dragStart = Viewport()->ScreenToLocal(event.PressPosition);
     _contentStart = _content->AnchoredPosition();
     DragBegan.Raise();
 }
