@@ -282,10 +282,11 @@ ChainKind GearSpawnerController::ChainsThatCount() {
 ProductionCalculationResult GearSpawnerController::Calculate(GearChain& chain,
                                                              float externalMultiplier) const {
     const auto config = GetRemoteConfiguration<ABTestingProductionGearDisplay>();
+    const float pause = ReleaseSeconds() + Cooldown();
     if (config->UsePowerLossFormula)
-        return SpawnerProductionCalculator::CalculateNewPath(chain, *config, RequiredNumber(), Cooldown());
+        return SpawnerProductionCalculator::CalculateNewPath(chain, *config, RequiredNumber(), pause);
     return SpawnerProductionCalculator::CalculateOldPath(chain, *config, RequiredNumber(), externalMultiplier,
-                                                         Cooldown());
+                                                         pause);
 }
 
 void GearSpawnerController::ShowForecast(std::optional<float> production) {

@@ -30,6 +30,8 @@ DESCRIBE(ShootingGunGear, _displayIconReference, _gunTransform, (_shootingAnimat
 
 namespace {
 
+constexpr float AimingSeconds = 0.5f;
+
 Vec3 RightOf(const SceneObject& object) { return object.Rotation().Rotate({1, 0, 0}); }
 Vec3 Turned(Vec3 direction, float degrees) {
     return Quaternion::FromEuler({0, 0, degrees}).Rotate(direction);
@@ -59,6 +61,11 @@ void ShootingGunGear::StateChanged(GameState state) {
     if (state != GameState::Combat) _currentAmmo = 0;
 }
 
+// It empties its magazine.
+float ShootingGunGear::ReleaseSeconds() const {
+    return AimingSeconds + static_cast<float>(_gunData.ShotsPerMagazine) * _gunData.DelayBetweenShots;
+}
+
 float ShootingGunGear::GetProductionDisplayValue(float output) const {
     return static_cast<float>(_gunData.ShotsPerMagazine) *
            GearSpawnerController::GetProductionDisplayValue(output);
@@ -66,7 +73,7 @@ float ShootingGunGear::GetProductionDisplayValue(float output) const {
 
 void ShootingGunGear::Update() {
     if (_currentAmmo < 1) {
-        _currentDelay = -0.5f;
+        _currentDelay = -AimingSeconds;
         TurnTowards(_defaultLookDirection);
     } else {
         StartCooldown();  // the cooldown starts after the last shot
@@ -81,7 +88,7 @@ void ShootingGunGear::Aim() {
     if (targeting->IsSpellTargetingActive())
         _targetEnemy = targeting->ResolveSpellLock(_targetLock, *Caster());
     if (!_targetEnemy) {
-        _currentDelay = std::min(_currentDelay, _gunData.DelayBetweenShots - 0.5f);
+        _currentDelay = std::min(_currentDelay, _gunData.DelayBetweenShots - AimingSeconds);
         const auto& enemies = TroopHelper::GetAllyTroops(false);
         if (targeting->IsSpellTargetingActive() || enemies.empty())
             TurnTowards(_defaultLookDirection);
@@ -100,7 +107,7 @@ void ShootingGunGear::Aim() {
     TurnTowards(Turned(AsSeen(direction), _gunDisplayRotation));
     if (_currentDelay < _gunData.DelayBetweenShots) return;
     ShootGun();
-    _currentDelay = 0;
+    _currentDelay -= _gunData.DelayBetweenShots;  // the rest counts for the next shot, or long frames slow it
 }
 
 void ShootingGunGear::TurnTowards(Vec3 direction) {

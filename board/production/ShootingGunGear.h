@@ -35,6 +35,7 @@ protected:
     std::unique_ptr<GearMergeModule> CreateMergeModule() override;
     void DoSpawnAction() override;
     void ObjectSpawned(const Ref<SceneObject>&) override {}
+    float ReleaseSeconds() const override;
     float GetProductionDisplayValue(float output) const override;
     void StateChanged(GameState state) override;
 

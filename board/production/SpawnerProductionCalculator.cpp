@@ -16,10 +16,13 @@ namespace ombrik {
 
 namespace {
 
-float SpawnsPerSecond(float energyPerSecond, float requiredNumber, float cooldown, bool ignoresCooldown) {
+float SpawnsPerSecond(float energyPerTick, float ticksPerSecond, float requiredNumber, float cooldown,
+                      bool ignoresCooldown) {
     if (requiredNumber <= 0) return 0;
-    const float fills = std::max(energyPerSecond / requiredNumber, 0.0f);
-    return ignoresCooldown ? fills : SpawnerProductionCalculator::ApplyCooldown(fills, cooldown);
+    const float fills = std::max(energyPerTick * ticksPerSecond / requiredNumber, 0.0f);
+    if (ignoresCooldown || cooldown <= 0) return fills;
+    // A tick brings one release at most: what it would fill beyond that is lost in the cooldown.
+    return SpawnerProductionCalculator::ApplyCooldown(std::min(fills, ticksPerSecond), cooldown);
 }
 
 }  // namespace
@@ -36,7 +39,7 @@ ProductionCalculationResult SpawnerProductionCalculator::CalculateNewPath(GearCh
     const float energy = CalculateChainEnergyPerTick(chain, config);
     const float ticks = CalculateChainTicksPerSecond(chain, false);
     return {energy, ticks, energy * ticks,
-            SpawnsPerSecond(energy * ticks, requiredNumber, cooldown, config.IgnoreCooldown)};
+            SpawnsPerSecond(energy, ticks, requiredNumber, cooldown, config.IgnoreCooldown)};
 }
 
 ProductionCalculationResult SpawnerProductionCalculator::CalculateOldPath(GearChain& chain,
@@ -47,7 +50,7 @@ ProductionCalculationResult SpawnerProductionCalculator::CalculateOldPath(GearCh
     const float energy = CalculateRawOutput(chain, config);
     const float ticks = CalculateChainTicksPerSecond(chain, false);
     return {energy, ticks, 0,
-            SpawnsPerSecond(energy * externalProductionMultiplier * ticks, requiredNumber, cooldown,
+            SpawnsPerSecond(energy * externalProductionMultiplier, ticks, requiredNumber, cooldown,
                             config.IgnoreCooldown)};
 }
 
