@@ -33,14 +33,10 @@ DESCRIBE(GearSpinnerController, _accelerationRatePerSecond, _slowdownPerHit,
          (_electroSource, Optional), (_powerUpSource, Optional))
 DESCRIBE(GearDefaultSpinnerController)
 
-namespace {
-
-float SpeedBlessing() {
+float GearSpinnerController::SpeedBlessing() {
     const auto blessings = BaseGameContext::TryGet<BlessingsService>();
     return blessings ? blessings->GetBlessingIncreaseMultiplier(BlessingType::Speed) : 1;
 }
-
-}  // namespace
 
 std::unique_ptr<GearRotationModule> GearSpinnerController::CreateRotationModule() {
     return std::make_unique<SpinnerRotationModule>(*this);
@@ -56,11 +52,9 @@ void GearSpinnerController::PostInitialize() {
         bus->Subscribe(*event, this, &GearSpinnerController::BlessingsChanged);
 }
 
-// In a combat the spawners keep what they promised: they would count anew.
 void GearSpinnerController::BlessingsChanged(NotificationEventData) {
     GearGridController::BoardHasChanged();
-    const auto board = GearGridController::Instance();
-    if (board && !IsInCombat()) board->UpdateAllSpawners();
+    if (const auto board = GearGridController::Instance()) board->UpdateAllSpawners();
 }
 
 void GearSpinnerController::StateChanged(GameState state) {
@@ -201,7 +195,7 @@ void SpinnerRotationModule::UpdateRotation() {
 
     double step = static_cast<double>(speed - slowdown) * frameTime *
                   ((_spinner._fullPowerMultiplier - 1) * _fullPowerLerpValue + 1);
-    if (!NakamaManager::ReloadingGame()) step *= SpeedBlessing();
+    if (!NakamaManager::ReloadingGame()) step *= GearSpinnerController::SpeedBlessing();
     const float previous = CurrentRotation();
     const float next = std::fmod(previous + static_cast<float>(step), 360.0f);
     SetCurrentRotation(next);

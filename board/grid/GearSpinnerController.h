@@ -22,6 +22,8 @@ public:
     float RotationSpeedPerSecond() const { return _rotationSpeedPerSecond; }
     float AccelerationPerSecond() const { return _accelerationRatePerSecond; }
 
+    static float SpeedBlessing();  // by how much the player's blessing makes the whole board faster
+
     // Runs faster for so many seconds.
     void TriggerFullPower(float duration, float multiplier);
     float GetSpeedBurstMultiplier() const;

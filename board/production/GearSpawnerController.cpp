@@ -10,6 +10,7 @@
 #include "battlefield/targeting/TargetingService.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
+#include "board/grid/GearSpinnerController.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearStatModule.h"
 #include "board/modules/GearVisualModule.h"
@@ -106,7 +107,8 @@ float GearSpawnerController::RequiredNumber() const {
     return static_cast<float>(StatsModule().GetStatValue(StatNames::PRODUCTION_REQUIREMENT));
 }
 float GearSpawnerController::Cooldown() const {
-    return static_cast<float>(StatsModule().GetStatValue(StatNames::PRODUCTION_COOLDOWN));
+    return static_cast<float>(StatsModule().GetStatValue(StatNames::PRODUCTION_COOLDOWN)) /
+           GearSpinnerController::SpeedBlessing();
 }
 bool GearSpawnerController::IsActiveProducer() const { return CurrentPeg() && !LockModule().IsFrozen(); }
 
