@@ -142,7 +142,8 @@ void GearSpawnerController::RefreshExternalProductionMultiplier() {
 
 void GearSpawnerController::TakeEnergyTick() {
     const bool usesPowerLoss = UsesPowerLoss();
-    if (LockModule().IsFrozen() || ProductionLocked || IsOnCooldown() || (usesPowerLoss && _isLocked)) return;
+    const bool isOnCooldown = _currentCooldown > Clock::DeltaTime();  // at the end of this frame, too
+    if (LockModule().IsFrozen() || ProductionLocked || isOnCooldown || (usesPowerLoss && _isLocked)) return;
     _currentNumber -= usesPowerLoss ? _energyPerTick : _energyPerTick * _externalProductionMultiplier;
     _targetFillValue = RequiredNumber() > 0 ? 1 - _currentNumber / RequiredNumber() : 1;
     if (!usesPowerLoss) {
