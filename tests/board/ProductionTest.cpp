@@ -223,19 +223,58 @@ TEST_P(ProductionTest, WhatTheHandShowsBeforeAMergeIsWhatComes) {
     Place(".");
 }
 
-// Otherwise the first gear in the player's hand seemed to change all others.
-TEST_P(ProductionTest, ASpeedBlessingCountsAtOnceInTheShop) {
-    Place("Spinner Caveman");
-    GameStateManager::Instance()->SetGameState(GameState::Store);
-    Wait(0.1);
-    const float before = Production();
-    GetBlessingsService()->ActivateSpeedBlessing();
-    Wait(0.1);
-    const float blessed = Production();
-    EXPECT_GT(blessed, before * 1.1f);
-    GetBlessingsService()->GetBlessingData(BlessingType::Speed).Timer->Complete();
-    Wait(0.1);
-    EXPECT_FLOAT_EQ(Production(), before);
+TEST_P(ProductionTest, ABlessedBoardMakesThatMuchMoreFromTheMomentOnHoweverStrongItIs) {
+    for (const char* board : {"Spinner Caveman", "Spinner Caveman ProductionFour ProductionFour"}) {
+        Place(board);
+        for (const GameState state : {GameState::Store, GameState::Combat}) {
+            GameStateManager::Instance()->SetGameState(state);
+            Wait(0.1);
+            const float before = Production();
+            GetBlessingsService()->ActivateSpeedBlessing();
+            Wait(0.1);
+            const auto& blessing = GetBlessingsService()->GetBlessingData(BlessingType::Speed);
+            const float promised = GetBlessingsService()->GetBlessingIncreasePercentage(blessing) / 100;
+            EXPECT_NEAR(Production() / before, 1 + promised, 0.01f) << board;
+            blessing.Timer->Complete();
+            Wait(0.1);
+            EXPECT_FLOAT_EQ(Production(), before) << board;
+        }
+    }
+}
+
+// Whoever buys a weak gear waits for several fights, and something changes in each of them.
+TEST_P(ProductionTest, NeitherAChangeOfTheBoardNorTheEndOfAFightCostsEnergy) {
+    Place("Spinner ProductionFour Minotaur . Caveman Spinner");
+    const auto gear = GearAt(2, 0).As<GearSpawnerController>();
+    const auto other = GearAt(4, 0);
+    const int before = gear->NumberOfReleases();
+    constexpr int fights = 20, seconds = 12;
+    for (int fight = 0; fight < fights; ++fight) {
+        GameStateManager::Instance()->SetGameState(GameState::Combat);
+        Wait(seconds / 2.0);
+        other->LockModule().AddFreezeEnforcer(&Board());
+        Wait(seconds / 2.0);
+        GameStateManager::Instance()->SetGameState(GameState::Store);
+        other->LockModule().RemoveFreezeEnforcer(&Board());
+        Wait(0.1);
+    }
+    const float promised = gear->LastDisplayValue() * fights * seconds;
+    ASSERT_LT(promised, fights) << "not even one in each fight";
+    EXPECT_GT(static_cast<float>(gear->NumberOfReleases() - before), 0.8f * promised);
+}
+
+TEST_P(ProductionTest, NoMergeCostsProduction) {
+    for (const char* rest :
+         {"Spinner Caveman", "Spinner Caveman ProductionTwo", "Spinner Caveman ProductionFour Viking"}) {
+        for (const char* kind : {"MultiplierOne", "MultiplierTwo", "MultiplierThree", "ProductionOne",
+                                 "ProductionTwo", "ProductionThree", "Caveman", "Caveman*2", "UZI"}) {
+            Place(Format("{0}\n. {1} {1}", rest, kind));
+            const float before = Sum();
+            GearAt(2, 1)->MergeModule().Merge(*GearAt(1, 1));
+            Wait(0.1);
+            EXPECT_GE(Sum(), before - 0.011f) << rest << " with " << kind;
+        }
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(BothModels, ProductionTest, testing::Bool(),

@@ -7,19 +7,36 @@
 namespace ombrik {
 namespace {
 
-struct GunTest : BoardTest, testing::WithParamInterface<const char*> {};
+struct GunTest : BoardTest, testing::WithParamInterface<const char*> {
+    static Ref<TroopController> PlaceEnemy(float power) {
+        const auto enemy =
+            Assets::Load<ScriptableTroop>("battle/troops/Caveman")
+                ->InstantiateAndInitializeTroop(false, power, 1, 1, SuperHyperTier::None, Vec3{2, 0, 0});
+        enemy->MovementController->AddMovementBlocker(&*enemy);
+        return enemy;
+    }
+};
 
 // A merged gear has several guns, all of which have to aim.
 TEST_P(GunTest, HitsTheEnemiesOnTheField) {
     Place(std::string(". . . . . .\n. Spinner ProductionTwo ") + GetParam() +
           " . .\n. . . . . .\n. . . . . .");
     GameStateManager::Instance()->SetGameState(GameState::Combat);
-    const auto enemy =
-        Assets::Load<ScriptableTroop>("battle/troops/Caveman")
-            ->InstantiateAndInitializeTroop(false, 100, 1, 1, SuperHyperTier::None, Vec3{2, 0, 0});
-    enemy->MovementController->AddMovementBlocker(&*enemy);
+    const auto enemy = PlaceEnemy(100);
     Wait(10);
     EXPECT_TRUE(!enemy || enemy->HealthController->Health() < enemy->HealthController->MaxHealth());
+}
+
+TEST_P(GunTest, OnAStrongBoardFillsAsManyMagazinesAsItPromises) {
+    Place(std::string("ProductionFour ProductionFour ProductionFour Spinner\nSpinner ProductionFour ") +
+          GetParam() + " ProductionFour\n. Spinner ProductionFour Spinner");
+    Wait(0.1);
+    const auto gun = GearAt(2, 1).As<GearSpawnerController>();
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    const auto enemy = PlaceEnemy(1e9f);
+    Wait(60);
+    ASSERT_TRUE(enemy);
+    EXPECT_NEAR(static_cast<float>(gun->NumberOfReleases()) / (60 * gun->LastDisplayValue()), 1, 0.15f);
 }
 INSTANTIATE_TEST_SUITE_P(Tiers, GunTest, testing::Values("UZI", "UZI*2"));
 
