@@ -21,8 +21,8 @@ float SpawnsPerSecond(float energyPerTick, float ticksPerSecond, float requiredN
     if (requiredNumber <= 0) return 0;
     const float fills = std::max(energyPerTick * ticksPerSecond / requiredNumber, 0.0f);
     if (ignoresCooldown || cooldown <= 0) return fills;
-    // A tick brings one release at most: what it would fill beyond that is lost in the cooldown.
-    return SpawnerProductionCalculator::ApplyCooldown(std::min(fills, ticksPerSecond), cooldown);
+    // However strong a tick is, the cooldown ends between two of them: on average half of that time goes by until the next.
+    return SpawnerProductionCalculator::ApplyCooldown(std::min(fills, 2 * ticksPerSecond), cooldown);
 }
 
 }  // namespace

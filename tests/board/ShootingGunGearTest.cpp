@@ -1,5 +1,7 @@
 #include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopMovementController.h"
+#include "board/production/GearSpawnerController.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
 #include "tests/Board.h"
@@ -33,9 +35,10 @@ TEST_P(GunTest, OnAStrongBoardFillsAsManyMagazinesAsItPromises) {
     Wait(0.1);
     const auto gun = GearAt(2, 1).As<GearSpawnerController>();
     GameStateManager::Instance()->SetGameState(GameState::Combat);
-    const auto enemy = PlaceEnemy(1e9f);
-    Wait(60);
-    ASSERT_TRUE(enemy);
+    for (int i = 0; i < 60; ++i) {  // there is always somebody to shoot at
+        if (TroopHelper::GetAllyTroops(false).size() < 3) PlaceEnemy(1e7f);
+        Wait(1);
+    }
     EXPECT_NEAR(static_cast<float>(gun->NumberOfReleases()) / (60 * gun->LastDisplayValue()), 1, 0.15f);
 }
 INSTANTIATE_TEST_SUITE_P(Tiers, GunTest, testing::Values("UZI", "UZI*2"));
