@@ -3,16 +3,13 @@
 #include <algorithm>
 
 #include "common/localization/Localization.h"
-#include "framework/RemoteConfigService.h"
 #include "framework/widgets/UIProgressBar.h"
 #include "framework/widgets/UISocketFollower.h"
-#include "items/rewards/LevelRewards.h"
 #include "lobby/rewards/ChestRewardPopup.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
-#include "platform/data/Numbers.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "run/generation/ChaptersProgressionSettings.h"
@@ -54,13 +51,8 @@ void MainMissionPanel::ShowTexts() {
 
 // In later rounds levels are harder, and pay more than the last time.
 std::string MainMissionPanel::RoundText() const {
-    const int level = _mode->GetProgressionLevel(),
-              before = level - CurrentChaptersProgression()->TotalLevels();
-    if (before < 0) return {};
-    const auto pay = GetRemoteConfiguration<BlueCoinsLevelWinningRewards>();
-    const double more = 100.0 * pay->GetRewardAmount(level) / std::max(1, pay->GetRewardAmount(before)) - 100;
-    return "\n<size=56%>" + Format(Localization::GetTranslation("l_mission_again"), RoundToInt(more)) +
-           "</size>";
+    if (_mode->GetProgressionLevel() < CurrentChaptersProgression()->TotalLevels()) return {};
+    return "\n<size=56%>" + Localization::GetTranslation("l_mission_again") + "</size>";
 }
 
 float MainMissionPanel::PartOfChapter(int level) const {

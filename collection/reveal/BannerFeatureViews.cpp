@@ -2,6 +2,8 @@
 
 #include "collection/reveal/DropRatesPopup.h"
 #include "collection/reveal/SummonScreen.h"
+#include "collection/summon/BannerSO.h"
+#include "collection/summon/SummonManager.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
@@ -33,6 +35,16 @@ namespace {
 
 std::string Count(const BannerLinkedFeature& feature) {
     return Format("{0}/{1}", feature.GetSummonsAmount(), feature.GetTargetAmount());
+}
+
+// The banner whose summons lead to it.
+std::string SourceOf(const AdditionalSummon& feature) {
+    for (const auto& banner : SummonManager::Instance()->GetAllBanners()) {
+        for (const auto& each : banner->Features()) {
+            if (each.get() == &feature) return banner->GetLocalizedName();
+        }
+    }
+    return "";
 }
 
 }  // namespace
@@ -122,7 +134,7 @@ void SummonPopup::OnClose() { _claimed = {}; }
 void SummonPopup::Refresh() {
     const AdditionalSummon& feature = *_additionalSummon;
     _conditionText->SetText(Format(Localization::GetTranslation("summonGears"), feature.GetTargetAmount(),
-                                   feature.RewardAmount()));
+                                   feature.RewardAmount(), SourceOf(feature)));
     _progressBar->SetProgress(feature.Progress());
     _progressText->SetText(Count(feature));
     _summonButton->SetSprite(feature.IsCompleted() ? _summonButtonSprite : _summonButtonDisabledSprite);
