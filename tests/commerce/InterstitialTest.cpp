@@ -159,6 +159,8 @@ TEST_F(InterstitialTest, WhoEndsTheAdsIsToldHowThatWentAlsoOnASecondDevice) {
 }
 
 TEST_F(InterstitialTest, WhoPaysEnoughSeesNoneAnyMore) {
+    EXPECT_EQ(config->MinimumPurchaseUsd, 0) << "a popup says that any purchase ends them";
+    config->MinimumPurchaseUsd = 4.99f;
     const auto buy = [&](const char* id, float price) {
         ProductReceivedInfo product;
         product.ProductId = id;
