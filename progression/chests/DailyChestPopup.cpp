@@ -14,6 +14,7 @@
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
 #include "platform/motion/Tween.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RectTransform.h"
@@ -39,7 +40,11 @@ void DailyChestUpgradeStatusView::Initialize(int slot, std::function<void(bool i
                             TransactionLocation::ChestUpgrade);
 }
 
-void DailyChestUpgradeStatusView::UpdateView(ChestUpgradeStatus status, bool isNext, bool isBest) {
+void DailyChestUpgradeStatusView::UpdateView(ChestUpgradeStatus status, bool isNext, bool isBest,
+                                             float chance) {
+    _buyUpgrade->SetFormatting(Format("{{0}} <sprite={0}>\n<size=70%>{1}%</size>",
+                                      GetDailyChestService()->Settings().UpgradeCurrency->SpriteIndex,
+                                      RoundToInt(100 * chance)));
     SetCanPurchase(isNext && !isBest);
     SetUpgradeAtEmpty(status == ChestUpgradeStatus::None && !isNext);
     SetUpgradeAtEmptyMax(isNext && isBest);
@@ -102,8 +107,8 @@ void DailyChestPopup::UpdateView() {
         _upgrades[attempt]->Owner()->SetActive(attempt < std::ssize(statuses));
         if (attempt >= std::ssize(statuses)) continue;
         const bool isNext = attempt == NextAttempt();
-        _upgrades[attempt]->UpdateView(statuses[attempt], isNext,
-                                       !service->CanUpgradeChestAtSlot(_slotIndex));
+        _upgrades[attempt]->UpdateView(statuses[attempt], isNext, !service->CanUpgradeChestAtSlot(_slotIndex),
+                                       service->UpgradeChanceAtSlot(_slotIndex));
         _upgrades[attempt]->Video->UpdateView(
             gems.Amount(), isNext,
             [self = Ref(this), slot = _slotIndex](bool) { OnVideoWatched(self, slot); });

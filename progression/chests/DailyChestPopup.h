@@ -22,7 +22,8 @@ class DailyChestUpgradeStatusView : public Component {
 public:
     void Initialize(int slot, std::function<void(bool isPaid)> onUpgrade);
     // `isNext` is true for the next attempt. It can be bought, unless the chest is the best one already.
-    void UpdateView(ChestUpgradeStatus status, bool isNext, bool isBest);
+    // With the chance of success.
+    void UpdateView(ChestUpgradeStatus status, bool isNext, bool isBest, float chance);
     Ref<RvDailyChest> Video;  // the price for players without a gem
 
     // For tutorials, which show it in a state of their choice.

@@ -87,7 +87,8 @@ public:
     int GetChestIndex(const ChestSO& chest) const;
     int GetMaxUpgrade(ItemNames chest) const;  // how many better kinds there are
     bool CanUpgradeChestAtSlot(int slot) const;
-    bool CanDropUpgradeGems() const;  // whether the player has fewer gems than he can use
+    float UpgradeChanceAtSlot(int slot) const;  // of the next attempt; 0 without a chest
+    bool CanDropUpgradeGems() const;            // whether the player has fewer gems than he can use
     // Costs nothing if the chest in that slot can't be upgraded.
     std::shared_ptr<CurrencyTransaction> GetUpgradeTransaction(int slot) const;
     ChestUpgradeStatus UpgradeChestAtSlot(int slot);  // call it after the payment

@@ -175,20 +175,23 @@ std::shared_ptr<CurrencyTransaction> DailyChestService::GetUpgradeTransaction(in
     return price;
 }
 
+float DailyChestService::UpgradeChanceAtSlot(int slot) const {
+    if (!CanUpgradeChestAtSlot(slot)) return 0;
+    if (_forcedUpgradeRate >= 0) return _forcedUpgradeRate;
+    const auto rarity = GetChestIndex(*_chests[slot]->ChestSO());
+    const auto& rates = Config().ChestsUpgradeRate;
+    return rarity < std::ssize(rates) ? rates[rarity] : 0;
+}
+
 ChestUpgradeStatus DailyChestService::UpgradeChestAtSlot(int slot) {
     if (!CanUpgradeChestAtSlot(slot)) return ChestUpgradeStatus::Fail;
     SlotSave& state = Save().Slots[slot];
     const auto before = _chests[slot];
-    const int rarity = GetChestIndex(*before->ChestSO());
-    const auto& rates = Config().ChestsUpgradeRate;
-    const float rate = _forcedUpgradeRate >= 0      ? _forcedUpgradeRate
-                       : rarity < std::ssize(rates) ? rates[rarity]
-                                                    : 0;
-    const bool isBetter = Random::Shared().Float(0, 1) <= rate;
+    const bool isBetter = Random::Shared().Float(0, 1) <= UpgradeChanceAtSlot(slot);
     const auto status = isBetter ? ChestUpgradeStatus::Succeed : ChestUpgradeStatus::Fail;
     state.UpgradeStatuses[GetNextChestUpgradeSlot(state)] = status;
     if (isBetter) {
-        const auto& settings = _settings->Chests[rarity + 1];
+        const auto& settings = _settings->Chests[GetChestIndex(*before->ChestSO()) + 1];
         state.ChestItemId = settings->Id;
         _chests[slot] = NewChest(settings, state.ChestLevel);
     }

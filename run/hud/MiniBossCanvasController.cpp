@@ -1,5 +1,7 @@
 #include "run/hud/MiniBossCanvasController.h"
 
+#include <algorithm>
+
 #include "common/localization/Localization.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
@@ -8,6 +10,7 @@
 #include "items/views/RewardView.h"
 #include "items/views/RewardViewProvider.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/motion/Animator.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
@@ -15,11 +18,13 @@
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestService.h"
 #include "run/flow/RunRecorder.h"
+#include "run/rules/GameplayService.h"
+#include "run/rules/IMode.h"
 
 namespace ombrik {
 
 DESCRIBE(MiniBossCanvasController, _rewardSpawnTransform, _prize, _animator, _claimRoot, _claimAudio,
-         _cardPlayAudio, _titleText, _rewardSize, OnClaimPressed)
+         _cardPlayAudio, _titleText, _ifWonText, _rewardSize, OnClaimPressed)
 
 namespace {
 
@@ -38,6 +43,14 @@ void MiniBossCanvasController::Initialize(const Ref<Sprite>& head, bool isChest)
 void MiniBossCanvasController::OnOpen() {
     Popup::OnOpen();
     _currentRewards = GetDataProvider()->Rewards().GetEliteRewards();
+    // A level that is lost takes these back. Other runs don't.
+    const auto currency = GetDailyChestService()->Settings().UpgradeCurrency;
+    const bool isAtStake =
+        CurrentMode() && CurrentMode()->Kind() == GameplayMode::Default &&
+        std::ranges::find(_currentRewards, currency, &RewardAmountPair::Reward) != _currentRewards.end();
+    _ifWonText->Owner()->SetActive(isAtStake);
+    _ifWonText->SetText(Format(Localization::GetTranslation("l_if_level_won"),
+                               Format("<sprite={0}>", currency->SpriteIndex)));
     StartRoutine(Deal());
     StartRoutine(AllowClaimLater());
 }

@@ -37,7 +37,7 @@ private:
     Ref<ombrik::Animator> _animator;
     Ref<SceneObject> _claimRoot;
     Ref<AudioSource> _claimAudio, _cardPlayAudio;
-    Ref<Text> _titleText;
+    Ref<Text> _titleText, _ifWonText;
     Vec2 _rewardSize{140, 140};
 
     std::vector<Ref<RewardView>> _views;
