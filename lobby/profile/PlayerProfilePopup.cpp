@@ -17,8 +17,10 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Split.h"
+#include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
@@ -221,6 +223,18 @@ void PlayerProfilePopup::NameEdited(const std::string& name) {
     Log::Warning("Invalid username: " + error);
     ShowError(error);
     _usernameInputField->SetTextWithoutNotify(_initialUsername);
+    StartRoutine(IgnoreThisTap());
+}
+
+// The tap that has ended the typing does nothing else: it would close the popup, and nobody could read what is wrong.
+Routine PlayerProfilePopup::IgnoreThisTap() {
+    SetInteractable(false);
+    co_await wait::Until([] { return !Input::IsPointerHeld(); });
+    SetInteractable(IsOpen());
+}
+
+void PlayerProfilePopup::OnBackdropClick() {
+    if (CanvasGroup::IsInteractable(*Owner())) Popup::OnBackdropClick();
 }
 
 void PlayerProfilePopup::ShowError(const std::string& text) const {

@@ -74,6 +74,8 @@ private:
     std::string SelectedId() const;
     void ItemClicked(PlayerProfileItemButton& button);
     void NameEdited(const std::string& name);
+    Routine IgnoreThisTap();
+    void OnBackdropClick() override;
     void UpdateProfileOnServer();
     static Task<> Send(Ref<PlayerProfilePopup> self, PlayerData data);
     void ShowError(const std::string& text) const;

@@ -10,8 +10,10 @@
 #include "persistence/players/PlayerProfileManager.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/session/NakamaServer.h"
+#include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/LoopbackServer.h"
+#include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/TextInput.h"
@@ -71,6 +73,25 @@ TEST_F(ProfileTest, NamesAreCheckedBeforeTheyAreSent) {
     field->SetText("no name");
     field->EndEdit.Raise("no name");
     EXPECT_EQ(field->GetText(), "Gearwright");
+}
+
+TEST_F(ProfileTest, TheTapThatEndsARefusedNameLeavesTheReasonOpen) {
+    ASSERT_TRUE(StepUntil([] { return Profile().has_value(); }));
+    const auto popup =
+        Open<PlayerProfilePopup>([](PlayerProfilePopup& opened) { opened.Initialize(*Profile()); });
+    for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
+    const auto field = popup->Owner()->GetComponentInChildren<TextInput>();
+    EventSystem::SetFocus(field);
+    field->SetText("a b");
+    const auto tapOk = [&] {
+        Input::Tap(ElementFrame::MiddleOnScreen(*popup->Owner()->FindBelow("Ok")));
+        for (int frame = 0; frame < 10; ++frame) Engine::Step(1.0 / 60);
+    };
+    tapOk();
+    EXPECT_TRUE(popup->IsOpen());
+    EXPECT_TRUE(popup->Owner()->FindBelow("UsernameErrorText")->IsActive());
+    tapOk();
+    EXPECT_FALSE(popup && popup->IsOpen());
 }
 
 // The first requests fail, as with a bad connection.
