@@ -149,13 +149,16 @@ std::string BoardText::WordOf(const PegGears& cell) {
     return !cell.PieceWord.empty() ? cell.PieceWord : cell.Gear != NoItem ? NameOfGear(cell.Gear) : "";
 }
 
-bool BoardText::HasLost(const GearGridController& board, const std::vector<std::string>& words) {
+bool BoardText::IsDecided(GearGridController& board, const std::vector<std::string>& words) {
     const auto drawing = board.FirstDrawing();
     return drawing && std::ranges::any_of(board.AllPegs, [&](const Ref<GearPeg>& peg) {
                if (!peg || !drawing->AllPegGears.Contains(peg->Cell)) return false;
                const PegGears& first = drawing->AllPegGears[peg->Cell];
                if (std::ranges::find(words, WordOf(first)) == words.end()) return false;
                const auto gear = peg->GearDisplay();
+               if (gear && first.LockType == LockType::PermanentLocked &&
+                   board.ChainOf(*peg, ChainKind::Turning).HasSpawner)
+                   return true;
                return first.PieceWord.empty()
                           ? !gear || gear->gearName != first.Gear
                           : !peg->Drawn.Piece && !(gear && gear->DrawnAs == first.PieceWord);

@@ -32,8 +32,9 @@ public:
 
     // How the drawing calls what stands in a cell, without its tier and lock. Empty for none.
     static std::string WordOf(const PegGears& cell);
-    // Whether something that the board's first drawing calls by one of these words was opened, moved or sold since.
-    static bool HasLost(const GearGridController& board, const std::vector<std::string>& words);
+    // Whether something that the board's first drawing calls by one of these words was opened, moved or sold since. One that
+    // can't be moved may also have joined a chain.
+    static bool IsDecided(GearGridController& board, const std::vector<std::string>& words);
 
     // Leaves out what is wrong, and says why.
     static Grid<PegGears> ReadCells(const std::vector<std::string>& rows, const CellWords& ownWords,

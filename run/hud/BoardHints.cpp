@@ -89,7 +89,7 @@ Ref<GearController> FindOnBoard(bool isFrozen) {
 std::string OpenQuestion() {
     const auto level = CurrentMode()->GetLevelOn();
     const bool isUndecided = GameProgressManager::Instance()->FightIndex() < 2 &&
-                             !BoardText::HasLost(*GearGridController::Instance(), level->hintAbout);
+                             !BoardText::IsDecided(*GearGridController::Instance(), level->hintAbout);
     return isUndecided ? level->hintKey : "";
 }
 

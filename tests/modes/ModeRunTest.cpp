@@ -5,9 +5,15 @@
 #include "battlefield/structures/SiegeTowerPlayer.h"
 #include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopController.h"
+#include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
 #include "common/config/RunContentVariants.h"
+#include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
+#include "items/ItemService.h"
+#include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
@@ -30,6 +36,7 @@
 #include "run/hud/MiniBossCollectableHead.h"
 #include "run/hud/PerkSelectionPopup.h"
 #include "run/rules/GameplayService.h"
+#include "tests/Board.h"
 #include "tests/modes/Tower.h"
 #include "tests/run/Variant.h"
 
@@ -182,6 +189,21 @@ TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
     EXPECT_EQ(GetTowerModeService()->Save().CurrentFloor, 4);
     EXPECT_FALSE(Perks().Perks().empty());
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(ModeRunTest, TheQuestionAboutAGearThatCanNotBeMovedGoesOnceThatHelpsSomebody) {
+    EnterTower();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    const std::string question = Localization::GetTranslation(CurrentMode()->GetLevelOn()->hintKey);
+    ASSERT_TRUE(StepUntil([&] { return SaidOnBoard() == question; }));
+    auto& board = *GearGridController::Instance();
+    const auto gear = GetItemService()->Get<ScriptableGear>(ItemNames::GearCaveman)->InstantiateGear(nullptr);
+    gear->Owner()->MoveToScene(board.Owner()->GetScene());
+    const Cell besideThe65{1, 2};
+    GearGridController::Place(*gear, board.TryGetPegFromIndex(besideThe65));
+    board.GearChanged(gear);
+    Play(1);
+    EXPECT_NE(SaidOnBoard(), question);
 }
 
 TEST_F(ModeRunTest, TheTowerIsClimbedWithHeartsEvenWhereSiegeTowersFight) {
