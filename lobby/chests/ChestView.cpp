@@ -7,16 +7,19 @@
 #include "items/ItemSO.h"
 #include "items/RaritySO.h"
 #include "items/rewards/RewardLook.h"
+#include "lobby/chests/ScrollableChestMissionPanel.h"
 #include "lobby/rewards/BigChestRewardPopup.h"
 #include "lobby/tower/TowerModeScreen.h"
 #include "modes/boss/BossChestMenuRewardView.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "progression/battlepass/ABattlePass.h"
 #include "progression/battlepass/BattlePassService.h"
+#include "progression/battlepass/views/BattlePassTrackView.h"
 
 namespace ombrik {
 
@@ -25,7 +28,7 @@ DESCRIBE(ChestViewConfig, ChestsGraphicsRaritySets, ChestLevelBackgroundColorFor
          ChestLevelBackgroundColorForCurrentLevel, ChestLevelBackgroundColorForNextLevel)
 DESCRIBE(ChestView, _chestViewConfig, _bossChestRewardView, _rewardButton, _levelText, _openChestImage,
          _closedChestImage, _openedView, _closedView, _levelTextBackground, _currentChestRewardOpeningDelay)
-DESCRIBE(TowerChestView, _paidRewardView, _claimable)
+DESCRIBE(TowerChestView, _paidRewardView, _claimable, _claimed, _arrow)
 
 void ChestView::OnCreated() { _rewardButton->Clicked.Add(this, &ChestView::OnButtonClicked); }
 
@@ -81,6 +84,10 @@ void ChestView::RefreshLevelTextBackground() {
 
 void ChestView::CloseRewardView() { _bossChestRewardView->Owner()->SetActive(false); }
 
+Ref<RectTransform> ChestView::RewardBubble() const {
+    return RectTransform::Of(*_bossChestRewardView->Owner());
+}
+
 void ChestView::OnButtonClicked() {
     RewardButtonClickEvent.Raise();
     if (_isOpened && TryClaim()) return;
@@ -133,6 +140,23 @@ std::vector<IReward> TowerChestView::PaidRewards() const {
     if (!track || tier >= track->TrackRewards.size()) return {};
     const auto& rewards = track->TrackRewards[tier].TierRewards;
     return {rewards.begin(), rewards.end()};
+}
+
+// The bubble stays on the panel, and its arrow at the chest.
+void TowerChestView::LateUpdate() {
+    const auto bubble = RewardBubble();
+    const auto panel = Owner()->GetComponentInParent<ScrollableChestMissionPanel>();
+    if (!bubble->Owner()->IsActive() || !panel) return;
+    const Rect room = RectTransform::Of(*panel->Owner())->WorldRect();
+    const float half = bubble->WorldRect().Width / 2, chest = Owner()->Position().X;
+    const float middle = std::max(std::min(chest, room.Max().X - half), room.X + half);
+    bubble->SetAnchoredX((middle - chest) / Owner()->Scale().X);
+    _arrow->SetAnchoredX(-bubble->AnchoredX());
+}
+
+void TowerChestView::ShowWhetherClaimed() const {
+    const auto pass = BaseGameContext::Get<BattlePassService>()->Get(BattlePassService::TOWER_BP_ID);
+    _claimed->SetActive(pass && StateOf(*pass, 0, AssociatedLevel() - 1) == UIStateId::CLAIMED);
 }
 
 bool TowerChestView::TryClaim() {

@@ -16,6 +16,7 @@ class BossChestMenuRewardView;
 class Button;
 class Image;
 class RaritySO;
+class RectTransform;
 class Sprite;
 class Text;
 
@@ -54,6 +55,7 @@ protected:
     virtual bool TryClaim() { return false; }                        // by a tap on an open chest
     virtual std::vector<IReward> PaidRewards() const { return {}; }  // what else there would be for money
     const Ref<Text>& LevelText() const { return _levelText; }
+    Ref<RectTransform> RewardBubble() const;
     int AssociatedLevel() const { return _associatedLevel; }
 
 private:
@@ -87,6 +89,9 @@ public:
                     bool isLastChest, int associatedLevel, bool isOpened) override;
     static int GetCheckpointIndex(int checkpoint);                    // the floor of that checkpoint
     const Ref<SceneObject>& Claimable() const { return _claimable; }  // a mark, seen while the chest is open
+    void ShowWhetherClaimed() const;                                  // another one
+
+    void LateUpdate() override;
 
 protected:
     void OnLastChestButtonClicked() override;
@@ -95,7 +100,8 @@ protected:
 
 private:
     Ref<BossChestMenuRewardView> _paidRewardView;
-    Ref<SceneObject> _claimable;
+    Ref<SceneObject> _claimable, _claimed;
+    Ref<RectTransform> _arrow;  // of the bubble with the rewards
     std::optional<Tween> _scrollEverything;
 };
 

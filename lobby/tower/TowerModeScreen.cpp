@@ -193,6 +193,7 @@ void TowerModeScreen::UpdateFundPill() {
     for (const auto& chest :
          _scrollableChestMissionPanel->Owner()->GetComponentsInChildren<TowerChestView>()) {
         chest->Claimable()->SetActive(false);
+        chest->ShowWhetherClaimed();
         if (chest->Claimable()->Parent()->IsActive()) latest = chest->Claimable();
     }
     if (latest) latest->SetActive(isWaiting);
