@@ -46,7 +46,7 @@ void BossHardModeSkullSequencePopup::StartSequence() {
 void BossHardModeSkullContainer::Initialize(const BossMissionSO& mission) {
     Release();
     auto& progression = GetBossModeService()->ProgressionSubService();
-    const int tier = progression.GetHardModeLevel(mission);
+    const int tier = progression.GetFinishedTiers(mission);
     const bool onlyCounts = tier > _maxSkullCount || _forceOnlyCount;
     for (const auto& extra : _extraSkulls) extra->SetActive(!onlyCounts);
     if (_skullCountText) _skullCountText->Owner()->SetActive(onlyCounts);

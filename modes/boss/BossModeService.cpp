@@ -80,6 +80,11 @@ int BossModeProgressionSubService::GetHardModeLevel(const BossMissionSO& mission
     return GetData<BossSave>()->GetHardModeLevel(mission.LevelID);
 }
 
+int BossModeProgressionSubService::GetFinishedTiers(const BossMissionSO& mission) const {
+    const int levels = GetBossInfo(mission).NbLevelsPerHardcoreMode;
+    return GetHardModeLevel(mission) + (GetData<BossSave>()->GetLevel(mission.LevelID) >= levels ? 1 : 0);
+}
+
 int BossModeProgressionSubService::GetBossLevelIndex(const BossMissionSO& mission) const {
     const auto& all = _missions->AllBossMissions;
     const auto found = std::ranges::find_if(all, [&](const auto& each) { return each == &mission; });
@@ -151,6 +156,9 @@ std::vector<IReward> BossModeProgressionSubService::GetNextRewards(const BossMis
 void BossModeProgressionSubService::IncrementBossLevel(const BossMissionSO& mission) {
     GetData<BossSave>()->IncrementBossLevel(mission.LevelID);
     if (IsMaxLevel(mission)) IncrementBossHardModeLevel(mission);
+    // No tier follows the last one, but its end is celebrated, too.
+    if (GetData<BossSave>()->GetLevel(mission.LevelID) == GetBossInfo(mission).NbLevelsPerHardcoreMode)
+        _lastHardModeUnlockedBossMission = Ref(&mission);
     GetBossModeService()->UpdateLeaderboard();
 }
 

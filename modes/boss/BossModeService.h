@@ -24,7 +24,8 @@ public:
     const BossLevel& GetBossLevel(const BossMissionSO& mission) const;
     // For what changes with the tier.
     const BossLevel& GetBossLevelOfTier(const BossMissionSO& mission) const;
-    int GetHardModeLevel(const BossMissionSO& mission) const;    // the tier, from 0
+    int GetHardModeLevel(const BossMissionSO& mission) const;  // the tier, from 0
+    int GetFinishedTiers(const BossMissionSO& mission) const;
     int GetBossLevelIndex(const BossMissionSO& mission) const;   // among all missions; 0 if it is missing
     int GetLastUnlockedBossLevelIndex() const;                   // the last one before the first locked boss
     int GetLevelEquivalent(const BossMissionSO& mission) const;  // the campaign level that is as hard

@@ -144,7 +144,14 @@ TEST_F(GameplayServiceTest, ABossGoesOnInTiersAndOpensTheNextOne) {
     beat(5);
     EXPECT_EQ(progression.GetHardModeLevel(*wolf), 1);
     EXPECT_EQ(progression.GetCurrentLevel(*wolf), 0);
-    beat(31);
+    beat(29);
+    EXPECT_TRUE(progression.GetHardModeRecentlyUnlocked(*wolf));
+    beat(1);
+    EXPECT_TRUE(progression.GetHardModeRecentlyUnlocked(*wolf))
+        << "the last of all tiers ends like the others";
+    EXPECT_EQ(progression.GetFinishedTiers(*wolf), 4);
+    beat(1);
+    EXPECT_FALSE(progression.GetHardModeRecentlyUnlocked(*wolf));
     EXPECT_EQ(progression.GetHardModeLevel(*wolf), 3);
     EXPECT_EQ(GetData<BossSave>()->BossProgress.at("Wolf"), 11);
     EXPECT_EQ(progression.GetCurrentLevel(*wolf), 9);
