@@ -4,6 +4,7 @@
 
 #include "common/localization/Localization.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
@@ -40,10 +41,14 @@ void QuestScreen::OnDisabled() {
     OnScreenDisabled.Raise();
 }
 
+// New quests take unclaimed gifts with them.
 void QuestScreen::Update() {
     const auto service = GetActivityService();
-    QuestTimerText->SetText(service ? _finalLocalization + " " + service->GetRemainingTime(QuestType)
-                                    : _finalLocalization);
+    if (!service) return QuestTimerText->SetText(_finalLocalization);
+    const std::string left = service->GetRemainingTime(QuestType);
+    QuestTimerText->SetText(service->HasRewardsToClaim(QuestType)
+                                ? Format(Localization::GetTranslation("l_battle_pass_grace"), left)
+                                : _finalLocalization + " " + left);
 }
 
 void QuestScreen::Fill() {
