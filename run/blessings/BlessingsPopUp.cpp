@@ -77,6 +77,7 @@ void BlessingsDisplay::Refresh() {
                                       service->GetBlessingDefinition(_blessingType)->GetLocalizedName(),
                                       service->GetBlessingIncreasePercentage(data)));
     _level->SetText(std::to_string(data.Level + 1));
+    _fillBar->Owner()->SetActive(!service->IsMaxed(data));  // then the text that says so takes its place
     const int steps = service->Settings()->SubLevelsPerLevel;
     _fillBarText->SetText(Format("{0}/{1}", data.SubLevel(), steps));
     _fillBar->SetProgress(static_cast<float>(data.SubLevel()) / static_cast<float>(steps));

@@ -57,8 +57,9 @@ void GearLevelupPopup::Initialize(const UpgradeReport& report) {
     UpgradedGearPopup::Initialize(report);
     const int levels = report.Gear->Level() - report.Before->Level;
     _view->Level->SetModifierValue(levels, levels > 0, OperatorSign::Plus);
-    const bool isMaxLevel = GetGearService()->UpgradeSystem().IsMaxLevel(*report.Gear);
-    _maxLevelNotif->SetActive(isMaxLevel);
+    const auto& upgrades = GetGearService()->UpgradeSystem();
+    const bool isMaxLevel = upgrades.IsMaxLevel(*report.Gear);
+    _maxLevelNotif->SetActive(isMaxLevel && upgrades.CanRankUp(*report.Gear));
     XpBar& bar = *_view->XpBar;
     bar.Owner()->SetActive(!GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate);
     bar.PendingXP->Owner()->SetActive(report.TotalExp > 0);

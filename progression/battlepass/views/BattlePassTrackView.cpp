@@ -83,7 +83,8 @@ void BattlePassTrackView::Refresh() {
         if (state == UIStateId::LOCKED && next < 0) next = tier;
         _tierViewsInstances[tier]->SetState(state, isAvailable, tier == next);
     }
-    if (_nextLockedElementIndex == 0) _nextLockedElementIndex = std::max(next, 0);
+    const int shown = next < 0 ? static_cast<int>(_tierViewsInstances.size()) - 1 : next;
+    if (_nextLockedElementIndex == 0) _nextLockedElementIndex = std::max(shown, 0);
     _lock->SetActive(!isAvailable);
 }
 
