@@ -5,6 +5,7 @@
 #include "collection/gears/GearChange.h"
 #include "collection/gears/GearView.h"
 #include "collection/gears/XpBar.h"
+#include "common/FormatSO.h"
 #include "common/components/FormattedText.h"
 #include "common/localization/Localization.h"
 #include "items/NumberExtension.h"
@@ -63,6 +64,7 @@ void GearPreview::Show(const GearSerializer& record) {
     ShowGearChange(*_gearView, *_gear, *_gear->Data, record);
     _gearView->SetLevel(record.Level);
     const int levels = record.Level - _gear->Level();
+    _gearView->Level->TextFormatter().SetColor(FormatSO::Get()->UpgradeColor);
     _gearView->Level->SetModifierValue(levels, levels > 0, OperatorSign::Plus);
 }
 
@@ -93,6 +95,7 @@ void GearPreview::PreviewRankup(bool isMaxRank) {
     ++record->Rank;
     ShowGearChange(*_gearView, *_gear, *_gear->Data, *record);
     _gearView->SetLevel(record->Level);
+    _gearView->Level->TextFormatter().SetColor(FormatSO::Get()->DowngradeColor);
     _gearView->Level->SetModifierValue(Format("{0}>1", _maxLevel), true);
     if (_gearView->XpBar) {
         _gearView->XpBar->SetFillingUpState(true);

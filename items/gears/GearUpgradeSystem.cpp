@@ -169,7 +169,7 @@ std::unique_ptr<CurrencyTransaction> GearUpgradeSystem::GetLevelupTransaction(co
 
 namespace {
 
-// Tokens are gathered over days. So who lacks some sees how far he is, "48/120", and nothing red.
+// Tokens are gathered over days. So who lacks some sees how far he is, "48/120".
 class RankupTransaction : public MultiCurrencyTransaction {
 public:
     using MultiCurrencyTransaction::MultiCurrencyTransaction;
@@ -178,8 +178,8 @@ public:
         const double owned = tokens.Currency->Amount();
         const std::string progress = owned < tokens.Price ? NumberExtension::Format(owned) + "/" : "";
         return coins.Currency->GetPrice(coins.Price, purchasable, notPurchasable) + Separator +
-               Format("<color={0}>{1}</color>", purchasable.ToText(), progress) +
-               tokens.Currency->GetPrice(tokens.Price, purchasable, purchasable);
+               Format("<color={0}>{1}</color>", notPurchasable.ToText(), progress) +
+               tokens.Currency->GetPrice(tokens.Price, purchasable, notPurchasable);
     }
 };
 
