@@ -27,13 +27,9 @@ namespace {
 
 constexpr double LongestLogin = 10;    // seconds
 constexpr double LongestSilence = 20;  // seconds after which no answer is expected any more
-// Seconds after a touch. Without a connection nobody hears of a short visit elsewhere, and to ask would only cost time in which
-// nothing counts.
+// Seconds after a touch. Without a connection nobody hears of a short visit elsewhere, and to ask would only cost time in
+// which nothing counts.
 constexpr double ShortestVisitElsewhere = 20, LongestFight = 240;
-
-// A local value for an account that the player has given up on another device, with all that it had: the purchases that had
-// reached the server by then. He is still owed what he has bought here since.
-const std::string GivenUpPrefix = "GivenUp:";
 
 // The session may have expired since the last start, which a device with a slow clock doesn't notice. If the
 // server refuses the request, there is a new session soon, with which it is sent again.
@@ -169,7 +165,13 @@ Task<bool> DataReader::Ask(int question) {
     const auto self = shared_from_this();
     if (_storage->IsClosed() || !_server->IsOnline()) co_return false;
     const std::string userId = _server->UserId();
+    // The server has merged a guest's account into the one to which his login leads. His purchases haven't arrived there
+    // yet.
+    if (!BelongsToUser() && !_server->IsLinked()) OwedPurchases::NoteArrived("");
     auto objects = co_await ReadObjects(_server, userId, _storage->Keys());
+    if (question != _question) co_return false;
+    if (userId != _server->UserId())
+        co_return co_await Ask(question);  // a new login has led to another account
     if (!objects) co_return false;
     Answer answer{std::move(*objects)};
     if (_storage->PlayedAt()) answer.ClockAhead = co_await ClockAheadOfOurs(_server);
@@ -189,9 +191,6 @@ void DataReader::Decide(const Answer& answer) {
     const bool isNew = !BelongsToUser() && answer.Objects.empty();
     if (isNew) _server->SetProvidersUnlinked();
     const bool isMoved = !BelongsToUser() && !isNew;
-    const std::string givenUpKey = GivenUpPrefix + _storage->User;
-    if (isMoved && _server->IsLinked() && LocalValues::GetText(givenUpKey).empty())
-        LocalValues::SetText(givenUpKey, LocalValues::GetText(OwedPurchases::ArrivedKey, OurWallet()));
     const bool isContested = isMoved || std::ranges::any_of(keys, [&](const std::string& key) {
                                  return IsFromAnotherDevice(key, answer.Find(key));
                              });
@@ -208,10 +207,11 @@ void DataReader::Decide(const Answer& answer) {
     if (!replaced.empty() && !CanReplace()) {
         if (isBeaten) _storage->CountAsIdle();
         _waiting = answer;
+        _storage->Commit().Forget();
         return;
     }
     if (isMoved) LocalValues::ChangeAccount("", _server->UserId());
-    if (isContested) NoteLoss(answer, isBeaten);
+    if (isContested) NoteLoss(answer, isMoved, isBeaten);
     const StorageObject* wallet = answer.Find(CurrencySave::StaticType().Name());
     OwedPurchases::NoteArrived(wallet && IsReadable(wallet->Value) ? *wallet->Value : "");
     _waiting.reset();
@@ -275,15 +275,13 @@ std::string DataReader::OurWallet() const {
 }
 
 // What is owed to the player must reach the disk together with the choice, also before the records are loaded.
-void DataReader::NoteLoss(const Answer& answer, bool isBeaten) {
+void DataReader::NoteLoss(const Answer& answer, bool isMoved, bool isBeaten) {
     const StorageObject* object = answer.Find(CurrencySave::StaticType().Name());
-    const std::string ours = OurWallet(), givenUp = LocalValues::GetText(GivenUpPrefix + _storage->User);
-    const std::string theirs = !givenUp.empty() ? givenUp : object ? object->Value.value_or("") : "";
-    OwedPurchases::Compare(isBeaten ? ours : theirs, isBeaten ? theirs : ours, _server->UserId());
-    if (!givenUp.empty())
-        LocalValues::SetText(GivenUpPrefix + _storage->User, "");
-    else if (isBeaten && (_waiting || _storage->PlayedAt()))
-        LocalValues::SetInt(HasLostKey, 1);
+    const std::string ours = OurWallet(), theirs = object ? object->Value.value_or("") : "";
+    // An account that the player has given up on another device went with all that had arrived there.
+    const std::string known = isMoved ? LocalValues::GetText(OwedPurchases::ArrivedKey) : theirs;
+    OwedPurchases::Compare(isBeaten ? ours : theirs, isBeaten ? known : ours, _server->UserId());
+    if (isBeaten && !isMoved && (_waiting || _storage->PlayedAt())) LocalValues::SetInt(HasLostKey, 1);
     if (const auto values = LocalValues::TakeChanges())
         _storage->Change(JournalFile::LocalValues, *values, 0);
 }

@@ -82,7 +82,7 @@ private:
     bool IsFromAnotherDevice(const std::string& key, const StorageObject* object) const;
     bool IsAhead(const Answer& answer) const;
     std::string OurWallet() const;
-    void NoteLoss(const Answer& answer, bool isBeaten);
+    void NoteLoss(const Answer& answer, bool isMoved, bool isBeaten);
 
     const std::shared_ptr<NakamaStorage> _storage;
     const Ref<NakamaServer> _server;

@@ -140,7 +140,9 @@ bool DataWriter::Acknowledge(const std::vector<WriteStorageObject>& batch, const
         // Otherwise the server's copy was read since, which tells more.
         if (_storage->Get(*ack.Key).Entry.Version != object->Version) continue;
         _storage->Compare(*ack.Key, object->Value, ack.Version.value_or(""));
-        if (ack.Key == CurrencySave::StaticType().Name()) OwedPurchases::NoteArrived(*object->Value);
+        const bool isOurs = _storage->User == _server->UserId();  // a login may have led to another account
+        if (isOurs && ack.Key == CurrencySave::StaticType().Name())
+            OwedPurchases::NoteArrived(*object->Value);
     }
     _storage->Commit().Forget();
     return hasArrived;

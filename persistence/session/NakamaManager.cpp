@@ -226,8 +226,10 @@ Task<bool> NakamaManager::LogIn(ELoginType loginType) {
             isLinked = co_await _nakamaServer->LinkProvider<EmailPasswordAuthProvider>(handler);
             break;
     }
-    if (!isLinked && handler->SelectedOption == AccountMergeOption::KeepOther)
+    if (!isLinked && handler->SelectedOption == AccountMergeOption::KeepOther) {
         isReloading = IsReloadUnderWay();
+        OnUserAuthenticated();  // the accounts may have been merged, though nobody has heard of it
+    }
     if (isLinked && _playerProfileManager) _playerProfileManager->ReloadProfile();
     if (isLinked)
         Grindle::TrackCustomEventWithContext("log_in", {}, "custom", {AnalyticsProvider::TeskerAnalytics});

@@ -74,6 +74,10 @@ public:
             case Deed::Kind::LogIn:
                 LogIn(&CloudSaveAccountResolutionPopup::OnKeepNewClicked);
                 break;
+            case Deed::Kind::LogInInVain:
+                if (TryToLogIn(&CloudSaveAccountResolutionPopup::OnKeepNewClicked))
+                    throw Error("The player is logged in without an answer of the server.");
+                break;
             case Deed::Kind::LogInHere:
                 LogInHere();
                 break;
@@ -166,7 +170,11 @@ private:
         for (int errand = 0; errand < 30; ++errand) Play();
     }
 
-    static void LogIn(void (CloudSaveAccountResolutionPopup::*choose)()) {
+    using Choice = void (CloudSaveAccountResolutionPopup::*)();
+    static void LogIn(Choice choose) {
+        if (!TryToLogIn(choose)) throw Error("The player can't log in.");
+    }
+    static bool TryToLogIn(Choice choose) {
         const auto manager = NakamaManager::Instance();
         if (manager->IsLoggedIn()) throw Error("The player seems to be logged in, and can't log in.");
         manager->SetEmailCredentials("ada@example.com", "a password");
@@ -176,7 +184,7 @@ private:
             if (question) ((*question).*choose)();
             return login.IsDone();
         });
-        if (!isOver || !login.Result()) throw Error("The player can't log in.");
+        return isOver && login.Result();
     }
 
     void LogInHere() {

@@ -11,12 +11,13 @@ namespace ombrik {
 // What happens to a device. Between two of these its game stands still.
 struct Deed {
     enum class Kind {
-        Grow,       // makes the account: wins some levels, and gets something to spend
-        Play,       // an errand
-        Touch,      // a press that does nothing
-        Wait,       // for `Seconds`, without a press
-        LogIn,      // with the player's address: finds his account, and keeps that
-        LogInHere,  // the same, but gives it up for what this device has
+        Grow,         // makes the account: wins some levels, and gets something to spend
+        Play,         // an errand
+        Touch,        // a press that does nothing
+        Wait,         // for `Seconds`, without a press
+        LogIn,        // with the player's address: finds his account, and keeps that
+        LogInInVain,  // the same, but the server's answer gets lost
+        LogInHere,    // the same, but gives it up for what this device has
         LogOut,
         DeleteAccount,
         PutAside,  // from then on nothing runs until it is taken up

@@ -60,11 +60,25 @@ private:
         // He would also give up what he has bought since the deletion.
         if (way != 2 && _random.Below(4) == 0) return GiveUpAccount(device);
         for (int errands = _random.Below(3); errands > 0; --errands) _account.Do(device, Deed::Kind::Play);
+        if (way != 2 && _random.Below(2) == 0) LogInInVain(device);
         Note(device, "logs in");
         _account.Do(device, Deed::Kind::LogIn);
+        if (_isInRun[device]) WinRun(device);
         _account.Do(device, Deed::Kind::Wait, 3);
         _account.Book.ExpectAllOn(device);
         PutAside(device);
+    }
+    // The server has merged his accounts, but the connection is lost. He hears of it once it is back, at the end of the run, or
+    // when he starts the game again.
+    void LogInInVain(int device) {
+        if (_random.Below(2) == 0) BeginRun(device);
+        Note(device, "logs in, but the answer gets lost");
+        _account.LoseAnswers(Loss::SinceMerge);
+        _account.Do(device, Deed::Kind::LogInInVain);
+        if (_random.Below(2) == 0) Kill(device);
+        _account.LoseAnswers(Loss::None);
+        TakeUp(device);
+        if (_random.Below(2) == 0) _account.Do(device, Deed::Kind::Wait, _random.Below(30));
     }
     // The other device plays on, with a new account to which no address leads until he logs in again.
     void DeleteAccount(int device) {
@@ -160,7 +174,7 @@ private:
                     break;
                 case 5:
                     _account.Story.push_back("some answers of the server get lost");
-                    _account.LoseAnswers(true);
+                    _account.LoseAnswers(Loss::Some);
                     break;
                 default:
                     TakeUp(device);
@@ -182,7 +196,7 @@ private:
         }
         _account.Book.BeginToSettle(lastPlayer);
         _isSettling = true;
-        _account.LoseAnswers(false);
+        _account.LoseAnswers(Loss::None);
         _account.Story.push_back("then both look what the other one has done");
         for (int round = 0; round < 3; ++round) {
             for (const int device : {0, 1}) {

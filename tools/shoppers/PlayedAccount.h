@@ -24,7 +24,7 @@ public:
 
     double Now() const { return _world.Seconds; }
     void Pass(double seconds);
-    void LoseAnswers(bool loses) { _world.LosesAnswers = loses; }
+    void LoseAnswers(Loss loss) { _world.Loses = loss; }
 
     void Start(int device, bool isConnected = true);
     void Kill(int device);

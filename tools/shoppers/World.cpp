@@ -23,11 +23,15 @@ void ServeAccount(World& world, const Files::Path& folder) {
     Clock::ReplaceUtc(
         [&world] { return DateTime::UnixEpoch() + TimeSpan::FromSeconds(world.Seconds.load()); });
     LocalGameServer server("State.json");
-    const LoopbackServer door(
-        [&world, answer = server.OverHttp(), asked = 0](const LoopbackServer::Request& request) mutable {
-            auto text = answer(request);
-            return world.LosesAnswers && ++asked % 3 == 0 ? std::string() : std::move(text);
-        });
+    const LoopbackServer door([&world, answer = server.OverHttp(), asked = 0,
+                               hasMerged = false](const LoopbackServer::Request& request) mutable {
+        auto text = answer(request);
+        const Loss loss = world.Loses;
+        hasMerged = loss == Loss::SinceMerge &&
+                    (hasMerged || request.Target().find("/account/merge") != std::string::npos);
+        const bool isLost = hasMerged || (loss == Loss::Some && ++asked % 3 == 0);
+        return isLost ? std::string() : std::move(text);
+    });
     world.Port = door.Port();
     while (true) pause();
 }

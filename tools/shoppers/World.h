@@ -6,11 +6,14 @@
 
 namespace ombrik {
 
+// Which answers of the game server get lost. It has done what was asked.
+enum class Loss { None, Some, SinceMerge };  // since accounts were merged: all, with that one
+
 // What the game server and the devices of a player share, in the memory of all their processes.
 struct World {
     std::atomic<double> Seconds = 0;  // since 1970: the clock of all. It only advances while a device plays.
     std::atomic<int> Port = 0;        // of the game server; 0 until it is there
-    std::atomic<bool> LosesAnswers = false;  // some of those of the server, which has done what was asked
+    std::atomic<Loss> Loses = Loss::None;
 
     static World& Make();
 };

@@ -163,17 +163,24 @@ INSTANTIATE_TEST_SUITE_P(
                     Choice{AccountMergeOption::KeepCurrent, true, 5, "", "/v2/account/merge"},
                     Choice{AccountMergeOption::KeepOther, true, 900, "here", "/v2/account/merge"}));
 
-// The server merges this device's account into another one: that of a new player who was logging in when the game was killed, or
-// one that is given up on another device during a run.
+// The server merges this device's account into another one: that of a new player whose login got no answer, or one that is given
+// up on another device.
 TEST_F(AccountTest, ADeviceThatFindsItselfWithAnotherAccountIsOwedWhatNobodyGaveUp) {
+    enum class Way { RunEnds, LogsInDuringTheRun, IsKilledLater, IsKilledAtOnce };
     struct Case {
-        bool IsLoggedIn, IsKilled;
+        bool IsLoggedIn;
+        Way How;
         std::string Before, Unheard, Later, Owed;  // purchases
     };
-    for (const auto& [isLoggedIn, isKilled, before, unheard, later, owed] :
-         {Case{false, false, "a", "b", "c", "abc"},
-          {true, false, "d", "e", "f", "ef"},
-          {true, true, "g", "h", "i", "hi"}}) {
+    for (const auto& [isLoggedIn, how, before, unheard, later, owed] :
+         {Case{false, Way::RunEnds, "a", "b", "c", "abc"},
+          {false, Way::IsKilledAtOnce, "d", "e", "f", "def"},
+          {false, Way::LogsInDuringTheRun, "g", "h", "i", "ghi"},
+          {true, Way::RunEnds, "j", "k", "l", "kl"},
+          {true, Way::IsKilledLater, "m", "n", "o", "no"}}) {
+        SCOPED_TRACE(before);
+        LogOut();  // of the case before
+        manager->SetEmailCredentials(before + "@ombrik.example", "secret");
         RememberDeliveries();
         SetGems(900);
         GetData<CurrencySave>()->NotePurchase(before, "gems");
@@ -187,15 +194,19 @@ TEST_F(AccountTest, ADeviceThatFindsItselfWithAnotherAccountIsOwedWhatNobodyGave
         Await(other.MergeAccountAsync(MergeAccountRequest{manager->GetClient().Session()->Token}));
         GetData<CurrencySave>()->NotePurchase(unheard, "gems");
 
-        manager->CanReload = [] { return false; };
-        const std::string user = manager->UserId();
-        manager->Data()->Wake();
-        Await(tasks::Until([&] { return manager->UserId() != user && !manager->UserId().empty(); }));
-        manager->Data()->Wake();
-        Await(tasks::DelayRealtime(1));
+        if (how != Way::IsKilledAtOnce) {
+            manager->CanReload = [] { return false; };
+            const std::string user = manager->UserId();
+            manager->Data()->Wake();
+            Await(tasks::Until([&] { return manager->UserId() != user && !manager->UserId().empty(); }));
+            manager->Data()->Wake();
+            Await(tasks::DelayRealtime(1));
+        }
+        if (how == Way::LogsInDuringTheRun) ASSERT_TRUE(Await(manager->LogIn(ELoginType::Email)));
         GetData<CurrencySave>()->NotePurchase(later, "gems");
+        EXPECT_FALSE(OwedPurchases::HaveAllArrived()) << "he could log out without them";
         manager->CanReload = nullptr;
-        if (isKilled) {
+        if (how == Way::IsKilledLater || how == Way::IsKilledAtOnce) {
             Await(manager->StartServerAsync(player));
         } else {
             Await(tasks::Until([&] { return NakamaManager::ReloadingGame(); }));
