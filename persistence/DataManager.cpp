@@ -51,6 +51,7 @@ Task<> DataManager::LoadAll(double longestInSeconds) {
     const auto self = shared_from_this();
     _storage->Load(_keys);
     LocalValues::Restore(_storage->Get(JournalFile::LocalValues).Text);
+    NoteWhatHasArrived();
     for (const auto& [type, record] : _records) Fill(*record);
     const Task<bool> reading = _reader->Read();
     const Task<> time = tasks::DelayRealtime(longestInSeconds);
@@ -61,6 +62,15 @@ Task<> DataManager::LoadAll(double longestInSeconds) {
         Register(*record);
         if (const auto& action = _loadDataCallbacks[type]) action();
     }
+}
+
+// Earlier versions of the program didn't.
+void DataManager::NoteWhatHasArrived() const {
+    const std::string& key = CurrencySave::StaticType().Name();
+    if (!LocalValues::GetText(OwedPurchases::ArrivedKey).empty() || std::ranges::count(_keys, key) == 0)
+        return;
+    const StoredRecord& wallet = _storage->Get(key);
+    if (wallet.Text && !wallet.Entry.Unsent) OwedPurchases::NoteArrived(*wallet.Text);
 }
 
 void DataManager::Fill(ServerBaseData& record) {

@@ -5,6 +5,7 @@
 
 #include "common/names/ItemNames.h"
 #include "persistence/OwedPurchases.h"
+#include "persistence/local/LocalValues.h"
 #include "persistence/players/PlayerProfileManager.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -216,6 +217,16 @@ TEST_F(AccountTest, ADeviceThatFindsItselfWithAnotherAccountIsOwedWhatNobodyGave
         for (int frame = 0; frame < 300; ++frame) Engine::Step(0.02);
         EXPECT_EQ(delivered, owed);
     }
+}
+
+// Else nobody could log out without a connection.
+TEST_F(AccountTest, WhatAnEarlierVersionHasBoughtAndSentHasArrived) {
+    GetData<CurrencySave>()->NotePurchase("a", "gems");
+    ASSERT_TRUE(Await(manager->Data()->SendPendingData()));
+    LocalValues::SetText(OwedPurchases::ArrivedKey, "");  // it didn't note that
+    Device::SetInternetReachable(false);
+    Await(manager->StartServerAsync(player));
+    EXPECT_TRUE(OwedPurchases::HaveAllArrived());
 }
 
 TEST_F(AccountTest, WhoeverHasLoggedInIsNoGuestAfterAKill) {
