@@ -2,15 +2,19 @@
 
 #include "common/localization/Localization.h"
 #include "framework/popups/ConfirmationPopup.h"
+#include "framework/popups/ProcessingPopup.h"
 #include "framework/popups/WarningPopup.h"
 #include "lobby/settings/EmailLoginPopup.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/core/AtEnd.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Animator.h"
 #include "platform/system/Device.h"
 #include "platform/ui/Text.h"
+#include "server_client/NakamaHttpClient.h"
+#include "server_client/messages/Accounts.h"
 
 namespace ombrik {
 
@@ -20,6 +24,21 @@ void TellOfFailedDeletion() {
     if (!PopupSystem::Current()) return;
     WarningPopup::Tell(Localization::GetTranslation("l_delete_account"),
                        Localization::GetTranslation("l_delete_failed"));
+}
+
+// Asks the server, since the device doesn't keep the address. Empty if the account has none, or if no answer comes soon.
+Task<std::string> EmailOfAccount() {
+    constexpr double longestWait = 3;
+    const AtEnd stopWaiting(ProcessingPopup::Show(longestWait));
+    const auto account = NakamaManager::Instance()->GetClient().GetAccountAsync();
+    const Task<> time = tasks::DelayRealtime(longestWait);
+    co_await tasks::Until([=] { return account.IsDone() || time.IsDone(); });
+    try {
+        if (account.IsDone() && account.Result()) co_return account.Result()->Email.value_or("");
+    } catch (const std::exception& error) {
+        Log::Warning(Format("The server doesn't tell the address of the account. {0}", error.what()));
+    }
+    co_return "";
 }
 
 }  // namespace
@@ -68,26 +87,30 @@ Task<> CloudSettingsUI::LogIn(ELoginType loginType) {
     if (co_await NakamaManager::Instance()->LogIn(loginType) && self) Init();
 }
 
-void CloudSettingsUI::AskBefore(const char* questionKey, const char* confirmKey,
-                                std::function<void()> leave) {
+void CloudSettingsUI::AskBefore(std::string question, const char* confirmKey, std::function<void()> leave) {
     Popup::New<ConfirmationPopup>().OnOpen([=](ConfirmationPopup& popup) {
         const auto confirm = [leave, opened = Ref(&popup)] {
             opened->Close();
             if (NakamaManager::Instance()->IsLoggedIn()) leave();
         };
-        popup.Init(Localization::GetTranslation(questionKey),
-                   {Localization::GetTranslation(confirmKey), confirm},
+        popup.Init(question, {Localization::GetTranslation(confirmKey), confirm},
                    {Localization::GetTranslation("l_cancel"), {}});
         popup.SetDangerousChoice();
     });
 }
 
-void CloudSettingsUI::LogOut() {
-    AskBefore("l_logout_question", "l_logout", [] { NakamaManager::Instance()->LogOut().Forget(); });
+void CloudSettingsUI::LogOut() { AskBeforeLogOut().Forget(); }
+
+// A mistyped address has led to an account, too: its name is all that brings him back.
+Task<> CloudSettingsUI::AskBeforeLogOut() {
+    const std::string email = co_await EmailOfAccount();
+    AskBefore(email.empty() ? Localization::GetTranslation("l_logout_question")
+                            : Format(Localization::GetTranslation("l_logout_question_email"), email),
+              "l_logout", [] { NakamaManager::Instance()->LogOut().Forget(); });
 }
 
 void CloudSettingsUI::DeleteAccount() {
-    AskBefore("deleteConfirm", "l_confirm",
+    AskBefore(Localization::GetTranslation("deleteConfirm"), "l_confirm",
               [] { NakamaManager::Instance()->DeleteAccountAndRestart(OnDeleteError, OnGenericError); });
 }
 

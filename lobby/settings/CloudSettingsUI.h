@@ -29,7 +29,8 @@ public:
 private:
     void LogInWith(const std::string& loginType);  // called by buttons in content
     Task<> LogIn(ELoginType loginType);
-    void AskBefore(const char* questionKey, const char* confirmKey, std::function<void()> leave);
+    static void AskBefore(std::string question, const char* confirmKey, std::function<void()> leave);
+    static Task<> AskBeforeLogOut();
     static void OnDeleteError(int statusCode, const std::string& message);
     static void OnGenericError(const std::exception& error);
 

@@ -16,6 +16,7 @@
 #include "platform/core/Clock.h"
 #include "platform/system/Device.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
 #include "progression/battlepass/BattlePassSave.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/quests/ActivityService.h"
@@ -128,6 +129,17 @@ TEST_F(ReloadTest, NobodyLogsOutWhileAPurchaseIsOnItsWay) {
     Device::SetInternetReachable(true);
     manager->LogOut().Forget();
     EXPECT_TRUE(StepUntil([&] { return !NakamaManager::ReloadingGame() && manager->UserId() != user; }));
+}
+
+TEST_F(ReloadTest, WhoeverLogsOutIsToldTheAddressWithWhichHeComesBack) {
+    const auto manager = NakamaManager::Instance();
+    manager->SetEmailCredentials("mistyped@ombrik.example", "secret");
+    ASSERT_TRUE(StepUntil([login = manager->LogIn(ELoginType::Email)] { return login.IsDone(); }));
+    const auto settings = Instantiate(Assets::Load<CloudSettingsUI>("lobby/CloudSettings"));
+    settings->LogOut();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
+    const auto question = Popup::TryGetActive<ConfirmationPopup>()->Owner()->FindBelow("Message");
+    EXPECT_THAT(question->GetComponent<Text>()->GetText(), testing::HasSubstr("mistyped@ombrik.example"));
 }
 
 TEST_F(ReloadTest, WhoeverStaysSinceHisAccountWasDeletedElsewhereSeesThatHeCanLogIn) {
