@@ -11,8 +11,8 @@ struct GearChain;
 // Compares what a spawner promises in the shop with what it releases in a fight. The promise is a mean, but
 // energy comes in ticks: without a cooldown the count may differ by one release and one tick for each contact
 // with a spinner. With a cooldown, ticks during the pause are lost, so each release may also be early or late
-// by twice the time between two ticks. The promise ignores releases that wait for enemies, guns that empty
-// their magazine first, limits on the releases of a fight, and spinners that run faster for a while.
+// by twice the time between two ticks. The promise ignores releases that wait for enemies, guns that
+// look for another enemy in between, limits on the releases of a fight, and spinners that run faster for a while.
 class ReleaseCount {
 public:
     explicit ReleaseCount(GearSpawnerController& spawner);  // counts from now on
