@@ -95,6 +95,22 @@ TEST_F(BattlePassTest, TiersOpenWithTheSeasonsExperienceAndPayOnce) {
     EXPECT_EQ(Gems(), before + 15);
 }
 
+// The lobby may pay a run before the server has told of the season, or without a connection.
+TEST_F(BattlePassTest, TheExperienceOfARunWaitsForItsSeason) {
+    RewardSystem& rewards = GetItemService()->Reward();
+    rewards.AddPending(ItemNames::BattlePassXP, 13, TransactionLocation::MainBattlePassXPGrant);
+    rewards.AddPending(ItemNames::Diamonds, 5, TransactionLocation::LevelWinningRewards);
+    const double before = Gems();
+    rewards.ClaimPendingRewards(true);
+    EXPECT_EQ(Gems(), before + 5);
+    BeginSeason("winter", -1);  // over already
+    rewards.ClaimPendingRewards(true);
+    EXPECT_EQ(Pass()->GetProgress(), 0);
+    BeginSeason("spring", 86400);
+    EXPECT_EQ(Pass()->GetProgress(), 13);
+    EXPECT_FALSE(rewards.HasPendingRewards());
+}
+
 TEST_F(BattlePassTest, ARandomGearIsShownAsTheOneThatWasDrawn) {
     BeginSeason("spring", 86400, R"({"Tiers": [0], "Tracks": [{"ID": "free", "TrackRewards": [
         {"TierRewards": [{"Id": 173, "A": 1}]}]}]})");
@@ -133,6 +149,21 @@ TEST_F(BattlePassTest, WhatWasBoughtIsOpenWheneverTheStoreDelivers) {
     const double before = Gems();
     Pass()->ClaimAllAvailableRewards();
     EXPECT_EQ(Gems(), before + 315);
+}
+
+TEST_F(BattlePassTest, APassThatIsOverTakesNoMoney) {
+    BeginSeason("spring", 600);
+    BattlePassRewardPopup::ClaimAndShow(Pass());
+    Engine::Step(1.0 / 60);
+    const auto price =
+        Popup::TryGetActive<MainBattlePassPopup>()->Owner()->GetComponentInChildren<PurchaseButton>(true);
+    EXPECT_TRUE(price->Owner()->IsActive());
+    Engine::Step(700, 0.1);  // asleep
+    EXPECT_FALSE(Deliver("a")) << "what was paid just before is for the next season";
+    EXPECT_TRUE(StepUntil([&] { return !price->Owner()->IsActive(); }));
+    BeginSeason("summer", 86400);
+    EXPECT_TRUE(Deliver("a"));
+    EXPECT_TRUE(Pass()->IsPremiumBought());
 }
 
 TEST_F(BattlePassTest, ASeasonRunsHasItsGraceAndMakesRoomForTheNextOne) {

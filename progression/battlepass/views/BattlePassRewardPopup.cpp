@@ -6,6 +6,7 @@
 #include "items/views/RewardView.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/controls/Button.h"
+#include "progression/battlepass/BattlePassService.h"
 
 namespace ombrik {
 
@@ -66,6 +67,7 @@ void BattlePassRewardPopup::Initialize(const Ref<ABattlePass>& pass, const Claim
     for (const IReward reward : Merge(free.Rewards)) _rewardViews.Add(reward, _normalPopup, _rewardViewSize);
     for (const IReward reward : Merge(premium.Rewards))
         _premiumViews.Add(reward, _premiumPopup, _rewardViewSize)->SetLocked(true);
+    GetBattlePassService()->OnPhaseChanged.Add(this, &BattlePassRewardPopup::ShowPurchaseStatus);
     ShowPurchaseStatus();
 }
 
@@ -73,9 +75,11 @@ void BattlePassRewardPopup::NoteClaimed(const ClaimedRewards& track) {
     if (!track.IsPreview) _claimed.insert(_claimed.end(), track.Rewards.begin(), track.Rewards.end());
 }
 
+// A pass that has ended would take the money and give nothing.
 void BattlePassRewardPopup::ShowPurchaseStatus() {
     const bool isBought = _battlePass && _battlePass->IsPremiumBought();
-    const auto price = _battlePass && !isBought ? _battlePass->GetIAPTransaction() : nullptr;
+    const bool isOver = GetBattlePassService()->GetPhase(_battlePass) == BattlePassPhase::Inactive;
+    const auto price = !isOver && !isBought ? _battlePass->GetIAPTransaction() : nullptr;
     if (price) {
         _buyBattlePassButton->Initialize(price, [self = Ref(this)](bool paid) {
             if (self) self->OnPurchasePremiumPass(paid);
@@ -106,6 +110,7 @@ void BattlePassRewardPopup::CollectAll() {
 }
 
 void BattlePassRewardPopup::OnClose() {
+    GetBattlePassService()->OnPhaseChanged.Remove(this, &BattlePassRewardPopup::ShowPurchaseStatus);
     RewardPopup::LetFly(MergedRewards(std::exchange(_claimed, {})));
     _rewardViews.Release();
     _premiumViews.Release();
