@@ -6,6 +6,7 @@
 #include "items/EconomyReports.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/rewards/IKeptAtTimes.h"
 #include "items/rewards/RewardsSave.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
@@ -108,6 +109,11 @@ std::vector<RewardData> RewardSystem::ClaimPendingRewards(bool instant) {
     std::size_t next = 0;
     for (std::size_t left = waiting.size(); left > 0 && next < waiting.size(); --left) {
         const PendingReward pending = waiting[next];
+        const auto known = _itemService.TryGet(pending.Id);
+        if (known && !CanBeGiven(*known)) {
+            ++next;
+            continue;
+        }
         if (!Guarded("A pending reward has to wait", [&] { CheckClaim(_itemService.Get(pending.Id)); })) {
             ++next;
             continue;

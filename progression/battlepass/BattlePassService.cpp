@@ -2,10 +2,13 @@
 
 #include <algorithm>
 
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "items/ItemService.h"
 #include "items/prices/IAPPurchaseHandler.h"
+#include "items/rewards/IKeptAtTimes.h"
+#include "items/rewards/RewardSystem.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "persistence/OwedPurchases.h"
 #include "persistence/records/ItemSaves.h"
@@ -74,6 +77,18 @@ LiveFeatureDefinition PassOf(const LiveFeatureDefinition& event) {
     saves.erase(key);
     saves[feature.DictionaryID] = save;
     return feature;
+}
+
+// After a start the lobby may pay the last run before the server has told of the season.
+void GiveWaitingXP() {
+    RewardSystem& rewards = GetItemService()->Reward();
+    double waiting = 0;
+    for (const PendingReward& reward : rewards.GetPendingRewards()) {
+        if (reward.Id == ItemNames::BattlePassXP) waiting += reward.Amount;
+    }
+    if (waiting <= 0 || !CanBeGiven(*GetItemService()->Get(ItemNames::BattlePassXP))) return;
+    rewards.Claim(ItemNames::BattlePassXP, waiting, TransactionLocation::MainBattlePassXPGrant);
+    rewards.ClearPendingRewards({ItemNames::BattlePassXP});
 }
 
 }  // namespace
@@ -174,6 +189,7 @@ void BattlePassService::TryBuildMain() {
     Keep(MAIN_BP_ID, MakeOwned<MainBattlePass>(save, UsableParts(season->Config()), saving, feature.ID),
          feature, save);
     ArmActiveEndTimer(*season);
+    GiveWaitingXP();
     OnPhaseChanged.Raise();
 }
 
@@ -266,10 +282,12 @@ void BattlePassService::OnFeatureTerminated(LiveFeatureDefinition feature) {
     if (id == MAIN_BP_ID) TryBuildMain();  // the next season may have begun already
 }
 
-// The store may answer after a restart, when no popup is waiting. If no pass accepts the purchase, the store keeps it.
+// The store may answer after a restart, when no popup is waiting. If no pass accepts the purchase, the store keeps it for
+// the next one: a season that is over would swallow it.
 void BattlePassService::OnPurchaseConcluded(ProductReceivedInfo product, bool succeeded) {
     for (const auto& [id, running] : _battlePasses) {
-        if (running.Pass->PremiumIapProductId() != product.ProductId || running.Pass->IsPremiumBought())
+        if (running.Pass->PremiumIapProductId() != product.ProductId || running.Pass->IsPremiumBought() ||
+            GetPhase(id) == BattlePassPhase::Inactive)
             continue;
         const auto* premium = running.Pass->PremiumTrack();
         if (!premium || product.IsRestorationPurchase) return;

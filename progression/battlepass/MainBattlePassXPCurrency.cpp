@@ -10,6 +10,11 @@ namespace ombrik {
 DESCRIBE(MainBattlePassXPCurrency)
 DESCRIBE(MainBattlePassXPCurrencySO)
 
+bool MainBattlePassXPCurrencySO::CanBeGiven() const {
+    const auto passes = BaseGameContext::TryGet<BattlePassService>();
+    return passes && passes->GetPhase(BattlePassService::MAIN_BP_ID) != BattlePassPhase::Inactive;
+}
+
 void MainBattlePassXPCurrency::Add(double amount) {
     if (!(amount > 0)) return;
     if (const auto passes = BaseGameContext::TryGet<BattlePassService>())

@@ -1,10 +1,12 @@
 #pragma once
 
 #include "items/currencies/Currency.h"
+#include "items/rewards/IKeptAtTimes.h"
 
 namespace ombrik {
 
 // The experience of the season. The wallet keeps none of it: what is added goes to the pass, and is lost if there is none.
+// That of a run waits for one: see BattlePassService.
 class MainBattlePassXPCurrency : public Currency {
     DESCRIBED_CLASS(MainBattlePassXPCurrency, Currency)
 
@@ -16,10 +18,11 @@ public:
     bool Consume(double amount) override { return amount <= 0; }
 };
 
-class MainBattlePassXPCurrencySO : public CurrencySO {
+class MainBattlePassXPCurrencySO : public CurrencySO, public IKeptAtTimes {
     DESCRIBED_CLASS(MainBattlePassXPCurrencySO, CurrencySO)
 
 public:
+    bool CanBeGiven() const override;
     std::shared_ptr<Currency> CreateInstance() override {
         return std::make_shared<MainBattlePassXPCurrency>(this);
     }

@@ -7,6 +7,7 @@
 #include "framework/widgets/UIProgressBar.h"
 #include "items/ItemSO.h"
 #include "items/ItemService.h"
+#include "items/rewards/IKeptAtTimes.h"
 #include "items/rewards/RewardSystem.h"
 #include "items/views/RewardView.h"
 #include "items/views/RewardViewProvider.h"
@@ -56,8 +57,11 @@ void EndGameCanvasController::ReleaseViews() {
 void EndGameCanvasController::RefreshRewards(bool isMultipliable) {
     ReleaseViews();
     _pendingRewards = Merge(GetItemService()->Reward().GetPendingRewards());
-    // Items that only a later version of the game knows stay pending.
-    std::erase_if(_pendingRewards, [](const auto& reward) { return !GetItemService()->TryGet(reward.Id); });
+    // Items that only a later version of the game knows stay pending, as does the experience of a season that isn't there.
+    std::erase_if(_pendingRewards, [](const auto& reward) {
+        const auto item = GetItemService()->TryGet(reward.Id);
+        return !item || !CanBeGiven(*item);
+    });
     const bool isEmpty = _pendingRewards.empty();
     _rewardText->SetActive(!isEmpty);
     if (_noRewardsGraphics) _noRewardsGraphics->SetActive(isEmpty);
