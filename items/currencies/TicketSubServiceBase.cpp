@@ -30,7 +30,14 @@ Task<> TicketSubServiceBase::PostInitializeAsync() {
     Realtime::WhenKnown([self = Ref(this)] {
         if (self && self->_isRunning && !NakamaManager::ReloadingGame()) self->InitializeTimer();
     });
-    TicketCurrency()->onAmountChanged().Add(this, &TicketSubServiceBase::OnTicketCurrencyChanged);
+    auto& amountChanged = TicketCurrency()->onAmountChanged();
+    // A full purse has missed nothing: the first period begins when something is taken out.
+    amountChanged.Add(this, [this](double change) {
+        const bool wasFull = TicketCurrency()->Amount() - change >= GetMaxTicketsAmount();
+        if (wasFull && _isRunning && Realtime::IsKnown())
+            TicketSave().UpdateLastTicketClaimedDataTime(Realtime::UtcNow());
+    });
+    amountChanged.Add(this, &TicketSubServiceBase::OnTicketCurrencyChanged);
     return Task<>::Completed();
 }
 
@@ -84,10 +91,13 @@ void TicketSubServiceBase::RestoreMissedTickets() {
     Grant(periods * GetTicketToRestore());
 }
 
+// While the phone sleeps no countdown ends, so more than one period may have passed.
 void TicketSubServiceBase::RestoreTickets() {
-    TicketSave().UpdateLastTicketClaimedDataTime(Realtime::UtcNow());
-    if (IsFullOfTickets() || !TicketSave().FirstTimePlaying()) return;
-    Grant(GetTicketToRestore());
+    const DateTime now = Realtime::UtcNow();
+    if (IsFullOfTickets() || !TicketSave().FirstTimePlaying())
+        return TicketSave().UpdateLastTicketClaimedDataTime(now);
+    const TimeSpan period = TicketConfig().GetRestoreTimeSpan();
+    if (Elapsed() < period) TicketSave().UpdateLastTicketClaimedDataTime(now - period);
     InitializeTimer();
 }
 

@@ -59,6 +59,23 @@ TEST_F(TicketsTest, WhatWasMissedIsGrantedOnceHoweverOftenTheGameIsOpened) {
     EXPECT_EQ(currency->Amount(), 30);
 }
 
+TEST_F(TicketsTest, APhoneThatSleepsMissesNothingAndAFullPurseHasMissedNothing) {
+    ComeBackAfter(0);
+    const auto sleep = [](int minutes) {
+        Engine::Step(minutes * 60.0, 0.1);
+        for (int second = 0; second < 2; ++second) Engine::Step(1);
+    };
+    sleep(70);
+    EXPECT_EQ(currency->Amount(), 40);
+    EXPECT_NEAR(tickets.TicketRestoreTimer()->TimeLeft().TotalMinutes(), 5, 0.1);
+    sleep(600);
+    EXPECT_EQ(currency->Amount(), 60);
+    sleep(60);
+    currency->Consume(5);
+    EXPECT_EQ(currency->Amount(), 55);
+    EXPECT_NEAR(tickets.TicketRestoreTimer()->TimeLeft().TotalMinutes(), 15, 0.1);
+}
+
 // Another account may be loaded, with other timers.
 TEST_F(TicketsTest, FollowTheTimerThatCountsAfterALoad) {
     ComeBackAfter(10);
