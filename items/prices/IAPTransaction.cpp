@@ -1,12 +1,11 @@
 #include "items/prices/IAPTransaction.h"
 
-#include <limits>
-
 #include "common/localization/Localization.h"
 #include "framework/popups/InfoPopup.h"
 #include "framework/popups/ProcessingPopup.h"
 #include "items/EconomyReports.h"
 #include "items/prices/IAPPurchaseHandler.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "sdk_bridge/Grindle.h"
@@ -36,11 +35,14 @@ std::string IAPTransaction::GetPriceText(Color, Color) const {
 }
 
 void IAPTransaction::ExecuteTransaction(OnComplete onComplete, TransactionLocation location) {
-    if (_closeProcessingPopup) {
+    if (_closeProcessingPopup && Clock::UnscaledTime() < _endOfPatience) {
         if (onComplete) onComplete(false);
         return;
     }
-    _closeProcessingPopup = ProcessingPopup::Show(std::numeric_limits<float>::max());
+    constexpr float patience = 60;
+    StopWaiting();
+    _closeProcessingPopup = ProcessingPopup::Show(patience);
+    _endOfPatience = Clock::UnscaledTime() + patience;
     _onComplete = std::move(onComplete);
     _location = location;
     _conclusion = IAPPurchaseHandler::OnPurchaseConcluded().Add(

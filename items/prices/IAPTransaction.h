@@ -33,8 +33,9 @@ public:
 
     const std::string& ProductId() const { return _iapProductKey; }
     std::string GetPriceText(Color purchasable, Color notPurchasable) const override;
-    // Reports false while another purchase waits for the store's answer. The callback may show another price, with which
-    // this one goes. Goods are granted as IAPPurchaseHandler says.
+    // Reports false while another purchase waits for the store's answer. If none comes for a minute, the player may go on;
+    // the callback still runs when it does. That may show another price, with which this one goes. Goods are granted as
+    // IAPPurchaseHandler says.
     void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override;
     void TransactionShown(TransactionLocation location) override;
 
@@ -53,6 +54,7 @@ private:
     TransactionLocation _location{};
     OnComplete _onComplete;
     std::function<void()> _closeProcessingPopup;  // set while the player waits
+    double _endOfPatience = 0;                    // in real time since start-up
     ScopedConnection _conclusion, _deferral;
 };
 

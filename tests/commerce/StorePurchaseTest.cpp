@@ -88,6 +88,24 @@ TEST_F(StorePurchaseTest, APriceThatGoesMeanwhileDoesNotLeaveThePlayerWaiting) {
     }));
 }
 
+TEST_F(StorePurchaseTest, WhoHearsNothingFromTheStoreMayGoOnAfterAMinute) {
+    Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store.Next = {"Never"};
+    int answers = 0;
+    const auto buy = [&] {
+        pack->Transaction->ExecuteTransaction([&](bool) { ++answers; }, TransactionLocation::MainShop);
+        Engine::Step(0.1);
+    };
+    buy();
+    EXPECT_TRUE(Popup::TryGetActive<ProcessingPopup>());
+    for (int second = 0; second < 61; ++second) Engine::Step(1);
+    EXPECT_FALSE(Popup::TryGetActive<ProcessingPopup>());
+    EXPECT_EQ(answers, 0);
+    buy();
+    WaitForStore();
+    EXPECT_EQ(answers, 1);
+    EXPECT_EQ(Gems(), 80);
+}
+
 TEST_F(StorePurchaseTest, SaysWhyAPaymentFailedButNotThatItWasCancelled) {
     handler.OnPurchaseFailure(TeskerPurchaseFailureReason::UserCancelled, Purchase("a"), "");
     for (int frame = 0; frame < 60; ++frame) Engine::Step(0.02);
