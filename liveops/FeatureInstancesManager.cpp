@@ -1,13 +1,15 @@
 #include "liveops/FeatureInstancesManager.h"
 
+#include <algorithm>
 #include <cstdlib>
 
 #include "common/TrustedTime.h"
+#include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "liveops/instances/BattlePassDispatcherBinding.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/session/NakamaServer.h"
-#include "persistence/timers/Timer.h"
+#include "persistence/timers/TimerManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -34,6 +36,17 @@ bool HasAllTimes(const FeatureInstanceListResp& answer) {
         return false;
     }
     return true;
+}
+
+// The next season or tower may begin there.
+TimeSpan UntilNextEnd(const std::vector<FeatureInstance>& instances) {
+    constexpr int aDay = 86400, forServer = 2;  // seconds
+    int seconds = aDay;
+    for (const FeatureInstance& instance : instances) {
+        if (instance.State == FeatureState::RUNNING)
+            seconds = std::min(seconds, std::max(-instance.TimingData->EndDeltaSeconds, 0) + forServer);
+    }
+    return TimeSpan::FromSeconds(seconds);
 }
 
 // Whether the network is about to correct the time by which the game counts.
@@ -113,9 +126,23 @@ Task<> FeatureInstancesManager::ApplySnapshotAsync(FeatureInstanceListResp answe
     co_await tasks::WhenAll(std::move(bindings));
     if (!isStillCurrent()) co_return;
     _definitions = {answer.Instances.begin(), answer.Instances.end()};
+    AskAfter(UntilNextEnd(answer.Instances));
     for (const auto& instance : answer.Instances) {
         if (instance.State == FeatureState::ANTICIPATION) ScheduleAnticipationRefresh(instance);
     }
+}
+
+void FeatureInstancesManager::AskAfter(TimeSpan span) {
+    const auto timers = BaseGameContext::Get<TimerManager>();
+    if (_nextQuestion) timers->RemoveTimer(*_nextQuestion);
+    _nextQuestion = timers->New(span);
+    _nextQuestion->OnComplete.Add(this, &FeatureInstancesManager::OnTimerComplete);
+}
+
+// A phone that wakes up may have no network yet, so the question is repeated until there is an answer.
+void FeatureInstancesManager::OnTimerComplete(Timer&) {
+    AskAfter(TimeSpan::FromMinutes(1));
+    FetchActiveLiveFeaturesAsync();
 }
 
 // The start of an announced feature may have passed already: then the server is asked again after a while.

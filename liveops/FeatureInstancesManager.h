@@ -4,6 +4,7 @@
 
 #include "liveops/SaveHandler.h"
 #include "liveops/instances/FeatureCatalog.h"
+#include "platform/core/Event.h"
 
 namespace ombrik {
 
@@ -28,8 +29,8 @@ public:
     FeatureHandle<Wrapper>& Get() const {
         return _registry->Get<Wrapper>();
     }
-    // Returns at once; the definitions are replaced when the answer
-    // comes. For an announced feature it asks again at its start.
+    // Returns at once; the definitions are replaced when the answer comes. At the next start or end of a feature it asks
+    // again by itself.
     void FetchActiveLiveFeaturesAsync();
     const std::vector<LiveFeatureDefinition>& GetLiveFeaturesDefinitions() const { return _definitions; }
 
@@ -37,7 +38,8 @@ private:
     static PLParams GetPLParams();
     Task<> ApplySnapshotAsync(FeatureInstanceListResp answer);
     void ScheduleAnticipationRefresh(const FeatureInstance& instance);
-    void OnTimerComplete(Timer&) { FetchActiveLiveFeaturesAsync(); }
+    void AskAfter(TimeSpan span);
+    void OnTimerComplete(Timer&);
     void OnLocalFeatureTerminated(LiveFeatureDefinition feature);
 
     const Ref<NakamaServer> _server;
@@ -45,6 +47,7 @@ private:
     FeatureCatalog _catalog;
     std::vector<LiveFeatureDefinition> _definitions;
     int _snapshotVersion = 0;
+    std::shared_ptr<Timer> _nextQuestion;
 };
 
 }  // namespace ombrik

@@ -142,7 +142,10 @@ Task<> NakamaManager::StartServerAsync(std::shared_ptr<IDataConfigurator> config
 // The connection is back. If the account is another one, its records are loaded.
 void NakamaManager::OnUserAuthenticated() {
     if (_playerProfileManager) _playerProfileManager->ReloadProfile();
-    if (_isInitialized && !isReloading) _dataManager->Wake();
+    if (!_isInitialized || isReloading) return;
+    _dataManager->Wake();
+    // The old session may have been over, and its questions refused.
+    _featureInstancesManager->FetchActiveLiveFeaturesAsync();
 }
 
 void NakamaManager::OnAccountsMerged(AccountMergeOption decision) {

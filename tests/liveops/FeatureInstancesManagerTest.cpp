@@ -15,6 +15,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/system/Preferences.h"
+#include "progression/battlepass/BattlePassService.h"
 #include "progression/battlepass/MainBattlePassInstance.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "server_client/local/LocalGameServer.h"
@@ -73,6 +74,31 @@ TEST(FeatureInstancesTest, WhatIsAnnouncedBeginsWhileTheGameIsOpen) {
     ASSERT_TRUE(StepUntil([&] { return tower.Status() == FeatureStatus::Anticipation; }));
     setTime(start);
     EXPECT_TRUE(StepUntil([&] { return tower.Status() == FeatureStatus::Active; }));
+    Engine::Reset();
+}
+
+TEST(FeatureInstancesTest, WhoStaysInTheLobbyGetsTheNextSeason) {
+    for (const double asleep : {0.0, 2.0}) {  // days: after one the login is over
+        Engine::Reset();
+        const DateTime almostOver =
+            DateTime(2025, 3, 3, 0, 0, 30) - TimeSpan::FromSeconds(60 + 86400 * asleep);
+        Clock::ReplaceUtc([=] { return almostOver + TimeSpan::FromSeconds(Clock::UnscaledTime()); });
+        CheatSettings::PlayWithoutLessons();
+        Scenes::Load("Boot");
+        ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && Realtime::IsKnown(); }));
+        const auto& season =
+            NakamaManager::Instance()->FeatureInstancesManager()->Get<MainBattlePassInstance>();
+        const auto isNow = [&](const char* id) {
+            return season.Status() == FeatureStatus::Active &&
+                   season.Instance()->FeatureDefinition().ID == id;
+        };
+        ASSERT_TRUE(StepUntil([&] { return isNow("season-2"); }));
+        Engine::SetPaused(true);
+        Engine::Step(86400 * asleep, 0.1);
+        Engine::SetPaused(false);
+        EXPECT_TRUE(StepUntil([&] { return isNow("season-3"); }, 0.1)) << asleep;
+        EXPECT_EQ(GetBattlePassService()->GetPhase("main"), BattlePassPhase::Active);
+    }
     Engine::Reset();
 }
 
