@@ -38,6 +38,7 @@
 #include "items/prices/IAPPurchaseHandler.h"
 #include "items/prices/TransactionSO.h"
 #include "items/skills/CurrencyService.h"
+#include "liveops/package/TeskerLive.h"
 #include "lobby/MainMenuService.h"
 #include "lobby/boosts/TimedGlobalGameplayBoostService.h"
 #include "lobby/notices/SurveyService.h"
@@ -290,9 +291,27 @@ Task<> OmbrikContext::ReloadMainScene(std::shared_ptr<ISceneTransition> transiti
     }
 }
 
+namespace {
+
+// Replaces all offers, so nothing may lie over the game that sells one.
+Task<> AskForNewOffers() {
+    co_await tasks::Until([] { return PopupSystem::Current() && PopupSystem::Current()->IsEmpty(); });
+    co_await Tesker::TeskerLive::Reload();
+}
+
+}  // namespace
+
+// Many never close the game: for them a long sleep is what a new start is for others.
 void OmbrikContext::OnApplicationPause(bool isPaused) {
     BaseGameContext::OnApplicationPause(isPaused);
-    if (isPaused) TrimMemory();
+    constexpr double longSleep = 4 * 3600;  // seconds
+    const double now = Clock::UnscaledTime();
+    if (isPaused) {
+        _pausedAt = now;
+        TrimMemory();
+    } else if (now - _pausedAt >= longSleep && Tesker::TeskerLive::IsInitialized()) {
+        AskForNewOffers().Forget();
+    }
 }
 
 void OmbrikContext::TrimMemory() { TextureCache::Clear(); }

@@ -76,6 +76,7 @@ private:
     std::unique_ptr<IAPPurchaseHandler> _purchaseHandler;
     CancellationSource _contextCancellationTokenSource;
     bool _isRestarting = false;
+    double _pausedAt = 0;  // in real time since start-up
 };
 
 Ref<OmbrikContext> GetOmbrikContext();  // null without a context

@@ -1,10 +1,12 @@
 #include "commerce/chains/LiveOpsManager.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 #include "commerce/chains/ChainedOfferPopup.h"
 #include "commerce/chains/ChainedOfferUtility.h"
 #include "commerce/chains/TLDataBridge.h"
+#include "common/TrustedTime.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
@@ -29,6 +31,19 @@
 namespace ombrik {
 
 DESCRIBE(LiveOpsManager, _nakamaManager)
+
+namespace {
+
+// Whether the game server tells the same time, or a developer has set it. Without a network the clock may be days ahead, and
+// what was paid for must not be over then.
+bool IsTimeConfirmed() {
+    constexpr std::int64_t tolerance = 60;  // seconds
+    const std::int64_t now = Realtime::UtcNow().ToUnixSeconds();
+    return dynamic_cast<CheatTimeSource*>(&Realtime::Source()) ||
+           (TrustedTime::Trusted() && std::abs(TrustedTime::Timestamp() - now) <= tolerance);
+}
+
+}  // namespace
 
 LiveOpsManager::LiveOpsManager() : _dataBridge(Assets::Load<TLDataBridge>("liveops/DataBridge")) {}
 
@@ -64,7 +79,7 @@ void LiveOpsManager::Update(float) {
 }
 
 void LiveOpsManager::CleanUp() {
-    if (_isCleanedUp || Popup::TryGetActive<ChainedOfferPopup>()) return;
+    if (_isCleanedUp || !IsTimeConfirmed() || Popup::TryGetActive<ChainedOfferPopup>()) return;
     _isCleanedUp = true;
     try {
         SaveHandler::CleanupSave();
@@ -115,7 +130,8 @@ void LiveOpsManager::RefreshCurrentLiveFeatures() {
     if (hasChanged) OnLiveFeatureUpdate.Raise();
 }
 
-// `knowsOffers` tells whether the offers' service has answered: until then, missing offers haven't ended.
+// `knowsOffers` tells whether the offers' service has answered: until then, missing offers haven't ended. By a wrong clock
+// they only seem to have ended, while the game server tells how long its own features last.
 std::vector<LiveFeatureDefinition> LiveOpsManager::FindEnded(const std::unordered_set<std::string>& active,
                                                              bool knowsOffers) {
     std::vector<LiveFeatureDefinition> ended;
@@ -125,7 +141,7 @@ std::vector<LiveFeatureDefinition> LiveOpsManager::FindEnded(const std::unordere
         const bool isOver = feature.EndDate < Realtime::UtcNow();
         const bool isOffer = !feature.StartDate;
         const bool isMissing = current.IsListed && !active.contains(key) && (!isOffer || knowsOffers);
-        if (!isOver && !isMissing) continue;
+        if ((!isOver && !isMissing) || (isOffer && !IsTimeConfirmed())) continue;
         if (popup && popup->IsAbout(feature))
             _seen = {};  // looks again when the popup has closed
         else

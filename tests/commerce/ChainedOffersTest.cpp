@@ -16,6 +16,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/system/Device.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
@@ -121,6 +122,20 @@ TEST_F(ChainedOffersTest, OnlyAnAnswerOfTheServiceTakesAChainAway) {
     EXPECT_EQ(StepOf(own), 0);
     SetTime("2026-01-05T12:00:00Z");
     EXPECT_EQ(StepOf(own), -1);
+}
+
+// For who never closes the game.
+TEST_F(ChainedOffersTest, TheServiceIsAskedAgainAfterALongSleep) {
+    const auto sleep = [](double hours) {
+        const int before = Tesker::TeskerLive::FeatureClient()->Version();
+        Engine::SetPaused(true);
+        Engine::Step(hours * 3600, 0.1);
+        Engine::SetPaused(false);
+        Play(1);
+        return Tesker::TeskerLive::FeatureClient()->Version() != before;
+    };
+    EXPECT_FALSE(sleep(3));
+    EXPECT_TRUE(sleep(5));
 }
 
 TEST_F(ChainedOffersTest, StepsWithOneIdAndAMisspeltTagAreNamed) {
@@ -310,6 +325,23 @@ TEST_F(ChainedOffersTest, OneWhoseSaveIsOfAnotherVersionIsLeftOutAndKept) {
     EXPECT_TRUE(Open("midweek"));
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
     EXPECT_EQ(save.Unknown.At("CurrentStepIndex").AsInteger(), 2);
+}
+
+// The clock may be days ahead: then what was paid for would go.
+TEST(ChainedOffersClockTest, NoChainEndsBeforeAServerHasToldTheTime) {
+    Engine::Reset();
+    Device::SetInternetReachable(false);
+    CheatSettings::PlayWithoutLessons();
+    Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return PopupSystem::Current() && Realtime::IsKnown(); }));
+    const LiveFeatureDefinition run("weekend", Realtime::UtcNow() - TimeSpan::FromDays(1));
+    SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(run)->CurrentStepIndex = 1;
+    const auto isThere = [&] { return bool(SaveHandler::TryGetSave<ChainedOfferSave>(run)); };
+    for (int second = 0; second < 130; ++second) Engine::Step(1);
+    EXPECT_TRUE(isThere());
+    Device::SetInternetReachable(true);
+    EXPECT_TRUE(StepUntil([&] { return !isThere(); }, 0.1));
+    Engine::Reset();
 }
 
 TEST_F(ChainedOffersTest, AmountsAreShownInRoundNumbers) {
