@@ -145,9 +145,10 @@ void CustomizableOfferPopup::BindPrice() {
 }
 
 void CustomizableOfferPopup::Update() {
-    if (_endTime)
-        _timerText->SetText(
-            UsefulExtensions::ToTimerString(std::max(*_endTime - Realtime::UtcNow(), TimeSpan())));
+    if (!_endTime) return;
+    const TimeSpan left = std::max(*_endTime - Realtime::UtcNow(), TimeSpan());
+    _timerText->SetText(UsefulExtensions::ToTimerString(left));
+    if (left <= TimeSpan()) _purchaseButton->Owner()->SetActive(false);
 }
 
 }  // namespace ombrik

@@ -67,8 +67,9 @@ void IapOfferView::Refresh(OfferType offerType) {
     _offerType = offerType;
     const OfferState state = IOfferService::GetOfferState(offerType);
     const bool isPurchasable = state == OfferState::Purchasable;
+    const bool isOver = state == OfferState::Inactive && !IOfferService::TryGetPurchaseDate(offerType);
     _purchaseButton->Owner()->SetActive(isPurchasable);
-    _claimButton->Owner()->SetActive(!isPurchasable);
+    _claimButton->Owner()->SetActive(!isPurchasable && !isOver);
     _claimButton->SetInteractable(state == OfferState::Claimable);
     _claimButtonTranslator->Key = state == OfferState::Claimable ? "l_claim" : "l_claimed";
     _claimButtonTranslator->Translate();
@@ -156,6 +157,10 @@ void OfferPackTabPopup::OpenTab(OfferType offerType) {
 }
 
 void OfferPackTabPopup::Update() {
+    if (_endTime && *_endTime <= Realtime::UtcNow()) {
+        _endTime.reset();
+        _view->Refresh(_offerType);  // without its price
+    }
     _countdownText->Owner()->SetActive(_endTime && IOfferService::CanPurchase(_offerType));
     ShowTimeUntil(_endTime, *_countdownText);
 }

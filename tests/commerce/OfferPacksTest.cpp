@@ -1,6 +1,7 @@
 #include "commerce/ads/RvPlacementService.h"
 #include "commerce/offers/CustomizableOfferPopup.h"
 #include "commerce/offers/OfferPackTabPopup.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "common/config/EconomyVariants.h"
 #include "common/config/Offers.h"
 #include "common/names/ItemNames.h"
@@ -118,8 +119,11 @@ TEST_F(OfferPacksTest, AStarterPackThatNobodyBoughtGoes) {
     Packs()->RevampStarterPackEnabled = true;
     IOfferService::StartOffer(Shade);
     EXPECT_TRUE(IOfferService::IsActive(Shade));
-    *Save().StartDate -= TimeSpan::FromHours(97);
+    const auto price = IOfferService::Open(Shade, [] {})->Owner()->GetComponentInChildren<PurchaseButton>();
+    EXPECT_TRUE(price);
+    Engine::Step(97 * 3600, 0.1);
     EXPECT_FALSE(IOfferService::IsActive(Shade));
+    EXPECT_FALSE(price->Owner()->IsActive()) << "its window is still open";
 }
 
 TEST_F(OfferPacksTest, AClockThatWasAYearAheadNeitherProlongsAnOfferNorHoldsBackWhatWasPaidFor) {
