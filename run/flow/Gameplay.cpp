@@ -277,9 +277,11 @@ Task<> Gameplay::RunLoopAsync(int startWave, bool isRevive) {
     }
 }
 
+// The experience of a season goes by the fights that were won, whatever part of its other rewards a mode gives for a defeat.
 void Gameplay::GivePendingRewards(float fightPercent) {
     _currentMode->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(fightPercent);
-    GetDataProvider()->Rewards().GrantBattlePassXP(*_waveService, fightPercent);
+    const bool isWon = GameStateManager::Instance()->CurrentGameState() == GameState::WinGame;
+    GetDataProvider()->Rewards().GrantBattlePassXP(*_waveService, isWon ? 1 : GetFightProgress());
 }
 
 // Saves all rewards before anything is shown. Then the last enemy falls in slow motion, and the troops celebrate.

@@ -15,6 +15,7 @@
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "items/rewards/RewardSystem.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
@@ -27,6 +28,9 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/Text.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/battlepass/MainBattlePassInstance.h"
+#include "progression/locks/FeatureUnlockerService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/ScriptableLevel.h"
@@ -204,6 +208,29 @@ TEST_F(ModeRunTest, TheQuestionAboutAGearThatCanNotBeMovedGoesOnceThatHelpsSomeb
     board.GearChanged(gear);
     Play(1);
     EXPECT_NE(SaidOnBoard(), question);
+}
+
+TEST_F(ModeRunTest, ADefeatInTheTowerBringsTheSeasonOnlyTheFightsThatWereWon) {
+    GetFeatureUnlockerService()->StoreUnlock(BattlePassService::MAIN_BP_UNLOCK_LOCK_ID);
+    EnterTower();
+    FeatureInstance season;
+    season.ContainerId = "spring";
+    season.TimingData = {0, -86400};
+    auto& handle = NakamaManager::Instance()->FeatureInstancesManager()->Get<MainBattlePassInstance>();
+    handle.SetInactive();
+    handle.SetActive(std::make_shared<MainBattlePassInstance>(
+        season, nullptr, R"({"Tiers": [0], "GracePeriodSeconds": 0, "Tracks": [{"ID": "free"}]})"));
+    GoToShopOf(2);
+    Perks().Clear();  // without any perk left, the fight begins at once
+    Fight();
+    ASSERT_TRUE(
+        StepUntil([] { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }));
+    Run().CheatLoseFight();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<TowerLosePopup>()); }));
+    double experience = 0;
+    for (const auto& reward : GetItemService()->Reward().GetPendingRewards())
+        if (reward.Id == ItemNames::BattlePassXP) experience += reward.Amount;
+    EXPECT_EQ(experience, 2);
 }
 
 TEST_F(ModeRunTest, TheTowerIsClimbedWithHeartsEvenWhereSiegeTowersFight) {
