@@ -9,6 +9,7 @@
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
+#include "platform/scene/ScreenFrame.h"
 
 namespace ombrik {
 
@@ -141,7 +142,7 @@ void Handle(const SDL_Event& event) {
 }
 
 const FrameHook hook(FramePhase::Input, -1, [] {
-    if (Display::IsHeadless()) return;
+    if (Display::IsHeadless() || ScreenFrame::IsCatchingUp()) return;  // a pause ends with all its time
     SDL_Event event;
     while (SDL_PollEvent(&event)) Handle(event);
 });

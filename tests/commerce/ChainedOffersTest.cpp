@@ -16,6 +16,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
 #include "platform/system/Device.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
@@ -330,6 +331,8 @@ TEST_F(ChainedOffersTest, OneWhoseSaveIsOfAnotherVersionIsLeftOutAndKept) {
 // The clock may be days ahead: then what was paid for would go.
 TEST(ChainedOffersClockTest, NoChainEndsBeforeAServerHasToldTheTime) {
     Engine::Reset();
+    Clock::ReplaceUtc(
+        [start = Clock::UtcNow()] { return start + TimeSpan::FromSeconds(Clock::UnscaledTime()); });
     Device::SetInternetReachable(false);
     CheatSettings::PlayWithoutLessons();
     Scenes::Load("Boot");
