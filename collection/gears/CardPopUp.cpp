@@ -1,5 +1,6 @@
 #include "collection/gears/CardPopUp.h"
 
+#include "actions/perks/gear/GearPerkService.h"
 #include "collection/deck/DeckBuildingScreen.h"
 #include "collection/deck/DeckScreen.h"
 #include "collection/gears/GearActionView.h"
@@ -11,6 +12,7 @@
 #include "framework/views/UIService.h"
 #include "framework/widgets/AccessControlButton.h"
 #include "items/config/Economy.h"
+#include "items/config/RunSettings.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/data/Describe.h"
@@ -25,7 +27,7 @@ namespace ombrik {
 DESCRIBE(CardPopUp, _view, _icon, _iconOutline, _iconShadow, (_rarityTextBG, Optional), _gradient,
          _infoAreaLightColor, _infoAreaDarkColor, _glowColor, _bar1Color, _bar2Color, _halftoneColor,
          _enableOnLegendaryRarity, _removeCardButton, _addCardButton, _levelUpButton, _rankUpButton,
-         _levelUpButtonNotification, _rankUpButtonNotification, Leave)
+         _abilitiesButton, _levelUpButtonNotification, _rankUpButtonNotification, Leave)
 
 namespace {
 
@@ -100,10 +102,13 @@ void CardPopUp::ShowButtons() {
     if (!deck) return;
     if (_data->RemoveCard) Offer(_removeCardButton, [deck] { deck->UnequipGear(); });
     if (_data->AddCard) Offer(_addCardButton, [deck] { deck->EquipGear(true); });
-    if (_data->LevelUp && _levelUpButtonNotification->State() != UpgradeNotificationState::Maximized)
-        Offer(_levelUpButton, [deck] { deck->OpenUpgradePopupByModule(false); });
-    if (_data->RankUp && _rankUpButtonNotification->State() != UpgradeNotificationState::Maximized)
-        Offer(_rankUpButton, [deck] { deck->OpenUpgradePopupByModule(true); });
+    const bool canGrow = _levelUpButtonNotification->State() != UpgradeNotificationState::Maximized;
+    const bool canRankUp = _rankUpButtonNotification->State() != UpgradeNotificationState::Maximized;
+    if (_data->LevelUp && canGrow) Offer(_levelUpButton, [deck] { deck->OpenUpgradePopupByModule(false); });
+    if (_data->RankUp && canRankUp) Offer(_rankUpButton, [deck] { deck->OpenUpgradePopupByModule(true); });
+    // The other ways lead to the abilities too.
+    if (_data->LevelUp && !canGrow && !canRankUp && GetGearPerkService()->Config()->Enable)
+        Offer(_abilitiesButton, [deck] { deck->OpenUpgradePopupByModule(false); });
 }
 
 void CardPopUp::Offer(const Ref<Button>& button, std::function<void()> action) {

@@ -45,7 +45,7 @@ private:
     std::vector<Ref<Image>> _infoAreaLightColor, _infoAreaDarkColor, _glowColor, _bar1Color, _bar2Color,
         _halftoneColor;
     std::vector<Ref<SceneObject>> _enableOnLegendaryRarity;
-    Ref<Button> _removeCardButton, _addCardButton, _levelUpButton, _rankUpButton;
+    Ref<Button> _removeCardButton, _addCardButton, _levelUpButton, _rankUpButton, _abilitiesButton;
     Ref<UpgradeButtonNotification> _levelUpButtonNotification, _rankUpButtonNotification;
     std::shared_ptr<CardPopUpViewData> _data;
 };

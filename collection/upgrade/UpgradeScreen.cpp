@@ -1,8 +1,10 @@
 #include "collection/upgrade/UpgradeScreen.h"
 
+#include "collection/upgrade/AbilitiesModule.h"
 #include "collection/upgrade/GearPreview.h"
 #include "collection/upgrade/RankupModule.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/controls/Button.h"
@@ -23,6 +25,10 @@ void UpgradeScreen::Initialize(const std::shared_ptr<Gear>& gear, std::function<
     _modules->Initialize(gear, [self = Ref(this)] {
         if (self) self->CloseScreen();
     });
+    const auto abilities = _modules->GetModule<AbilitiesModule>();
+    const auto& upgrades = GetGearService()->UpgradeSystem();
+    if (upgrades.IsMaxLevel(*gear) && upgrades.IsMaxRank(*gear) && !abilities->ShouldAccessBeHidden())
+        _modules->ActivateModule(abilities);  // all that is left to change
 }
 
 void UpgradeScreen::ActivateRankUpModule() { _modules->ActivateModule(_modules->GetModule<RankupModule>()); }

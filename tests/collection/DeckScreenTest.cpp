@@ -5,6 +5,8 @@
 #include "collection/gears/GearActionView.h"
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"
+#include "collection/upgrade/AbilitiesModule.h"
+#include "collection/upgrade/UpgradeScreen.h"
 #include "common/names/ItemNames.h"
 #include "framework/screens/UIManager.h"
 #include "framework/widgets/AccessControlButton.h"
@@ -118,6 +120,19 @@ TEST_F(DeckScreenTest, UpgradesGoRoundTheDeckAndThenTheOthers) {
     deck->GetViews().front()->Select();
     deck->OpenNextGearUpgrade();
     EXPECT_FALSE(deck->UpgradingGear->IsDummy()) << "dummies are only fed to others";
+}
+
+TEST_F(DeckScreenTest, AFinishedGearCanStillChangeItsAbilities) {
+    const auto deck = Open();
+    const auto gear = InSlot(deck, 0);
+    const auto& upgrades = gears->UpgradeSystem();
+    gear->Data->Rank = static_cast<std::int16_t>(upgrades.GetMaxRank(*gear));
+    gear->Data->Level = static_cast<std::int16_t>(upgrades.GetMaxLevel(*gear));
+    deck->Slots()[0]->View->Select();
+    deck->OpenUpgradePopupByModule(false);
+    const auto abilities =
+        page->ScreenSystem()->GetScreen<UpgradeScreen>()->Modules()->GetModule<AbilitiesModule>();
+    EXPECT_TRUE(abilities->Owner()->FindBelow("Choice")->IsActiveInHierarchy());
 }
 
 TEST(UpgradeTooltipTest, ComparesWholePowers) {
