@@ -9,7 +9,7 @@
 
 namespace ombrik {
 
-DESCRIBE(PlayerProfileItemSO, (Type, "kind"), Icon, LinkedGear, FrameId, BadgeId, UnlockedByDefault)
+DESCRIBE(PlayerProfileItemSO, (Type, "kind"), Icon, LinkedGear, FrameId, BadgeId, Wins, UnlockedByDefault)
 DESCRIBE(CountryFlagEntry, CountryCode, FlagSprite)
 DESCRIBE(CountryFlagsSO, _countryFlags)
 DESCRIBE(PlayerProfileConfigSO, CountryFlags)

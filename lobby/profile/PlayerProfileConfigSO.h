@@ -29,6 +29,7 @@ public:
     ItemNames LinkedGear = NoItem;
     FrameIds FrameId = FrameIds::UNDEFINED;
     BadgeIds BadgeId = BadgeIds::UNDEFINED;
+    int Wins = 0;  // a badge comes with so many won levels
     bool UnlockedByDefault = false;
 };
 

@@ -4,6 +4,7 @@
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "items/gears/GearService.h"
+#include "persistence/PlayerLevel.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
@@ -34,6 +35,22 @@ Task<> PlayerProfileService::PostInitializeAsync() {
     for (const int gear : summons->AlreadyClaimedItems) Unlock(gear, true);
     for (const auto& gear : _gearService->Inventory()) Unlock(static_cast<int>(gear->Id()), true);
     save->MarkInitialSyncComplete();
+}
+
+// Each run ends with a new scene.
+Task<> PlayerProfileService::OnBeforeSceneLoadAsync(std::string) {
+    GiveBadges();
+    return PostInitializeAsync();
+}
+
+void PlayerProfileService::GiveBadges() const {
+    const auto save = GetData<PlayerProfileSave>();
+    if (!save) return;
+    for (const auto& badge : Config->Badges) {
+        const bool isWon = badge->Wins > 0 && PlayerLevel() >= badge->Wins;
+        if (isWon && !save->IsItemUnlocked(badge->GetId(), badge->Type))
+            save->UnlockItem(badge->GetId(), badge->Type);
+    }
 }
 
 void PlayerProfileService::Unlock(int gear, bool isSync) const {

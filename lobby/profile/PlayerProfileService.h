@@ -12,7 +12,7 @@ class NotificationEvent;
 class NotificationEventData;
 class NotificationService;
 
-// Gives players the avatar of each gear that they get for the first time.
+// Gives players the avatar of each gear that they get for the first time, and badges for the levels that they have won.
 class PlayerProfileService : public Service, public IPostInitialization, public ISceneAwareServiceAsync {
     DESCRIBED_CLASS(PlayerProfileService, Service)
 
@@ -22,13 +22,14 @@ public:
     // Once for each account, gives the avatars of the gears that it had before there were avatars.
     Task<> PostInitializeAsync() override;
     Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
-    Task<> OnBeforeSceneLoadAsync(std::string) override { return PostInitializeAsync(); }
+    Task<> OnBeforeSceneLoadAsync(std::string) override;
 
     Ref<PlayerProfileConfigSO> Config;
 
 private:
     void Happened(const NotificationEvent& event, NotificationEventData data);
     void Unlock(int gear, bool isSync) const;
+    void GiveBadges() const;
 
     Inject<GearService> _gearService;
     Inject<NotificationService> _notificationService;

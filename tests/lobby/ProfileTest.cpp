@@ -8,6 +8,7 @@
 #include "lobby/profile/PlayerProfileService.h"
 #include "persistence/players/LeaderboardFetcher.h"
 #include "persistence/players/PlayerProfileManager.h"
+#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/input/Input.h"
@@ -52,6 +53,20 @@ TEST_F(ProfileTest, ANewGearBringsItsAvatar) {
     popup->Close();
     EXPECT_FALSE(save->IsItemUnseen(id, PlayerProfileItemType::Avatar));
     EXPECT_TRUE(save->HasUnseenItems()) << "those that he hasn't tapped";
+}
+
+TEST_F(ProfileTest, BadgesComeWithVictories) {
+    const auto save = GetData<PlayerProfileSave>();
+    const auto badges = [&](int wins) {
+        GetData<GameParams>()->AnalyticsTracking = wins;
+        GetPlayerProfileService()->OnBeforeSceneLoadAsync("MainScene").Forget();
+        return save->unlockedBadgeIds;
+    };
+    EXPECT_THAT(badges(0), testing::IsEmpty());
+    EXPECT_THAT(badges(19), testing::ElementsAre("badge_firstwin", "badge_tenwins"));
+    save->MarkAllAsSeen();
+    EXPECT_THAT(badges(20), testing::ElementsAre("badge_firstwin", "badge_tenwins", "badge_twentywins"));
+    EXPECT_THAT(save->unseenBadgeIds, testing::ElementsAre("badge_twentywins"));
 }
 
 TEST_F(ProfileTest, NamesAreCheckedBeforeTheyAreSent) {
