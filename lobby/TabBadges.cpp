@@ -99,7 +99,8 @@ void ShopTabController::Evaluate() {
 bool ShopTabController::DoesHaveFreebie() {
     const bool isLimited = GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableLimitedRewards;
     return std::ranges::any_of(CurrencyFreebieController::TypeTimerKeys, [&](const auto& freebie) {
-        return !(isLimited && freebie.first == ItemNames::GreenCoins) && !Timer::TryGet(freebie.second);
+        return !(isLimited && freebie.first == ItemNames::GreenCoins) && GetWallet()->HasUse(freebie.first) &&
+               !Timer::TryGet(freebie.second);
     });
 }
 

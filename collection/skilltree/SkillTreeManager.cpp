@@ -1,6 +1,7 @@
 #include "collection/skilltree/SkillTreeManager.h"
 
 #include <algorithm>
+#include <ranges>
 #include <set>
 
 #include "common/names/ItemNames.h"
@@ -9,7 +10,7 @@
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "items/ItemService.h"
-#include "items/currencies/CurrencySO.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/gears/GearSystemSO.h"
 #include "items/rewards/RewardSystem.h"
 #include "items/skills/CurrencyService.h"
@@ -59,6 +60,11 @@ void SkillTreeManager::OnCreated() {
     for (const auto& skill : GetCurrencyService()->AllSkills) skill->ResetSkill();
     Initialize(Tables());
     Migrate();
+    GetWallet()->SetUse(ItemNames::GreenCoins, [] {
+        return !instance || std::ranges::any_of(std::views::iota(0, NB_LINES), [](int column) {
+            return instance->GetLastUpgradeCost(column) != Done;
+        });
+    });
 }
 
 // The tree

@@ -11,6 +11,7 @@
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
+#include "items/currencies/CurrencyService.h"
 #include "persistence/records/AdSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
@@ -160,6 +161,8 @@ std::optional<RvPlacementService::Gift> RvPlacementService::PickRandomReward(
         }
     std::set<ItemNames> excluded;
     if (!TutorialHelpers::IsTutorialCompleted(TutorialId::DailyChest)) excluded.insert(ItemNames::BossGem);
+    for (const auto& [item, amount] : gifts)
+        if (!GetWallet()->HasUse(item)) excluded.insert(item);
     const auto picked = DictionaryObjectExtensions::GetRandomKey(gifts, excluded);
     return picked ? std::optional(Gift{*picked, gifts[*picked]}) : std::nullopt;
 }

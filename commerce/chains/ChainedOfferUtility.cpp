@@ -81,14 +81,29 @@ bool ChainedOfferUtility::CanBePlayed(const Tesker::NPO& chain) {
     return isKnown && isAllowed;
 }
 
+namespace {
+
+// Whoever has begun a chain sees it to its end.
+bool HoldsTheUseless(const Tesker::NPO& chain) {
+    for (int index = 0; index < chain.TotalChainSteps(); ++index) {
+        for (const auto& reward : ChainedOfferUtility::GetStepRewards(chain, index))
+            if (!GetWallet()->HasUse(reward.Reward()->Id)) return true;
+    }
+    return false;
+}
+
+}  // namespace
+
 bool ChainedOfferUtility::ShouldShowButton(Tesker::IFeature& feature) {
     const auto* chain = dynamic_cast<const Tesker::NPO*>(&feature);
     if (!chain || !CanBePlayed(*chain)) return false;
     if (Preferences::GetInt("enable_chained_offers") > 0) return true;
     const LiveFeatureDefinition definition(feature);
     if (!CheckChapterAndLevel(&feature) || definition.EndDate < Realtime::UtcNow()) return false;
-    const auto save = SaveHandler::TryGetSave<OfferSave>(definition);
-    return !(save && save->IsCompleted) && feature.ShouldDisplayBadges();
+    const auto save = SaveHandler::TryGetSave<ChainedOfferSave>(definition);
+    const bool hasBegun = save && save->CurrentStepIndex > 0;
+    return !(save && save->IsCompleted) && (hasBegun || !HoldsTheUseless(*chain)) &&
+           feature.ShouldDisplayBadges();
 }
 
 bool ChainedOfferUtility::CheckChapterAndLevel(const Tesker::IFeature* feature) {

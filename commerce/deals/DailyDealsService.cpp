@@ -73,6 +73,7 @@ Ref<ItemSO> DailyDealsService::ItemOf(const DailyDealReward& reward) const {
     const auto unlocked = _nakamaManager->GetData<UIUnlockSave>();
     if (*id == ItemNames::BossGem && !unlocked->IsUnlocked("DailyChest")) return nullptr;
     if (*id == ItemNames::BossModeTicket && !unlocked->IsUnlocked("BossesUnlock")) return nullptr;
+    if (!GetWallet()->HasUse(*id)) return nullptr;
     if (*id != ItemNames::GearDummy) return GetItemService()->TryGet(*id);
     const int rarity = reward.Rarity.value_or(-1);
     if (rarity < 0 || rarity >= std::ssize(GetItemService()->Settings()->Rarities)) return nullptr;

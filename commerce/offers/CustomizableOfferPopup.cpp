@@ -9,6 +9,7 @@
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/prices/IAPTransaction.h"
 #include "items/views/RewardView.h"
@@ -37,8 +38,9 @@ void ShowReward(const IReward& reward, const Ref<SceneObject>& container, float 
 // What this player may choose from.
 CustomizableOfferRewards AllowedPart(CustomizableOfferRewards rewards) {
     const auto ages = BaseGameContext::Get<MinorRestrictionService>();
-    std::erase_if(rewards.SelectableRewards,
-                  [&](const auto& reward) { return ages->IsItemRestricted(reward.Reward->Id); });
+    std::erase_if(rewards.SelectableRewards, [&](const auto& reward) {
+        return ages->IsItemRestricted(reward.Reward->Id) || !GetWallet()->HasUse(reward.Reward->Id);
+    });
     rewards.SelectionAmount = std::min(rewards.SelectionAmount, ToInt(rewards.SelectableRewards.size()));
     return rewards;
 }

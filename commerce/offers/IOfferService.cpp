@@ -14,6 +14,7 @@
 #include "items/ContextVariables.h"
 #include "items/EconomyReports.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/OwedPurchases.h"
 #include "persistence/PlayerLevel.h"
@@ -177,6 +178,23 @@ std::optional<DateTime> IOfferService::TryGetTimedOfferEnd(OfferType offerType) 
     return *start + TimeSpan::FromHours(ABOfferPacks::GetConfig()->StarterRevampHourDuration);
 }
 
+namespace {
+
+// Nobody pays for a pack that gives him nothing, or what he can't use any more.
+bool IsWorthBuying(const OfferPackConfig& config) {
+    const auto ages = BaseGameContext::Get<MinorRestrictionService>();
+    bool isAnyAllowed = false;
+    for (const auto& day : config.Rewards) {
+        for (const RewardAmountPair& reward : day) {
+            if (!GetWallet()->HasUse(reward.Reward->Id)) return false;
+            isAnyAllowed |= !ages->IsItemRestricted(reward.Reward->Id);
+        }
+    }
+    return isAnyAllowed;
+}
+
+}  // namespace
+
 bool IOfferService::IsActive(OfferType offerType) {
     const auto& config = Configs()->GetOfferConfig(offerType);
     if (!GetData<UIUnlockSave>()->IsUnlocked(config.UnlockTabId)) return false;
@@ -187,6 +205,7 @@ bool IOfferService::IsActive(OfferType offerType) {
     if (!IsConsumable(offerType) && save.ClaimedAmount >= std::ssize(GetRewards(offerType))) return false;
     if (IsStarter(offerType) && BaseGameContext::Get<MinorRestrictionService>()->IsMinor()) return false;
     if (isOwned) return true;
+    if (!IsWorthBuying(config)) return false;
     const auto packs = ABOfferPacks::GetConfig();
     if (IsStarter(offerType)) return packs->RevampStarterPackEnabled;
     if (IsRankPyramid(offerType)) return packs->PyramidRankEnabled;

@@ -72,6 +72,11 @@ const ICurrencyConverter* CurrencyService::GetConversion(ItemNames in, ItemNames
     return nullptr;
 }
 
+bool CurrencyService::HasUse(ItemNames id) const {
+    const auto use = _uses.find(id);
+    return use == _uses.end() || use->second();
+}
+
 void CurrencyService::Claim(const Ref<ItemSO>& definition, double amount, const RewardOptionList& options,
                             const RegisterRewardData& onGranted) {
     const auto currency = Find(definition->Id);

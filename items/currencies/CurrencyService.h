@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <unordered_map>
 #include <vector>
@@ -60,6 +61,10 @@ public:
     // Null when one can't be converted into the other.
     const ICurrencyConverter* GetConversion(ItemNames in, ItemNames out) const;
 
+    // Whoever takes a currency says whether the player can still spend some. Nothing sells what has no use any more.
+    void SetUse(ItemNames id, std::function<bool()> hasUse) { _uses[id] = std::move(hasUse); }
+    bool HasUse(ItemNames id) const;
+
     Types Type() const override { return Types::CURRENCY; }
     void Claim(const Ref<ItemSO>& definition, double amount, const RewardOptionList& options,
                const RegisterRewardData& onGranted) override;
@@ -74,6 +79,7 @@ private:
     Inject<NakamaManager> _nakamaManager;
     std::unordered_map<ItemNames, std::shared_ptr<Currency>> _currencyDictionnary;
     std::vector<const ICurrencyConverter*> _converters;
+    std::unordered_map<ItemNames, std::function<bool()>> _uses;
 };
 
 }  // namespace Items

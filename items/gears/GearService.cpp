@@ -38,6 +38,11 @@ Task<> GearService::InitializeAsync() {
     for (const auto& gear : GearSettings) _gearDictionnary.emplace(static_cast<int>(gear->Id), gear);
     LoadConfigurations();
     LoadGears();
+    GetWallet()->SetUse(ItemNames::RankToken, [this] {
+        return std::ranges::any_of(_inventory, [this](const auto& gear) {
+            return !gear->IsDummy() && UpgradeSystem().CanRankUp(*gear);
+        });
+    });
     return Service::InitializeAsync();
 }
 

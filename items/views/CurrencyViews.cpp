@@ -6,6 +6,7 @@
 #include "framework/popups/PopupSystem.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/NumberExtension.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/currencies/TicketSubServiceBase.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/TimerExtension.h"
@@ -27,6 +28,7 @@ DESCRIBE(CurrencyViewFormatterBase)
 DESCRIBE(CurrencyView, (_currency, Optional), _amount, (_icon, Optional), (_attractor, Optional),
          (_customFormatter, Optional), (_root, Optional), (_arrival, Optional))
 DESCRIBE(CurrencyShopShortcut, _button, (_currency, Optional), _activateOnShopUnlocked)
+DESCRIBE(CurrencyInUse, _currency)
 DESCRIBE(TicketTimerView, _timerText, (_currency, Optional), (_canvasGroup, Optional), _freeInLocalizationKey)
 
 void CurrencyView::OnCreated() {
@@ -169,6 +171,10 @@ void CurrencyShopShortcut::Open() {
     if (const auto shop = menu->ScreenSystem()->Open<IAPCanvasController>())
         shop->MoveToSection(_currency->Id);
     menu->TabsController()->FadeIn(true);
+}
+
+void CurrencyInUse::OnEnabled() {
+    if (!GetWallet()->HasUse(_currency->Id)) Owner()->SetActive(false);
 }
 
 void TicketTimerView::Initialize(Ref<TicketSubServiceBase> ticketSubService) {

@@ -87,6 +87,17 @@ private:
     std::vector<Ref<SceneObject>> _activateOnShopUnlocked;
 };
 
+// Whatever sells a currency, or counts it: hidden once the player has no use for it any more.
+class CurrencyInUse : public Component {
+    DESCRIBED_CLASS(CurrencyInUse, Component)
+
+public:
+    void OnEnabled() override;
+
+private:
+    Ref<CurrencySO> _currency;
+};
+
 // Shows how long it takes until the next ticket is refilled.
 class TicketTimerView : public Component {
     DESCRIBED_CLASS(TicketTimerView, Component)

@@ -43,7 +43,7 @@
 namespace ombrik {
 
 DESCRIBE(TowerModeScreen, _playButton, _backButton, _fundButton, _fundNotificationPill, _ticketTimerView,
-         _towerDeckButton, _scrollableChestMissionPanel, _enemies, _powerPanelView,
+         _wallet, _towerDeckButton, _scrollableChestMissionPanel, _enemies, _powerPanelView,
          _towerModeProgressionPanel, _factionPanel, _picture)
 
 namespace {
@@ -252,6 +252,7 @@ void TowerModeScreen::InitializePlayButton() {
     const auto ticket = GetWallet()->Get(ItemNames::TowerModeTicket);
     GetGearService()->Deckbuilding().ChangeDeck(0);
     _playButton->Owner()->SetActive(!tower->IsFinish());
+    _wallet->SetActive(!tower->IsFinish());
     _playButton->Initialize(
         std::make_shared<CurrencyTransaction>(ticket, tower->TicketSubService()->GetTicketCost()),
         [self = Ref(this)](bool paid) {

@@ -60,6 +60,7 @@ private:
     Ref<Button> _backButton, _fundButton;
     Ref<SceneObject> _fundNotificationPill;  // shown if the tower's pass has rewards to claim
     Ref<TicketTimerView> _ticketTimerView;
+    Ref<SceneObject> _wallet;  // the tickets, and the way to more
     Ref<TowerDeckButton> _towerDeckButton;
     Ref<ScrollableChestMissionPanel> _scrollableChestMissionPanel;
     std::vector<Ref<UnitFigure>> _enemies;

@@ -192,6 +192,11 @@ Task<> BossModeService::InitializeAsync() {
     _config.FreeTicketIntervalSeconds = remote->FreeTicketIntervalSeconds;
     _config.MaxHardModeLevel = remote->MaxHardModeLevel;
     _progressionSubService.MigrateHardMode();
+    GetWallet()->SetUse(ItemNames::BossModeTicket, [this] {
+        return std::ranges::any_of(GetBossMissions(), [this](const auto& mission) {
+            return !mission->IsForeshadowed && !_progressionSubService.IsMaxLevel(*mission);
+        });
+    });
     UpdateLeaderboard();
     return Service::InitializeAsync();
 }

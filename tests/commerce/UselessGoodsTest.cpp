@@ -1,0 +1,63 @@
+#include "commerce/deals/DailyDealsRemoteConfig.h"
+#include "commerce/deals/DailyDealsService.h"
+#include "commerce/offers/IOfferService.h"
+#include "common/config/EconomyVariants.h"
+#include "common/names/ItemNames.h"
+#include "framework/Realtime.h"
+#include "framework/RemoteConfigService.h"
+#include "framework/screens/UIManager.h"
+#include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
+#include "modes/boss/BossModeService.h"
+#include "modes/boss/BossSave.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "platform/scene/SceneObject.h"
+#include "tests/Game.h"
+
+namespace ombrik {
+namespace {
+
+using testing::Each;
+
+class UselessGoodsTest : public GameTest {
+protected:
+    UselessGoodsTest() {
+        StepUntil([] { return Realtime::IsKnown(); }, 1);
+        for (const char* lock : {"IAPShopDisplay", "BossesUnlock"}) GetData<UIUnlockSave>()->Unlock(lock);
+        ABOfferPacks::GetConfig()->PyramidRankCalendar = {"sunday",   "monday", "tuesday", "wednesday",
+                                                          "thursday", "friday", "saturday"};
+        GetRemoteConfiguration<DailyDealsRemoteConfig>()->Deals[deals->GetTodayAndRemaining().first] = {
+            {"pack_50", {{"BossModeTicket", 14}, {"Diamonds", 1}}},
+            {"pack_100", {{"RankToken", 28}, {"Diamonds", 1}}},
+            {"pack_200", {{"GreenCoins", 28}, {"Diamonds", 1}}}};
+    }
+    // Whether each thing that sells something of the three is there.
+    std::vector<bool> Sold() const {
+        const auto shop =
+            Instantiate(Assets::Load<SceneObject>("shop/Products"), UIManager::Instance()->Owner());
+        const auto tickets = Instantiate(Assets::Load<SceneObject>("lobby/bosses/Tickets"));
+        std::vector<bool> sold{IOfferService::IsActive(OfferType::RANK_PYRAMID_1), tickets->IsActive(),
+                               shop->FindBelow("GreenCoinSection")->IsActive()};
+        for (const auto& deal : deals->Today()) sold.push_back(deal.Item->Id != ItemNames::Diamonds);
+        Destroy(shop);
+        return sold;
+    }
+    Ref<DailyDealsService> deals = GetDailyDealsService();
+};
+
+TEST_F(UselessGoodsTest, AreSoldToNobodyWhoHasEverything) {
+    EXPECT_THAT(Sold(), Each(true));
+    GetData<SkillTreeSave>()->UpgradeBought = {999, 999, 999};
+    for (const auto& mission : GetBossModeService()->GetBossMissions())
+        GetData<BossSave>()->BossHardModeLevel[mission->LevelID] = 99;
+    const auto& upgrades = GetGearService()->UpgradeSystem();
+    for (const auto& gear : GetGearService()->Inventory())
+        if (!gear->IsDummy()) gear->Data->Rank = static_cast<std::int16_t>(upgrades.GetMaxRank(*gear));
+    EXPECT_THAT(Sold(), Each(false));
+}
+
+}  // namespace
+}  // namespace ombrik
