@@ -184,19 +184,20 @@ TEST_F(OfferPacksTest, WhoHasClaimedMoreDaysThanThereAreGetsNothing) {
 
 TEST_F(OfferPacksTest, MinorsSeeNothingThatTheyMayNotHave) {
     constexpr OfferType pyramid = OfferType::SUMMON_PYRAMID_1;
-    IOfferService::Purchase(pyramid);  // tokens with gems or other things
+    Packs()->PyramidSummonCalendar = Packs()->PyramidRankCalendar = {
+        "sunday", "monday", "tuesday", "wednesday", "thursday", "friday", "saturday"};
+    EXPECT_TRUE(IOfferService::IsActive(OfferType::SUMMON_PYRAMID_2));
+    IOfferService::Purchase(pyramid);
     const auto popup = IOfferService::Open(pyramid, [] {});
     const auto view = popup->Owner()->GetComponentInChildren<IapOfferView>();
     const auto shown = [&] { return view->Owner()->GetComponentsInChildren<RewardView>().size(); };
-    EXPECT_EQ(shown(), 6u);
+    EXPECT_EQ(shown(), 3u);
 
     MakePlayerAMinor();
-    view->Refresh(pyramid);
-    EXPECT_EQ(shown(), 3u);
-    IOfferService::Purchase(OfferType::SUMMON_PYRAMID_2);
-    for (const auto& day : IOfferService::GetRewards(OfferType::SUMMON_PYRAMID_2))
-        EXPECT_EQ(day.size(), 1u) << "they don't get it either";
-
+    EXPECT_FALSE(IOfferService::IsActive(OfferType::SUMMON_PYRAMID_2)) << "nothing in it is for them";
+    EXPECT_TRUE(IOfferService::IsActive(OfferType::RANK_PYRAMID_1));
+    IOfferService::Purchase(Shade);
+    EXPECT_EQ(IOfferService::GetRewards(Shade).back().size(), 1u) << "gems, but no token";
     auto& days = *GetData<IapOfferSave>()->Offers[pyramid].RewardsSnapshot;
     days = {{{"MysterySummonToken", 1}}, {{"BossGem", 5}}, {{"Diamonds", 5}}};
     view->Refresh(pyramid);
