@@ -10,6 +10,7 @@
 #include "common/config/Tables.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
@@ -26,8 +27,9 @@
 #include "platform/system/CommandLine.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
+#include "platform/system/Preferences.h"
 #include "playtest/levels/LevelRuns.h"
-#include "playtest/players/Collector.h"
+#include "playtest/players/Accounts.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/quests/ActivityService.h"
 #include "run/generation/ChaptersProgressionSettings.h"
@@ -61,9 +63,11 @@ struct Options {
 
 void StartGame() {
     CheatSettings::PlayWithoutLessons();
+    Preferences::SetText("TimeServers", " ");  // asks no servers for the time
     Scenes::Load("Boot");
     const auto isThere = [] {
-        return Scenes::Find("MainScene") && GetBattlePassService()->Get(BattlePassService::MAIN_BP_ID);
+        return Scenes::Find("MainScene") && GetBattlePassService()->Get(BattlePassService::MAIN_BP_ID) &&
+               Realtime::Source().IsInitialized();  // no day begins before that
     };
     for (int frame = 0; frame < 10'000 && !isThere(); ++frame) {
         MainThread::WaitForPending(std::chrono::milliseconds(1));
@@ -114,17 +118,15 @@ void PrintCatalogue() {
     }
 }
 
-// Wins a level once, collects its rewards and spends them.
+// Wins a level once, and spends what it and the home give.
 void Win(int level) {
+    GetData<GameParams>()->AnalyticsTracking = level;
+    SpendPayOf(1, false);
     GetData<GameParams>()->AnalyticsTracking = level + 1;
-    const RewardProvider& rewards = GetDataProvider()->Rewards();
-    rewards.GivePendingLevelReward(level, true, TransactionLocation::LevelWinningRewards);
-    GetItemService()->Reward().ClaimPendingRewards(true);
     const auto progression = BaseGameContext::Get<ProgressService>()->ProgressionSettings();
     const int chapter = progression->RetrieveChapterValue(level);
     if (progression->RetrieveChapterValue(level + 1) != chapter)
-        rewards.ClaimChapterRewards(chapter, TransactionLocation::ChapterReward);
-    Collector().Spend(level);
+        GetDataProvider()->Rewards().ClaimChapterRewards(chapter, TransactionLocation::ChapterReward);
 }
 
 // Prints the rewards for players who complete all quests of a period.
@@ -142,23 +144,25 @@ void PrintQuests() {
     }
 }
 
-// Returns whether the deck always had about the power that the levels require.
+// Returns whether the deck always had about the power of usual decks, with which levels are fair: that is in the middle between
+// those who meet the weakest and the strongest enemies. Chests and the season give players a fifth more than is spent here.
 bool PlayCampaign(const Options& options) {
-    const auto& required = GetRemoteConfiguration<ABDifficultyByLevel>()->RequiredPlayerPower;
+    const auto difficulty = GetRemoteConfiguration<ABDifficultyByLevel>();
+    const auto& required = difficulty->RequiredPlayerPower;
     const auto amount = [](ItemNames id) { return GetWallet()->GetAmount(id); };
-    fmt::print("\n{:>5}{:>8}{:>8}{:>7}{:>12}{:>12}{:>7}{:>8}{:>7}\n", "level", "asked", "deck", "",
+    fmt::print("\n{:>5}{:>8}{:>8}{:>7}{:>12}{:>12}{:>7}{:>8}{:>7}\n", "level", "usual", "deck", "",
                "blue coins", "green coins", "gems", "tokens", "food");
     Random::Shared().Seed(static_cast<std::uint64_t>(options.Seed));
     bool isSound = true;
     for (int level = 0; level < options.Levels; ++level) {
         const double deck = GetGearService()->GetTotalPower();
-        const int asked = EntryAt(required, level);
-        const double ratio = deck / asked;
+        const double usual = EntryAt(required, level) - difficulty->PowerThreshold / 2;
+        const double ratio = deck / usual;
         const bool isInTable = level >= 2 && level < std::ssize(required);  // later levels ask for no more
-        const bool isOff = isInTable && (ratio < 0.94 || ratio > 1.6);
+        const bool isOff = isInTable && (ratio < 0.8 || ratio > 1.1);
         isSound &= !isOff;
         if (level % 10 == 0 || level < 5 || isOff) {
-            fmt::print("{:>5}{:>8}{:>8}{:>6.2f}{}{:>12}{:>12}{:>7}{:>8}{:>7}\n", level + 1, asked, deck,
+            fmt::print("{:>5}{:>8}{:>8}{:>6.2f}{}{:>12}{:>12}{:>7}{:>8}{:>7}\n", level + 1, usual, deck,
                        ratio, isOff ? "!" : " ", amount(ItemNames::BlueCoins), amount(ItemNames::GreenCoins),
                        amount(ItemNames::Diamonds), amount(ItemNames::RankToken),
                        GetGearService()->Unequipped().size());

@@ -23,6 +23,7 @@
 #include "items/views/RewardPopup.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "lobby/GameUpgradeRedirector.h"
+#include "lobby/MainMenu.h"
 #include "lobby/PreGameRootCanvasController.h"
 #include "lobby/notices/RvConsecutiveLoss.h"
 #include "modes/boss/BossSave.h"
@@ -42,8 +43,10 @@
 #include "progression/locks/FeatureUnlockedPopup.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/locks/InfoPopupController.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/Gameplay.h"
 #include "run/flow/RunRecorder.h"
+#include "run/generation/FightDetail.h"
 #include "run/rules/GameplayService.h"
 #include "sdk_bridge/Grindle.h"
 #include "tests/Game.h"
@@ -97,6 +100,17 @@ TEST_F(LobbyTest, TheGearsOfTheFirstDeckAreNotNewWhenTheyAreSummoned) {
     ASSERT_GT(GetGearService()->Inventory().Count(), 0);
     for (const auto& gear : GetGearService()->Inventory())
         EXPECT_FALSE(GetData<SummonSave>()->IsFirstClaim(static_cast<int>(gear->Id())));
+}
+
+TEST_F(LobbyTest, UpgradesRightBeforeARunMakeItsEnemiesWeaker) {
+    ComeBack(12);
+    ASSERT_TRUE(StepUntil(IsReady));
+    const auto power = [] { return GameProgressManager::Instance()->AllFights().front()->FightGearPower; };
+    const double before = power();
+    for (const auto& gear : GetGearService()->Deckbuilding().CurrentDeck()->GetDeck())
+        GetGearService()->UpgradeSystem().SetGearRankAndLevel(*gear, 2, 10);
+    Scenes::FindFirst<MainMenu>()->PlayGame();
+    EXPECT_LT(power(), before);
 }
 
 TEST_F(LobbyTest, ThePayArrivesBeforeTheNextRunCanBegin) {
