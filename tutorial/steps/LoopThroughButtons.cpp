@@ -161,7 +161,7 @@ public:
         constexpr double rest = 2.5;  // seconds
         double lastTouch = Clock::UnscaledTime();
         Ref<Button> shown;
-        if (IsPageOpen()) system->UI()->KeepInSight(FreeSlots());
+        if (IsPageOpen()) system->UI()->KeepInSight(WhatItTakes());
         while (GetGearService()->Deckbuilding().IsDeckNotCompleted() && IsPageOpen()) {
             if (!Input::Touches().empty() || FindDeckScreen()->IsAnimating()) {
                 lastTouch = Clock::UnscaledTime();
@@ -182,11 +182,14 @@ private:
         return menu && menu->CurrentTab() == TabId::Deck && FindDeckScreen();
     }
 
-    static std::vector<Ref<SceneObject>> FreeSlots() {
-        std::vector<Ref<SceneObject>> slots;
-        for (const auto& slot : FindDeckScreen()->Slots())
-            if (slot->IsEmpty()) slots.push_back(slot->Owner());
-        return slots;
+    // The free slots, and the lowest button of the panel that opens below the card of each tap: so the speech box has its
+    // place beside that already, and doesn't jump.
+    static std::vector<Ref<SceneObject>> WhatItTakes() {
+        const auto deck = FindDeckScreen();
+        std::vector<Ref<SceneObject>> things{deck->ActionView()->Upgrade->Owner()};
+        for (const auto& slot : deck->Slots())
+            if (slot->IsEmpty()) things.push_back(slot->Owner());
+        return things;
     }
 
     // That of the open panel, or the next card that the deck can take.
