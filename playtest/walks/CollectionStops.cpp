@@ -105,6 +105,19 @@ std::vector<LobbyStop> CollectionStops() {
             data->ScriptableGear = AnyGear()->GearSettings;
             return data;
         }),
+        {"FinishedCard",
+         [] {
+             GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);
+             const auto data = std::make_shared<CardPopUpViewData>();
+             data->ScriptableGear = AnyGear()->GearSettings;
+             data->AssociatedGear = data->ScriptableGear->AsGear(1, 1);
+             auto& record = *data->AssociatedGear->Data;
+             const auto& upgrades = GetGearService()->UpgradeSystem();
+             record.Rank = static_cast<std::int16_t>(upgrades.GetMaxRank(*data->AssociatedGear));
+             record.Level = static_cast<std::int16_t>(upgrades.GetMaxLevel(*data->AssociatedGear));
+             data->AddCard = data->LevelUp = data->RankUp = true;
+             GetUIService()->ShowPopUp<CardPopUp>(data).Forget();
+         }},
         Window<DropRatesPopup>([](auto& popup) { popup.Initialize(*AnyBanner()); }),
         Window<RewardsPopup>([](auto& popup) { popup.Initialize(SomeRewards()); }),
         Window<DuplicateInfoPopup>(),

@@ -9,13 +9,14 @@
 #include "collection/upgrade/UpgradeScreen.h"
 #include "common/names/ItemNames.h"
 #include "framework/screens/UIManager.h"
+#include "framework/views/UIService.h"
 #include "framework/widgets/AccessControlButton.h"
 #include "items/ItemService.h"
 #include "items/gears/GearService.h"
 #include "platform/content/Assets.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/controls/Button.h"
-#include "tests/Game.h"
+#include "tests/tutorial/LobbySteps.h"
 
 namespace ombrik {
 namespace {
@@ -122,16 +123,25 @@ TEST_F(DeckScreenTest, UpgradesGoRoundTheDeckAndThenTheOthers) {
     EXPECT_FALSE(deck->UpgradingGear->IsDummy()) << "dummies are only fed to others";
 }
 
-TEST_F(DeckScreenTest, AFinishedGearCanStillChangeItsAbilities) {
-    const auto deck = Open();
-    const auto gear = InSlot(deck, 0);
-    const auto& upgrades = gears->UpgradeSystem();
+class FinishedGearTest : public LobbyStepsTest {};
+
+TEST_F(FinishedGearTest, CanStillChangeItsAbilities) {
+    const auto gear = std::dynamic_pointer_cast<Gear>(
+        GetItemService()->Reward().Claim(ItemNames::GearViking, 1, TransactionLocation::Packs).at(0).Item);
+    const auto& upgrades = GetGearService()->UpgradeSystem();
     gear->Data->Rank = static_cast<std::int16_t>(upgrades.GetMaxRank(*gear));
     gear->Data->Level = static_cast<std::int16_t>(upgrades.GetMaxLevel(*gear));
-    deck->Slots()[0]->View->Select();
-    deck->OpenUpgradePopupByModule(false);
-    const auto abilities =
-        page->ScreenSystem()->GetScreen<UpgradeScreen>()->Modules()->GetModule<AbilitiesModule>();
+    GetMainMenuScreen()->SimulateClickOnTab(TabId::Deck, true);
+    Engine::Step(0.1);
+    const auto screens = GetMainMenuSubScreen<DeckBuildingScreen>()->ScreenSystem();
+    const auto deck = screens->GetScreen<DeckScreen>();
+    deck->GetGearView(gear)->Select();
+    EventSystem::Click(deck->ActionView()->Upgrade->Owner());
+    const auto card = [] { return GetUIService()->LastShown(); };
+    ASSERT_TRUE(StepUntil([&] { return bool(card()); }));
+    EventSystem::Click(card()->Owner()->FindBelow("AbilitiesButton"));
+    Engine::Step(0.1);
+    const auto abilities = screens->GetScreen<UpgradeScreen>()->Modules()->GetModule<AbilitiesModule>();
     EXPECT_TRUE(abilities->Owner()->FindBelow("Choice")->IsActiveInHierarchy());
 }
 
