@@ -40,7 +40,7 @@ namespace {
 constexpr float OriginDepth = 5.5f;
 constexpr int BehindUnits = -5499;   // sorting order of enemies that come out of a gate, behind all others
 constexpr float LongestSiege = 180;  // seconds
-constexpr double LongestPause = 2;   // seconds without anybody to fight
+constexpr double LongestPause = 2;   // seconds of a fight without anybody to fight
 
 // The production of the player's board, in units per second.
 float TroopProduction() {
@@ -166,11 +166,13 @@ void EnemyManager::SpawnEnemies(const Source& source, const Schedule& schedule) 
     }
 }
 
-// Whoever beats enemies faster than they come doesn't wait for them: the next one comes, and all others that much earlier.
+// Whoever beats enemies faster than they come doesn't wait for each of them: the next one comes, and all others that much
+// earlier.
 Routine EnemyManager::ShortenPauses() {
-    for (double pause = 0; !_timesToCome.empty(); co_await wait::NextFrame()) {
-        pause = _numFalling == 0 && AllCharacters().empty() ? pause + Clock::DeltaTime() : 0;
-        if (pause > LongestPause) _ahead = std::max(_ahead, *_timesToCome.begin() - Clock::Time());
+    for (double waited = 0; !_timesToCome.empty(); co_await wait::NextFrame()) {
+        if (_numFalling > 0 || !AllCharacters().empty()) continue;
+        waited += Clock::DeltaTime();
+        if (waited > LongestPause) _ahead = std::max(_ahead, *_timesToCome.begin() - Clock::Time());
     }
 }
 

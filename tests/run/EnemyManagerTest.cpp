@@ -113,14 +113,17 @@ TEST_F(EnemyManagerTest, SendsThemWhenTheirTimeHasComeWhileThereIsCombat) {
     EXPECT_EQ(Thrown(2), 1u);
 }
 
-TEST_F(EnemyManagerTest, WhoeverBeatsThemFasterThanTheyComeWaitsTwoSecondsForTheNext) {
-    enemies.StartFight(MakeFight({0, 30, 31}), nullptr);
+TEST_F(EnemyManagerTest, WhoeverBeatsThemFasterThanTheyComeWaitsTwoSecondsInAFight) {
+    enemies.StartFight(MakeFight({0, 30, 31, 60}), nullptr);
     EXPECT_EQ(Thrown(5), 1u);  // he is still there
     enemies.AllCharacters().front()->HealthController->KillThis();
     EXPECT_EQ(Thrown(1.8), 1u);
     EXPECT_EQ(Thrown(0.5), 2u);
     EXPECT_EQ(Thrown(0.5), 2u);
     EXPECT_EQ(Thrown(0.5), 3u);
+    EXPECT_EQ(Thrown(5), 3u);
+    for (const auto& enemy : enemies.AllCharacters()) enemy->HealthController->KillThis();
+    EXPECT_EQ(Thrown(0.3), 4u);
 }
 
 TEST_F(EnemyManagerTest, OpensTheGateEarlyWhenItIsHurt) {
