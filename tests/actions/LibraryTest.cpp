@@ -248,7 +248,20 @@ TEST_F(SmallKindsTest, HoldNothingThatNobodyRuns) {
         army += (army.empty() ? "1 " : ", 1 ") + troop->Asset::Name();
     for (const std::string& path : Assets::List("battle/spells"))
         spells += (spells.empty() ? "" : ", ") + path.substr(path.rfind('/') + 1) + " 5";
-    for (int seed = 1; seed <= 5; ++seed) {  // some units don't live long enough in each battle
+    const auto unused = [] {
+        std::vector<std::string> names;
+        for (const Type* base : {&IActionData::StaticType(), &IConditionData::StaticType(),
+                                 &ITriggerData::StaticType(), &IPositionTrackerData::StaticType()}) {
+            for (const Type* kind : Type::DerivedFrom(*base)) {
+                if (std::ranges::find(KindInUse::All(), kind) == KindInUse::All().end() &&
+                    kind->Name() != std::string_view("AddOneData"))  // this one belongs to another test
+                    names.push_back(kind->Name());
+            }
+        }
+        return names;
+    };
+    // Some units don't live long enough in each battle.
+    for (int seed = 1; seed <= 20 && !unused().empty(); ++seed) {
         Engine::Reset();
         BattleTrial::Prepare(
             {BattleText::Parse(army + " | " + army + "; " + spells + ", AbilityDamageIncreaseLeftRight:1"),
@@ -256,16 +269,7 @@ TEST_F(SmallKindsTest, HoldNothingThatNobodyRuns) {
         Scenes::Load("Battle");
         for (int frame = 0; frame < 70 * 60 && BattleTrial::Outcome().empty(); ++frame) Engine::Step(Frame);
     }
-
-    std::vector<std::string> unused;
-    for (const Type* base : {&IActionData::StaticType(), &IConditionData::StaticType(),
-                             &ITriggerData::StaticType(), &IPositionTrackerData::StaticType()}) {
-        for (const Type* kind : Type::DerivedFrom(*base)) {
-            if (std::ranges::find(KindInUse::All(), kind) == KindInUse::All().end())
-                unused.push_back(kind->Name());
-        }
-    }
-    EXPECT_THAT(unused, testing::IsSubsetOf({"AddOneData"}));  // this one belongs to another test
+    EXPECT_THAT(unused(), testing::IsEmpty());
 }
 
 // A node without its values must report what is missing, when it is read or when it runs. This test stands
