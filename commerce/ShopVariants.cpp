@@ -1,6 +1,7 @@
 #include "commerce/ShopVariants.h"
 
 #include "commerce/prices/PurchaseButton.h"
+#include "common/IRemoteConfig.h"
 #include "common/config/EconomyVariants.h"
 #include "framework/RemoteConfigService.h"
 #include "items/prices/TransactionSO.h"
@@ -8,6 +9,14 @@
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
+
+class ABTesting_SmallPackPriceChange : public IRemoteConfig {
+    DESCRIBED_CLASS(ABTesting_SmallPackPriceChange, IRemoteConfig)
+
+public:
+    bool Enable = false;
+};
+DESCRIBE(ABTesting_SmallPackPriceChange, Enable)
 
 DESCRIBE(ABTestSkillTree_ShopController, (_greenCoinSection, Optional), (_greenCoinFreebies, Optional))
 DESCRIBE(ABTesting_SmallPackPriceChangeButtonInitializer, _purchaseButton, _defaultTransaction,

@@ -6,7 +6,6 @@
 #include "collection/deck/UpgradeTooltip.h"
 #include "collection/reveal/FreeSummonTooltip.h"
 #include "commerce/offers/OfferPackConfigService.h"
-#include "common/config/BalancingOverrides.h"
 #include "common/config/FirstTimeExperience.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
@@ -58,6 +57,7 @@
 
 namespace ombrik {
 
+DESCRIBE(BalancingProcessConfig, EvaluateProgressOnStart)
 DESCRIBE(MainMenu, _defaultTutorial, _ftuxAbTutorial)
 
 namespace {

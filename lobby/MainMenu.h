@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/IRemoteConfig.h"
 #include "framework/modes/Mode.h"
 #include "tutorial/ControlLockSequenceItem.h"
 
@@ -9,6 +10,14 @@ class MainMenuScreen;
 class PreGameRootCanvasController;
 class SequenceRunner;
 class TutorialSystemSO;
+
+// Whether the strength of a run is settled anew when it begins, with all that the player has changed in the lobby.
+class BalancingProcessConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(BalancingProcessConfig, IRemoteConfig)
+
+public:
+    bool EvaluateProgressOnStart = false;
+};
 
 // The lobby as a Mode. A new player goes straight into the first run. All others first see what is new: the
 // rewards of the last run, a new chapter, features that open.

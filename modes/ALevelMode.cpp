@@ -1,12 +1,12 @@
 #include "modes/ALevelMode.h"
 
-#include "common/config/VideoGearOffers.h"
 #include "framework/RemoteConfigService.h"
 #include "modes/modules/EndGamePopupModeModule.h"
 #include "modes/modules/HealthModules.h"
 #include "modes/modules/RunModules.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/hud/WinGameCanvasController.h"
+#include "run/shop/VideoGearOffers.h"
 #include "run/towers/SiegeTowers.h"
 
 namespace ombrik {

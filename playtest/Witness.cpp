@@ -6,7 +6,7 @@
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
-#include "common/config/MissionsAndChests.h"
+#include "common/config/MainBattlePassRemoteConfig.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "battlefield/stage/GameStateManager.h"
-#include "common/config/RunScreenVariants.h"
 #include "common/haptics/HapticService.h"
 #include "framework/RemoteConfigService.h"
 #include "items/config/RunSettings.h"
@@ -21,6 +20,7 @@
 
 namespace ombrik {
 
+DESCRIBE(ABTestingDoubleSpeedConfig, speedUpMinLevelToShow, DefaultSpeedTestEnabled, DefaultSpeedMultiplier)
 DESCRIBE(WorldSettingsManager)
 DESCRIBE(AudioController_GamePaused)
 

@@ -1,11 +1,21 @@
 #pragma once
 
+#include "common/IRemoteConfig.h"
 #include "common/utility/Singleton.h"
 #include "platform/core/Event.h"
 
 namespace ombrik {
 
 class GameStateManager;
+
+class ABTestingDoubleSpeedConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(ABTestingDoubleSpeedConfig, IRemoteConfig)
+
+public:
+    int speedUpMinLevelToShow = 3;
+    bool DefaultSpeedTestEnabled = false;
+    float DefaultSpeedMultiplier = 1.5f;
+};
 
 // The settings of this device (volumes, haptics) and the speed of game time, which follows from the run's
 // phase, the pause and the player's choice of double speed. A pause stops game time, but not in the lobby.

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cctype>
 
-#include "common/config/RunContentVariants.h"
+#include "common/config/ABTestingHeroBuildingConfig.h"
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"

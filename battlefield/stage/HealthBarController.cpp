@@ -7,7 +7,6 @@
 #include "battlefield/stage/CrowdView.h"
 #include "battlefield/stage/FieldCover.h"
 #include "battlefield/units/TroopController.h"
-#include "common/config/BalancingOverrides.h"
 #include "common/utility/NumberConverter.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/core/Clock.h"
@@ -18,6 +17,10 @@
 #include "platform/draw/WorldText.h"
 
 namespace ombrik {
+
+DESCRIBE(GameplayConfig, ShowHealthBarText)
+
+Ref<GameplayConfig> GameplayConfig::GetConfig() { return GetRemoteConfiguration<GameplayConfig>(); }
 
 DESCRIBE(HealthBarController, _canvas, _healthImage, _shieldingImage, _damageImage, _healingImage,
          _alliedHealthColor, _enemyHealthColor, (_displayHealth, Optional), (_statusAnchor, Optional),

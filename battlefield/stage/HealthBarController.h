@@ -3,7 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "common/IRemoteConfig.h"
 #include "common/pooling/ResourceManager.h"
+#include "platform/core/Ref.h"
 #include "platform/data/Geometry.h"
 #include "platform/motion/Ease.h"
 
@@ -12,6 +14,15 @@ namespace ombrik {
 class SpriteRenderer;
 class TroopHealthController;
 class WorldText;
+
+class GameplayConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(GameplayConfig, IRemoteConfig)
+
+public:
+    static Ref<GameplayConfig> GetConfig();
+
+    bool ShowHealthBarText = true;
+};
 
 // The bar above a unit: a hit takes a piece off at once, which lingers for a moment in another colour; healing flows in.
 // Units at full health have none, unless content shows it always, and that of others fades when nothing happens to them.

@@ -1,15 +1,27 @@
 #include "battlefield/structures/SiegeTowerPlayer.h"
 
 #include <algorithm>
+#include <string>
+#include <vector>
 
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/units/TroopAIModule.h"
-#include "common/config/RunContentVariants.h"
+#include "common/IRemoteConfig.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
+
+class TroopBehavioursABTest : public IRemoteConfig {
+    DESCRIBED_CLASS(TroopBehavioursABTest, IRemoteConfig)
+
+public:
+    static constexpr const char* SIEGE_TOWER_PLAYER = "SiegeTowerPlayer";
+
+    std::vector<std::string> NewTroops;
+};
+DESCRIBE(TroopBehavioursABTest, NewTroops)
 
 DESCRIBE(SiegeTowerPlayer, OnMatchStart, OnWaveEnd, OnRevived, OnHealed)
 

@@ -7,7 +7,7 @@
 #include "battlefield/stage/IsInCombat.h"
 #include "battlefield/statuses/Status.h"
 #include "battlefield/structures/SiegeTowerPlayer.h"
-#include "common/config/RunContentVariants.h"
+#include "common/config/ABTestingHeroBuildingConfig.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"

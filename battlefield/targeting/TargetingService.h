@@ -3,7 +3,7 @@
 #include <memory>
 
 #include "battlefield/targeting/TargetSelection.h"
-#include "common/config/BalancingOverrides.h"
+#include "battlefield/targeting/TargetingConfig.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
 

@@ -12,7 +12,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/PurchaseableGemGearController.h"
-#include "common/config/RunContentVariants.h"
+#include "common/config/ABTestingHeroBuildingConfig.h"
 #include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/RemoteConfigService.h"

@@ -9,7 +9,7 @@
 #include "board/grid/GearPeg.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearLockModule.h"
-#include "common/config/BoardVariants.h"
+#include "board/production/ProductionVariants.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Format.h"

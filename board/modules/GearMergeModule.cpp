@@ -12,6 +12,7 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearVisualModule.h"
 #include "board/production/GearSpawnerController.h"
+#include "common/IRemoteConfig.h"
 #include "common/config/BoardVariants.h"
 #include "common/haptics/HapticService.h"
 #include "common/names/ItemNames.h"
@@ -20,11 +21,20 @@
 #include "framework/notifications/Notifications.h"
 #include "items/gears/Gear.h"
 #include "platform/core/AtEnd.h"
+#include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
 #include "run/shop/GearStoreSlot.h"
 
 namespace ombrik {
+
+class ABTestingMergeVisualsConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(ABTestingMergeVisualsConfig, IRemoteConfig)
+
+public:
+    bool MergeVfxEnabled = false;
+};
+DESCRIBE(ABTestingMergeVisualsConfig, MergeVfxEnabled)
 
 void GearMergeModule::OnInitialize() {
     _beyond = GetRemoteConfiguration<ABTestingMergeBeyondConfig>();

@@ -9,7 +9,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearScoreModule.h"
-#include "common/config/BoardVariants.h"
+#include "board/production/ProductionVariants.h"
 #include "platform/data/Numbers.h"
 
 namespace ombrik {

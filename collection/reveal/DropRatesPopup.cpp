@@ -4,7 +4,6 @@
 #include "collection/gears/GearView.h"
 #include "collection/summon/BannerSO.h"
 #include "collection/upgrade/popups/GearPopups.h"
-#include "common/config/BoardVariants.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNamesHelper.h"
 #include "framework/RemoteConfigService.h"
@@ -22,6 +21,7 @@
 
 namespace ombrik {
 
+DESCRIBE(ABTestingGearDropRateDisplay, Enable)
 DESCRIBE(SummonCategoryHeader, _titleText, _gearDropChanceText)
 DESCRIBE(DropRatesPopup, _scrollRect, _itemViewPrefab, _gxpViewPrefab, _categoryHeaderPrefab,
          _gridDropViewPrefab, _dropViewRoot)

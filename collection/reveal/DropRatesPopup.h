@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/config/IABTest.h"
 #include "framework/popups/Popup.h"
 
 namespace ombrik {
@@ -11,6 +12,15 @@ class RaritySO;
 class ScrollRect;
 class Text;
 struct SummonCategory;
+
+class ABTestingGearDropRateDisplay : public IABTest {
+    DESCRIBED_CLASS(ABTestingGearDropRateDisplay, IABTest)
+
+public:
+    bool IsEnabled() const override { return Enable; }
+
+    bool Enable = false;
+};
 
 class SummonCategoryHeader : public Component {
     DESCRIBED_CLASS(SummonCategoryHeader, Component)

@@ -5,8 +5,7 @@
 
 #include "commerce/offers/CustomizableOfferPopup.h"
 #include "commerce/offers/OfferPackTabPopup.h"
-#include "common/config/EconomyVariants.h"
-#include "common/config/Offers.h"
+#include "commerce/offers/OfferVariants.h"
 #include "common/names/ItemNamesHelper.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"

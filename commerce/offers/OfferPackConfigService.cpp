@@ -5,7 +5,7 @@
 
 #include "commerce/offers/FirstOpUp.h"
 #include "commerce/offers/IOfferService.h"
-#include "common/config/EconomyVariants.h"
+#include "commerce/offers/OfferVariants.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"

@@ -4,7 +4,6 @@
 #include "commerce/prices/ConfirmationPurchasePopUp.h"
 #include "commerce/prices/GetMoreGemsPopUp.h"
 #include "commerce/prices/GetMoreService.h"
-#include "common/config/Offers.h"
 #include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
@@ -27,6 +26,7 @@
 
 namespace ombrik {
 
+DESCRIBE(ConfirmationPopUpRemoteConfig, (Enabled, "enabled"))
 DESCRIBE(PurchaseButton, (_settings, Optional), _button, (_purchaseableAnimator, Optional),
          (_priceText, Optional), (_headerText, Optional), (_amountText, Optional), (_freeRoot, Optional),
          (_purchasableRoot, Optional), (_notPurchasableRoot, Optional), (_icon, Optional),

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "common/IRemoteConfig.h"
 #include "items/prices/TransactionSO.h"
 #include "platform/scene/AuthoredEvent.h"
 #include "platform/scene/Component.h"
@@ -13,6 +14,14 @@ class AudioSource;
 class Button;
 class Image;
 class Text;
+
+// Whether a purchase asks for a confirmation first.
+class ConfirmationPopUpRemoteConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(ConfirmationPopUpRemoteConfig, IRemoteConfig)
+
+public:
+    bool Enabled = false;
+};
 
 // When analytics are told that an offer was seen: whenever it is shown, or only by an Initialize with a location.
 DESCRIBED_ENUM(TransactionAnalyticsTrigger, Shown, Initialize)

@@ -1,6 +1,6 @@
 #include "commerce/spare/OfferService.h"
 
-#include "common/config/Offers.h"
+#include "commerce/spare/CatalogueConfigs.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik::Offers {

@@ -1,6 +1,6 @@
 #include "commerce/spare/ProductService.h"
 
-#include "common/config/Offers.h"
+#include "commerce/spare/CatalogueConfigs.h"
 #include "common/names/ItemNames.h"
 #include "platform/data/Describe.h"
 

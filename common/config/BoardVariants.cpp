@@ -8,16 +8,8 @@ namespace ombrik {
 DESCRIBE(ABTestingMergeBeyondConfig, EnableSuperUnits, SuperTierThreshold, MaxMergeTier, SuperPowerMultiplier,
          SuperSizeMultiplier, SuperIconSizeMultiplier, HyperPowerMultiplier, HyperSizeMultiplier,
          HyperIconSizeMultiplier, MaxProducerTier, EnableProducerExtension)
-DESCRIBE(ABProductionCap, UseProductionCap)
-DESCRIBE(ABTestingProductionGearDisplay, Enable, IgnoreCooldown, DisplayMode, ProductionBannerMaxLevel,
-         TimeInSlowdowns, UsePowerLossFormula, BaseEnergy, ProdValueMultiplier, FalloffMultiplier,
-         ProdToFightRatio, FalloffMergeTierMultipliers)
-DESCRIBE(ABTestingPowerLoadAnimation, BaseRotationSpeed, MinAnimationSpeed, MaxAnimationSpeed,
-         SpinnerSyncSpeedOffset, Intensity, ProductionWeightScale)
 DESCRIBE(ABTestingProductionGearsVisualsConfig, ProductionGearsVisualsEnabled)
 DESCRIBE(ABTestingChainVisualsConfig, ChainVisualsEnabled)
-DESCRIBE(ABTestingMergeVisualsConfig, MergeVfxEnabled)
-DESCRIBE(ABTestingGearDropRateDisplay, Enable)
 
 namespace {
 

@@ -11,7 +11,6 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"
-#include "platform/data/TextCase.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Device.h"
@@ -87,9 +86,11 @@ Table ReadTable() {
 }
 
 std::string SystemLanguageToLanguageCode() {
-    const std::string language = Device::Language(), region = Device::Region();
+    std::string language = Device::Language();
+    const std::string region = Device::Region();
     if (language == "zh") return region == "TW" || region == "HK" || region == "MO" ? "ZH-TW" : "ZH-CN";
-    return ToUpper(language);
+    std::ranges::transform(language, language.begin(), ::toupper);
+    return language;
 }
 
 std::string ChooseLanguage(const Table& from) {

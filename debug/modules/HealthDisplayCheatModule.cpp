@@ -1,4 +1,4 @@
-#include "common/config/BalancingOverrides.h"
+#include "battlefield/stage/HealthBarController.h"
 #include "debug/menu/ACheatModule.h"
 #include "debug/menu/Window.h"
 #include "framework/RemoteConfigService.h"

@@ -1,6 +1,6 @@
 #include "board/gear/GearController.h"
 #include "board/input/GearPlacementModule.h"
-#include "common/config/BoardVariants.h"
+#include "board/production/ProductionVariants.h"
 #include "debug/options/OptionTable.h"
 #include "debug/tools/PowerDebugText.h"
 #include "framework/RemoteConfigService.h"

@@ -1,11 +1,11 @@
 #include "items/balancing/DataProvider.h"
 
-#include "common/config/BalancingOverrides.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "items/balancing/ABFtuxGearTweaks.h"
+#include "items/balancing/BalancingConfig.h"
 #include "items/config/RunSettings.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"

@@ -41,7 +41,7 @@ std::vector<Number> Through(const std::vector<Knot>& knots, Scale scale) {
 StaticTroopDataProvider::StaticTroopDataProvider() {
     costValues = Through<double>(
         {{0, 5}, {1, 8}, {2, 12}, {3, 15}, {9, 60}, {19, 372}, {99, 716710}, {2008, 2.0217e46}},
-        [](int level) { return level; });
+        [](int level) { return double(level); });
     damageValues = Through<int>({{0, 5}, {1, 8}, {2, 12}, {3, 15}, {9, 50}, {99, 4505}, {2008, 1689035}},
                                 [](int level) { return std::log(level + 1); });
     healthValues = {20, 30, 35};

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <numeric>
 
-#include "common/config/BalancingOverrides.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
@@ -27,6 +26,7 @@
 
 namespace ombrik {
 
+DESCRIBE(DeckbuildingConfig, Upgrade)
 DESCRIBE(GearService, _itemService, _notificationService, _remoteConfigService, _currencyService,
          _nakamaManager, _dataProvider)
 

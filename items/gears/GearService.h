@@ -1,9 +1,11 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <unordered_map>
 #include <vector>
 
+#include "common/IRemoteConfig.h"
 #include "framework/IService.h"
 #include "framework/Inject.h"
 #include "items/gears/GearDeckbuilding.h"
@@ -21,6 +23,13 @@ class RemoteConfigService;
 namespace Items {
 class CurrencyService;
 }
+
+class DeckbuildingConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(DeckbuildingConfig, IRemoteConfig)
+
+public:
+    std::string Upgrade;
+};
 
 class IGearSystem {
 public:

@@ -5,7 +5,7 @@
 #include <iterator>
 
 #include "common/config/EconomyVariants.h"
-#include "common/config/MissionsAndChests.h"
+#include "common/config/MainBattlePassRemoteConfig.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"

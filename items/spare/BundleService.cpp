@@ -1,9 +1,19 @@
 #include "items/spare/BundleService.h"
 
-#include "common/config/Offers.h"
+#include <string>
+
+#include "common/IRemoteConfig.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
+
+class BundleRemoteConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(BundleRemoteConfig, IRemoteConfig)
+
+public:
+    std::string BundleJsonConfig;
+};
+DESCRIBE(BundleRemoteConfig, BundleJsonConfig)
 
 DESCRIBE(BundleItem, ProductId, Amount)
 DESCRIBE(BundleDefinition, BundleId, Items, Metadata)

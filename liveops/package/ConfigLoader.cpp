@@ -61,21 +61,9 @@ std::string ErrorOf(const HttpResponse& answer, const std::string& address) {
     return {};
 }
 
-// Replaces characters that aren't allowed in an address.
-std::string Escaped(std::string_view text) {
-    std::string escaped;
-    for (const unsigned char c : text) {
-        if (c <= ' ' || c > '~' || c == '&' || c == '#' || c == '%' || c == '+')
-            escaped += fmt::format("%{:02X}", c);
-        else
-            escaped += char(c);
-    }
-    return escaped;
-}
-
 std::string IdsOf(const std::vector<PlaxonEntry>& entries) {
     std::string ids;
-    for (const PlaxonEntry& entry : entries) AddToList(ids, Escaped(entry.Id));
+    for (const PlaxonEntry& entry : entries) AddToList(ids, EscapeForUrl(entry.Id));
     return ids;
 }
 
@@ -149,19 +137,19 @@ std::string OfferUrlHandler::GetURL() const {
     const PlaxonPersistentData& state = PlaxonPersistentData::Current();
     std::string url = _url;
     if (IsSimulation()) {
-        url +=
-            fmt::format("/simulations?appId={}&platform=android&appVersion={}&versionId={}",
-                        Escaped(state.SavedAppId), Escaped(build::Version()), Escaped(state.SavedVersionId));
+        url += fmt::format("/simulations?appId={}&platform=android&appVersion={}&versionId={}",
+                           EscapeForUrl(state.SavedAppId), EscapeForUrl(build::Version()),
+                           EscapeForUrl(state.SavedVersionId));
         if (!state.SavedSegments.empty()) url += "&segments=" + IdsOf(state.SavedSegments);
         if (!state.SavedABTests.empty() && state.SavedABTests.size() == state.SavedCohorts.size())
             url += "&abTestId=" + IdsOf(state.SavedABTests) + "&cohortId=" + IdsOf(state.SavedCohorts);
     } else if (state.SavedSandbox) {
-        url += fmt::format("/sandboxes?appId={}&sandboxId={}", Escaped(state.SavedAppId),
-                           Escaped(state.SavedSandbox->Id));
+        url += fmt::format("/sandboxes?appId={}&sandboxId={}", EscapeForUrl(state.SavedAppId),
+                           EscapeForUrl(state.SavedSandbox->Id));
     } else {
         char separator = '?';
         const auto add = [&](std::string_view key, std::string_view value) {
-            url += std::exchange(separator, '&') + Escaped(key) + '=' + Escaped(value);
+            url += std::exchange(separator, '&') + EscapeForUrl(key) + '=' + EscapeForUrl(value);
         };
         for (const auto& [key, value] : GrindleVariables::GetGRParams()) add(key, value);
         add("bundle_id", build::Identifier);
@@ -190,7 +178,7 @@ ShopUrlHandler::ShopUrlHandler() {
 
 std::string ShopUrlHandler::GetURL() const {
     const auto chosen = Grindle::GetItem<ShopManagementClass>();
-    return _beforeShopId + Escaped(chosen && !chosen->ShopId.empty() ? chosen->ShopId : "default") +
+    return _beforeShopId + EscapeForUrl(chosen && !chosen->ShopId.empty() ? chosen->ShopId : "default") +
            _afterShopId;
 }
 

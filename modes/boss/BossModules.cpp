@@ -4,7 +4,6 @@
 
 #include "common/config/Difficulty.h"
 #include "common/config/Tables.h"
-#include "common/config/WaveGenerationConfig.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
@@ -14,6 +13,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/config/WaveGenerationConfig.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/ScriptableLevel.h"
 

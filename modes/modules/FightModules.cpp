@@ -1,7 +1,7 @@
 #include "modes/modules/FightModules.h"
 
-#include "common/config/WaveGenerationConfig.h"
 #include "framework/RemoteConfigService.h"
+#include "run/config/WaveGenerationConfig.h"
 #include "run/flow/WaveImplementations.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/FightGeneratorService.h"

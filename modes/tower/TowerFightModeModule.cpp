@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "common/config/WaveGenerationConfig.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/RemoteConfigService.h"
 #include "items/NumberExtension.h"
@@ -10,6 +9,7 @@
 #include "modes/tower/TowerEnvironment.h"
 #include "modes/tower/TowerMode.h"
 #include "modes/tower/TowerModeService.h"
+#include "run/config/WaveGenerationConfig.h"
 #include "run/flow/WaveImplementations.h"
 #include "run/generation/FightGeneratorService.h"
 #include "run/generation/ScriptableDifficultyProfile.h"

@@ -1,6 +1,5 @@
 #include "modes/tower/TowerMode.h"
 
-#include "common/config/VideoGearOffers.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
@@ -15,6 +14,7 @@
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/RunRecorder.h"
 #include "run/generation/ChapterSettings.h"
+#include "run/shop/VideoGearOffers.h"
 
 namespace ombrik {
 

@@ -1,58 +1,41 @@
 #include "platform/data/Base64.h"
 
-#include <array>
-#include <cstdint>
+#include <openssl/evp.h>
+
+#include <algorithm>
 
 #include "platform/core/Error.h"
 
 namespace ombrik {
 namespace {
 
-constexpr std::string_view Alphabet = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-
-constexpr std::array<std::int8_t, 256> Values = [] {
-    std::array<std::int8_t, 256> result{};
-    result.fill(-1);
-    for (std::size_t i = 0; i < Alphabet.size(); ++i) result[std::uint8_t(Alphabet[i])] = std::int8_t(i);
-    result['-'] = 62;
-    result['_'] = 63;
-    return result;
-}();
+unsigned char* Bytes(std::string& text) { return reinterpret_cast<unsigned char*>(text.data()); }
+const unsigned char* Bytes(std::string_view text) {
+    return reinterpret_cast<const unsigned char*>(text.data());
+}
 
 }  // namespace
 
 std::string EncodeBase64(std::string_view bytes) {
-    std::string text;
-    text.reserve((bytes.size() + 2) / 3 * 4);
-    for (std::size_t i = 0; i < bytes.size(); i += 3) {
-        const std::string_view group = bytes.substr(i, 3);
-        std::uint32_t bits = 0;
-        for (std::size_t k = 0; k < 3; ++k)
-            bits = bits << 8 | (k < group.size() ? std::uint8_t(group[k]) : 0);
-        for (std::size_t k = 0; k < 4; ++k) {
-            text += k <= group.size() ? Alphabet[bits >> (18 - 6 * k) & 63] : '=';
-        }
-    }
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');  // the library ends it with a zero
+    text.resize(std::size_t(EVP_EncodeBlock(Bytes(text), Bytes(bytes), int(bytes.size()))));
     return text;
 }
 
 std::string DecodeBase64(std::string_view text) {
-    while (text.ends_with('=')) text.remove_suffix(1);
-    std::string bytes;
-    bytes.reserve(text.size() * 3 / 4);
-    std::uint32_t bits = 0;
-    int count = 0;  // of the bits that no byte has taken yet
-    for (const char c : text) {
-        const int value = Values[std::uint8_t(c)];
-        if (value < 0) throw FormatError("This text is not Base64.");
-        bits = bits << 6 | std::uint32_t(value);
-        count += 6;
-        if (count >= 8) {
-            count -= 8;
-            bytes += char(bits >> count);
-        }
-    }
-    if (count == 6) throw FormatError("This Base64 text is cut off.");
+    std::string whole(text.substr(0, text.find_last_not_of('=') + 1));
+    if (whole.find_first_of("= \t\r\n") != std::string::npos)  // which the library would pass over
+        throw FormatError("This text is not Base64.");
+    std::ranges::replace(whole, '-', '+');
+    std::ranges::replace(whole, '_', '/');
+    const std::size_t size = whole.size() * 3 / 4;
+    if (whole.size() % 4 == 1) throw FormatError("This Base64 text is cut off.");
+    whole.resize((whole.size() + 3) / 4 * 4, '=');
+
+    std::string bytes(whole.size(), '\0');
+    if (EVP_DecodeBlock(Bytes(bytes), Bytes(std::string_view(whole)), int(whole.size())) < 0)
+        throw FormatError("This text is not Base64.");
+    bytes.resize(size);
     return bytes;
 }
 

@@ -22,18 +22,4 @@ inline std::string ToLower(std::string_view text) {
     return lower;
 }
 
-// Of a text for players, in all languages that we write in Latin letters. Its tags stay as they are.
-inline std::string ToUpper(std::string text) {
-    bool isTag = false;
-    for (size_t i = 0; i < text.size(); ++i) {
-        isTag = text[i] == '<' || (isTag && text[i] != '>');
-        if (isTag) continue;
-        auto& letter = reinterpret_cast<unsigned char&>(text[i]);
-        const bool isAccented = i > 0 && text[i - 1] == '\xC3' &&  // à to þ, without ÷
-                                letter >= 0xA0 && letter <= 0xBE && letter != 0xB7;
-        if ((letter >= 'a' && letter <= 'z') || isAccented) letter -= 0x20;
-    }
-    return text;
-}
-
 }  // namespace ombrik

@@ -32,6 +32,11 @@ struct ListDeleter {
 };
 using TextList = std::unique_ptr<curl_slist, ListDeleter>;
 
+struct TextDeleter {
+    void operator()(char* text) const { curl_free(text); }
+};
+using LibraryText = std::unique_ptr<char, TextDeleter>;
+
 void Append(TextList& list, const std::string& text) {
     curl_slist* longer = curl_slist_append(list.get(), text.c_str());
     if (!longer) throw std::bad_alloc();
@@ -399,6 +404,20 @@ const std::string* HttpResponse::FindHeader(std::string_view name) const {
     const auto found = std::ranges::find_if(
         Headers, [&](const auto& header) { return EqualIgnoringCase(header.first, name); });
     return found == Headers.end() ? nullptr : &found->second;
+}
+
+// The library measures a text of length 0 by itself, and runs on to the next zero.
+std::string EscapeForUrl(std::string_view text) {
+    if (text.empty()) return {};
+    const LibraryText escaped(curl_easy_escape(nullptr, text.data(), int(text.size())));
+    return escaped.get();
+}
+
+std::string UnescapeFromUrl(std::string_view text) {
+    if (text.empty()) return {};
+    int size = 0;
+    const LibraryText plain(curl_easy_unescape(nullptr, text.data(), int(text.size()), &size));
+    return {plain.get(), std::size_t(size)};
 }
 
 std::string HttpStatusName(int status) {

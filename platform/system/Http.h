@@ -79,6 +79,10 @@ struct HttpResponse {
     const std::string* FindHeader(std::string_view name) const;
 };
 
+// For a part of an address, such as a value of its query: whatever means something there is written as %20 and so on.
+std::string EscapeForUrl(std::string_view text);
+std::string UnescapeFromUrl(std::string_view text);
+
 // Such as "NotFound" for 404; the number itself when it has no name.
 std::string HttpStatusName(int status);
 

@@ -5,7 +5,7 @@
 #include <functional>
 
 #include "actions/perks/Perk.h"
-#include "common/config/MissionsAndChests.h"
+#include "common/config/MainBattlePassRemoteConfig.h"
 #include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"

@@ -4,13 +4,13 @@
 
 #include <algorithm>
 
-#include "common/config/BalancingOverrides.h"
 #include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
+#include "lobby/MainMenu.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Error.h"
 #include "platform/data/Random.h"

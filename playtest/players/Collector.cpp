@@ -6,7 +6,7 @@
 #include <tuple>
 
 #include "collection/skilltree/SkillTreeManager.h"
-#include "common/config/MissionsAndChests.h"
+#include "common/config/MainBattlePassRemoteConfig.h"
 #include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/Realtime.h"

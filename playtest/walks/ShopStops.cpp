@@ -1,3 +1,4 @@
+#include "commerce/offers/OfferVariants.h"
 #include "playtest/walks/LobbyStops.h"
 
 #include "commerce/BuyGemsCanvasController.h"
@@ -12,8 +13,6 @@
 #include "commerce/prices/GetItemPopups.h"
 #include "commerce/prices/GetMoreGemsPopUp.h"
 #include "commerce/prices/PurchaseButton.h"
-#include "common/config/EconomyVariants.h"
-#include "common/config/Offers.h"
 #include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/WarningPopup.h"

@@ -3,7 +3,6 @@
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
-#include "common/config/MissionsAndChests.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
@@ -15,6 +14,7 @@
 #include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
 #include "platform/scene/SceneObject.h"
+#include "progression/chests/ChestConfigs.h"
 #include "progression/chests/ChipDropSave.h"
 
 namespace ombrik {

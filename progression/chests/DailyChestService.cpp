@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "commerce/offers/IOfferService.h"
-#include "common/config/MissionsAndChests.h"
 #include "common/names/ItemNamesHelper.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
@@ -21,6 +20,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
+#include "progression/chests/ChestConfigs.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "run/bookkeeping/GameProgressManager.h"

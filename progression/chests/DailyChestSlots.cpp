@@ -1,9 +1,9 @@
 // The slots of the lobby: what lies in them, how it gets better, and how it is opened.
+#include "progression/chests/ChestConfigs.h"
 #include "progression/chests/DailyChestService.h"
 
 #include <algorithm>
 
-#include "common/config/MissionsAndChests.h"
 #include "common/names/ItemNames.h"
 #include "common/names/ItemNamesHelper.h"
 #include "framework/Realtime.h"

@@ -4,7 +4,6 @@
 #include "persistence/PlayerLevel.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
-#include "platform/data/TextCase.h"
 #include "platform/motion/Animator.h"
 #include "platform/ui/Text.h"
 #include "run/generation/ChaptersProgressionSettings.h"
@@ -40,8 +39,8 @@ std::string InfoPopupController::ComputeLevelString(int level) {
     const int chapter = campaign->GetWorldIndexForLevel(level), left = level - reached;
     if (left >= near && chapter != campaign->GetWorldIndexForLevel(reached))
         return Format("{0} {1}", Localization::GetTranslation("unlockChap"), chapter + 1);
-    return Format("{0} {1} {2}", Localization::GetTranslation("unlockIn"), left,
-                  ToUpper(Localization::GetTranslation(left > 1 ? "l_levels" : "l_level")));
+    return Format("{0} {1} <uppercase>{2}</uppercase>", Localization::GetTranslation("unlockIn"), left,
+                  Localization::GetTranslation(left > 1 ? "l_levels" : "l_level"));
 }
 
 }  // namespace ombrik

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cctype>
 
-#include "common/config/EconomyVariants.h"
 #include "common/names/ItemNames.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
@@ -26,6 +25,7 @@
 #include "platform/scene/SceneObject.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/quests/QuestSO.h"
+#include "progression/quests/QuestVariants.h"
 #include "progression/quests/views/QuestPopup.h"
 
 namespace ombrik {

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <limits>
 
-#include "common/config/MissionsAndChests.h"
 #include "common/names/ItemNames.h"
 #include "common/utility/StringExtensions.h"
 #include "framework/Realtime.h"
@@ -15,6 +14,7 @@
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "progression/quests/QuestSO.h"
+#include "progression/quests/QuestVariants.h"
 
 namespace ombrik {
 

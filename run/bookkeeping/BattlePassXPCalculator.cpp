@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "common/config/MissionsAndChests.h"
+#include "common/config/MainBattlePassRemoteConfig.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Numbers.h"
 #include "run/generation/FightDetail.h"

@@ -1,6 +1,5 @@
 #include "run/bookkeeping/ChapterRewardsManager.h"
 
-#include "common/config/EconomyVariants.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
@@ -14,6 +13,7 @@
 
 namespace ombrik {
 
+DESCRIBE(ABTestingChapterRewardsConfig, chapterRewardsActive, gemsPerChapter, gemsPerLevelAfterChapterDrops)
 DESCRIBE(ChapterRewardsManager)
 
 void ChapterRewardsManager::OnCreated() {

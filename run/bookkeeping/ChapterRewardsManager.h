@@ -3,11 +3,21 @@
 #include <optional>
 #include <vector>
 
+#include "common/IRemoteConfig.h"
 #include "common/utility/Singleton.h"
 
 namespace ombrik {
 
 struct RewardData;
+
+class ABTestingChapterRewardsConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(ABTestingChapterRewardsConfig, IRemoteConfig)
+
+public:
+    bool chapterRewardsActive = true;
+    std::vector<int> gemsPerChapter = {10, 10, 10};
+    int gemsPerLevelAfterChapterDrops = 1;
+};
 
 // Counts the finished chapters whose rewards haven't been granted, and computes these rewards.
 class ChapterRewardsManager : public Singleton<ChapterRewardsManager> {

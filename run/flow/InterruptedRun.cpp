@@ -12,7 +12,6 @@
 #include "board/grid/ScriptableGridData.h"
 #include "board/input/GearDeadzone.h"
 #include "board/pieces/GearBoostController.h"
-#include "common/config/VideoGearOffers.h"
 #include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -29,6 +28,7 @@
 #include "run/flow/RunFacts.h"
 #include "run/generation/FightDetail.h"
 #include "run/rules/GameplayService.h"
+#include "run/shop/VideoGearOffers.h"
 #include "run/shop/offers/PlayerLoadoutService.h"
 
 namespace ombrik {

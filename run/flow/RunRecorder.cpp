@@ -13,7 +13,6 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/GearBoostController.h"
 #include "board/pieces/PurchaseableGemGearController.h"
-#include "common/config/VideoGearOffers.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/notifications/NotificationService.h"
@@ -37,6 +36,7 @@
 #include "run/generation/FightDetail.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/PurchaseShopController.h"
+#include "run/shop/VideoGearOffers.h"
 #include "run/shop/offers/PlayerLoadoutService.h"
 
 namespace ombrik {

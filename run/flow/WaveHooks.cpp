@@ -2,7 +2,7 @@
 
 #include "actions/perks/PerkService.h"
 #include "battlefield/stage/GameStateManager.h"
-#include "common/config/RunContentVariants.h"
+#include "common/config/ABTestingHeroBuildingConfig.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"

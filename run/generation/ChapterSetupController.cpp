@@ -2,7 +2,7 @@
 
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/stage/GameplayMusicController.h"
-#include "common/config/RunContentVariants.h"
+#include "common/config/ABTestingHeroBuildingConfig.h"
 #include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Describe.h"

@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "common/config/MissionsAndChests.h"
-#include "common/config/WaveGenerationConfig.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
@@ -14,7 +12,9 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/StableHash.h"
+#include "progression/chests/ChestConfigs.h"
 #include "progression/chests/DailyChestService.h"
+#include "run/config/WaveGenerationConfig.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/FightRules.h"

@@ -1,11 +1,11 @@
 #include "run/generation/ProgressService.h"
 
 #include "common/config/FirstTimeExperience.h"
-#include "common/config/WaveGenerationConfig.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
+#include "run/config/WaveGenerationConfig.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 
 namespace ombrik {

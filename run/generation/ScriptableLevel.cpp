@@ -7,8 +7,6 @@
 
 #include "board/grid/BoardText.h"
 #include "board/grid/ScriptableGridData.h"
-#include "common/config/BalancingOverrides.h"
-#include "common/config/RunContentVariants.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
@@ -23,6 +21,7 @@
 #include "run/generation/FightDetail.h"
 #include "run/generation/FtueLevelSetupSO.h"
 #include "run/generation/FtueLevelSetupService.h"
+#include "run/generation/LevelVariants.h"
 #include "run/generation/ProgressService.h"
 #include "run/generation/ScriptableDifficultyProfile.h"
 #include "run/generation/TroopSetSO.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "common/config/RunContentVariants.h"
 #include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/RemoteConfigService.h"
@@ -11,6 +10,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
+#include "run/generation/LevelVariants.h"
 
 namespace ombrik {
 

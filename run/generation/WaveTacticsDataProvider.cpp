@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "common/config/BalancingOverrides.h"
 #include "common/utility/PackagedDocument.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "run/generation/LevelVariants.h"
 
 namespace ombrik {
 

@@ -1,6 +1,5 @@
 #include "run/hud/ABIconAnchor.h"
 
-#include "common/config/RunScreenVariants.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/core/Log.h"
@@ -9,6 +8,9 @@
 
 namespace ombrik {
 
+DESCRIBE(ABIconPositioningConfig, HealthCombatAnchorIndex, HealthStoreAnchorIndex,
+         EnemyCountCombatAnchorIndex, EnemyCountStoreAnchorIndex, CurrencyCombatAnchorIndex,
+         CurrencyStoreAnchorIndex)
 DESCRIBE(ABIconAnchor, _icon, _anchors)
 
 void ABIconAnchor::Initialize(AnchorGetter combatAnchor, AnchorGetter storeAnchor) {

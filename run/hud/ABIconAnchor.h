@@ -4,11 +4,20 @@
 #include <vector>
 
 #include "battlefield/stage/GameStateManager.h"
+#include "common/IRemoteConfig.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
 
-class ABIconPositioningConfig;
+// Where the icons stand, as indexes of their anchors.
+class ABIconPositioningConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(ABIconPositioningConfig, IRemoteConfig)
+
+public:
+    int HealthCombatAnchorIndex = 0, HealthStoreAnchorIndex = 0;
+    int EnemyCountCombatAnchorIndex = 0, EnemyCountStoreAnchorIndex = 0;
+    int CurrencyCombatAnchorIndex = 0, CurrencyStoreAnchorIndex = 0;
+};
 
 // Moves an icon of the run's screen to the place that the player's variant sets: one during fights, another
 // in the shop. In other phases the icon stays where it is.

@@ -14,7 +14,6 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
-#include "platform/data/TextCase.h"
 #include "platform/motion/Animator.h"
 #include "platform/motion/Tween.h"
 #include "platform/ui/Image.h"
@@ -91,7 +90,7 @@ void EndGameCanvasController::ShowTitle() {
     const std::string way = title ? Localization::GetTranslation(title->GetLocalizationKeyOverride())
                                   : Format("{0} {1}", Localization::GetTranslation("l_level"),
                                            GameProgressManager::Instance()->Level() + 1);
-    _missionText->SetText(ToUpper(way));
+    _missionText->SetText("<uppercase>" + way + "</uppercase>");
 }
 
 void EndGameCanvasController::SetProgress(float progress) {

@@ -5,8 +5,7 @@
 
 #include "battlefield/structures/EnemyMiniBossController.h"
 #include "battlefield/units/TroopController.h"
-#include "common/config/BalancingOverrides.h"
-#include "common/config/RunScreenVariants.h"
+#include "common/IRemoteConfig.h"
 #include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
@@ -30,6 +29,25 @@
 #include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
+
+class RPSConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(RPSConfig, IRemoteConfig)
+
+public:
+    bool Enabled = false;
+};
+DESCRIBE(RPSConfig, Enabled)
+
+class ABTestingNextWavePreview : public IRemoteConfig {
+    DESCRIBED_CLASS(ABTestingNextWavePreview, IRemoteConfig)
+
+public:
+    bool CanShow(int level) const { return IsEnabled && level >= MinLevelToShow; }
+
+    bool IsEnabled = false;
+    int MinLevelToShow = 2;
+};
+DESCRIBE(ABTestingNextWavePreview, IsEnabled, MinLevelToShow)
 
 DESCRIBE(PreviewIconView, _icon, (_amountText, Optional))
 DESCRIBE(SubCategoryView, _headerBackground, _classIcon, _titleText, _previewIconPrefab, _grid, _fixedColumns)

@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "board/production/GearSpawnerController.h"
-#include "common/config/BoardVariants.h"
+#include "board/production/ProductionVariants.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"

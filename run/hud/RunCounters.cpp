@@ -1,6 +1,7 @@
 // The small counters of the battle screen.
 
 #include <algorithm>
+#include <vector>
 
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/CharacterManagerContainer.h"
@@ -8,9 +9,7 @@
 #include "battlefield/structures/SiegeTowerPlayer.h"
 #include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopController.h"
-#include "common/config/EconomyVariants.h"
-#include "common/config/RunContentVariants.h"
-#include "common/config/RunScreenVariants.h"
+#include "common/IRemoteConfig.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencySO.h"
 #include "platform/data/Describe.h"
@@ -26,6 +25,19 @@
 #include "run/rules/GameplayService.h"
 
 namespace ombrik {
+
+class ABTestingIAPGemsConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(ABTestingIAPGemsConfig, IRemoteConfig)
+
+public:
+    std::vector<int> gemsPerChapter = {10, 10, 10};
+    int gemsPerLevelAfterChapterDrops = 1;
+    bool adTicketsEnabled = false;
+    int startingLevelToShowDiamondOffersInPremiumShop = 10;
+    float chanceOfDiamondOfferInPremiumShop = 0.4f;
+};
+DESCRIBE(ABTestingIAPGemsConfig, gemsPerChapter, gemsPerLevelAfterChapterDrops, adTicketsEnabled,
+         startingLevelToShowDiamondOffersInPremiumShop, chanceOfDiamondOfferInPremiumShop)
 
 class PlayerHealthDisplayer : public Component {
     DESCRIBED_CLASS(PlayerHealthDisplayer, Component)

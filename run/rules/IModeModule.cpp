@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "common/config/RunContentVariants.h"
+#include "common/config/ABTestingHeroBuildingConfig.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"

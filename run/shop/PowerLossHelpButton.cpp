@@ -1,4 +1,4 @@
-#include "common/config/BoardVariants.h"
+#include "board/production/ProductionVariants.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/APopupOpener.h"
 #include "platform/data/Describe.h"

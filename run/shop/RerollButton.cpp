@@ -2,8 +2,6 @@
 
 #include <utility>
 
-#include "common/config/EconomyVariants.h"
-#include "common/config/RunScreenVariants.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
@@ -19,6 +17,7 @@
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/PurchaseShopController.h"
+#include "run/shop/RerollVariants.h"
 
 namespace ombrik {
 

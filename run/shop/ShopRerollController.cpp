@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "common/config/Difficulty.h"
-#include "common/config/RunScreenVariants.h"
 #include "framework/RemoteConfigService.h"
 #include "items/config/RunSettings.h"
 #include "items/skills/CurrencyService.h"
@@ -11,6 +10,7 @@
 #include "run/rules/IMode.h"
 #include "run/rules/IModeModule.h"
 #include "run/shop/RerollButton.h"
+#include "run/shop/RerollVariants.h"
 
 namespace ombrik {
 

@@ -2,7 +2,6 @@
 
 #include <utility>
 
-#include "common/config/RunScreenVariants.h"
 #include "framework/RemoteConfigService.h"
 #include "persistence/PlayerLevel.h"
 #include "platform/core/Clock.h"
@@ -12,6 +11,7 @@
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/rules/IMode.h"
 #include "run/shop/RerollButton.h"
+#include "run/shop/RerollVariants.h"
 
 namespace ombrik {
 

@@ -4,7 +4,6 @@
 
 #include "battlefield/stage/GameStateManager.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
-#include "common/config/RunScreenVariants.h"
 #include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/InfoPopup.h"

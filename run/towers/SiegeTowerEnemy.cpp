@@ -3,7 +3,7 @@
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/HealthBarController.h"
 #include "battlefield/stage/IsInCombat.h"
-#include "common/config/RunContentVariants.h"
+#include "common/config/ABTestingHeroBuildingConfig.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/data/Describe.h"

@@ -1,7 +1,7 @@
 #include "run/towers/SiegeTowers.h"
 
 #include "battlefield/structures/SiegeTowerService.h"
-#include "common/config/RunContentVariants.h"
+#include "common/config/ABTestingHeroBuildingConfig.h"
 #include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Describe.h"

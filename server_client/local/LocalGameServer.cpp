@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 #include <iterator>
 
 #include "platform/content/Assets.h"
@@ -135,22 +134,6 @@ constexpr Route Routes[] = {
 
 using Parameters = std::vector<std::pair<std::string, std::string>>;
 
-std::string PercentDecode(std::string_view text) {
-    std::string result;
-    for (std::size_t i = 0; i < text.size(); ++i) {
-        unsigned code = 0;
-        const char* digits = text.data() + i + 1;
-        if (text[i] == '%' && i + 2 < text.size() &&
-            std::from_chars(digits, digits + 2, code, 16).ptr == digits + 2) {
-            result += char(code);
-            i += 2;
-        } else {
-            result += text[i];
-        }
-    }
-    return result;
-}
-
 // Cuts off what stands before the separator, or everything.
 std::string_view Next(std::string_view& rest, char separator) {
     const std::string_view part = rest.substr(0, rest.find(separator));
@@ -166,7 +149,7 @@ bool Matches(std::string_view pattern, std::string_view path, Parameters& parame
         const std::string_view expected = Next(pattern, '/');
         const std::string_view part = Next(path, '/');
         if (expected.starts_with('{')) {
-            found.emplace_back(expected.substr(1, expected.size() - 2), PercentDecode(part));
+            found.emplace_back(expected.substr(1, expected.size() - 2), UnescapeFromUrl(part));
         } else if (expected != part) {
             return false;
         }
@@ -184,7 +167,7 @@ const Route& FindRoute(const HttpRequest& http, Parameters& parameters) {
     while (!query.empty()) {
         std::string_view value = Next(query, '&');
         const std::string_view name = Next(value, '=');
-        if (!name.empty()) parameters.emplace_back(PercentDecode(name), PercentDecode(value));
+        if (!name.empty()) parameters.emplace_back(UnescapeFromUrl(name), UnescapeFromUrl(value));
     }
     for (const Route& route : Routes) {
         if (route.Method == http.Method && Matches(route.Path, path, parameters)) return route;

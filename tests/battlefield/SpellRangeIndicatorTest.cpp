@@ -1,6 +1,6 @@
 #include "battlefield/spells/SpellRangeIndicator.h"
 
-#include "common/config/BalancingOverrides.h"
+#include "battlefield/targeting/TargetingConfig.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/SpriteRenderer.h"

@@ -1,3 +1,4 @@
+#include "battlefield/targeting/TargetingConfig.h"
 #include "battlefield/units/TroopKinds.h"
 
 #include <fmt/format.h>
@@ -9,7 +10,6 @@
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopStatsModule.h"
-#include "common/config/BalancingOverrides.h"
 #include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/core/Clock.h"

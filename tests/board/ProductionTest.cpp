@@ -11,7 +11,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearStatModule.h"
 #include "board/production/BoardForecast.h"
-#include "common/config/BoardVariants.h"
+#include "board/production/ProductionVariants.h"
 #include "common/names/ItemNames.h"
 #include "debug/scenes/ReleaseCount.h"
 #include "framework/RemoteConfigService.h"

@@ -1,7 +1,7 @@
 #include "commerce/deals/DailyDealsRemoteConfig.h"
 #include "commerce/deals/DailyDealsService.h"
 #include "commerce/offers/IOfferService.h"
-#include "common/config/EconomyVariants.h"
+#include "commerce/offers/OfferVariants.h"
 #include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"

@@ -3,12 +3,11 @@
 #include "collection/reveal/SummonPurchaseButton.h"
 #include "commerce/ads/AdConfigs.h"
 #include "commerce/ads/RvPlacementService.h"
+#include "commerce/offers/OfferVariants.h"
 #include "commerce/prices/GetItemPopups.h"
 #include "commerce/prices/GetMoreGemsPopUp.h"
 #include "commerce/prices/GetMoreService.h"
 #include "commerce/prices/PurchaseButton.h"
-#include "common/config/EconomyVariants.h"
-#include "common/config/Offers.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -180,7 +179,7 @@ TEST_F(LobbyTest, ALockedTabSaysWhenItOpensAndTheHintGoesByItself) {
     const auto hint = [] { return Popup::TryGetActive<InfoPopupController>(); };
     ASSERT_TRUE(StepUntil([&] { return bool(hint()); }));
     EXPECT_EQ(hint()->Owner()->FindBelow("DisplayText")->GetComponent<Text>()->GetText(),
-              "Unlocks in 3 LEVELS");
+              "Unlocks in 3 <uppercase>Levels</uppercase>");
     EXPECT_TRUE(StepUntil([&] { return !hint(); }));
 }
 

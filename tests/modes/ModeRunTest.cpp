@@ -7,7 +7,7 @@
 #include "battlefield/units/TroopController.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
-#include "common/config/RunContentVariants.h"
+#include "common/config/ABTestingHeroBuildingConfig.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"

@@ -1,8 +1,7 @@
 #include <functional>
 
+#include "common/config/ABTestingHeroBuildingConfig.h"
 #include "common/config/Difficulty.h"
-#include "common/config/RunContentVariants.h"
-#include "common/config/VideoGearOffers.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
@@ -15,6 +14,7 @@
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
+#include "run/shop/VideoGearOffers.h"
 #include "tests/modes/Run.h"
 #include "tests/modes/Tower.h"
 

@@ -1,6 +1,6 @@
+#include "common/config/EconomyVariants.h"
 #include "persistence/local/SaveGameService.h"
 
-#include "common/config/EconomyVariants.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/names/ItemNames.h"
 #include "framework/Realtime.h"

@@ -4,7 +4,6 @@
 
 #include "platform/core/Error.h"
 #include "platform/data/DateTime.h"
-#include "platform/data/TextCase.h"
 
 namespace ombrik {
 namespace {
@@ -70,12 +69,6 @@ TEST(FormatTest, AMalformedFormatCanBeCaught) {
     for (const char* wrong : {"{", "}", "{0", "{}", "{a}", "{-1}", "{1}", "{0}}", "{0:Q2}", "{0:D2}"}) {
         EXPECT_THROW(Format(wrong, 1.5), FormatError) << wrong;
     }
-}
-
-TEST(TextCaseTest, CapitalsLeaveTagsAlone) {
-    EXPECT_EQ(ToUpper("Été 2"), "ÉTÉ 2");
-    EXPECT_EQ(ToUpper("Ÿ ÿ ß"), "Ÿ ÿ ß");
-    EXPECT_EQ(ToUpper(R"(<font="Noto">a</font> b)"), R"(<font="Noto">A</font> B)");
 }
 
 }  // namespace

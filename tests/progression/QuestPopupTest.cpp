@@ -1,7 +1,7 @@
+#include "progression/quests/QuestVariants.h"
 #include "progression/quests/views/QuestPopup.h"
 
 #include "commerce/ads/RvPlacementService.h"
-#include "common/config/MissionsAndChests.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"

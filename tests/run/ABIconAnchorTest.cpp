@@ -1,6 +1,5 @@
 #include "run/hud/ABIconAnchor.h"
 
-#include "common/config/RunScreenVariants.h"
 #include "framework/RemoteConfigService.h"
 #include "tests/Content.h"
 #include "tests/Game.h"

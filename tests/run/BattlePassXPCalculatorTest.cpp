@@ -1,6 +1,6 @@
+#include "common/config/MainBattlePassRemoteConfig.h"
 #include "run/bookkeeping/BattlePassXPCalculator.h"
 
-#include "common/config/MissionsAndChests.h"
 #include "run/generation/FightDetail.h"
 #include "tests/Battle.h"
 

@@ -1,6 +1,5 @@
 #include "run/bookkeeping/ChapterRewardsManager.h"
 
-#include "common/config/EconomyVariants.h"
 #include "framework/RemoteConfigService.h"
 #include "persistence/WorldMetaLockService.h"
 #include "persistence/session/NakamaManager.h"

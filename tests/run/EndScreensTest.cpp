@@ -1,6 +1,5 @@
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/config/EconomyVariants.h"
-#include "common/config/MissionsAndChests.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
@@ -16,6 +15,7 @@
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "progression/chests/ChestConfigs.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -53,7 +53,8 @@ TEST_F(EndScreensTest, VictoryShowsWhatIsPendingAndAVideoDoublesIt) {
     GetData<GameVariables>()->Level = 1;  // the first level was won
 
     const auto screen = Open<WinGameCanvasController>();
-    EXPECT_EQ(screen->Owner()->FindBelow("MissionText")->GetComponent<Text>()->GetText(), "LEVEL 1");
+    EXPECT_EQ(screen->Owner()->FindBelow("MissionText")->GetComponent<Text>()->GetText(),
+              "<uppercase>Level 1</uppercase>");
     EXPECT_EQ(screen->Owner()->GetComponentsInChildren<RewardView>().size(), 2u);
     EXPECT_TRUE(screen->Owner()->FindBelow("RewardedADParent")->IsActive());
     screen->Owner()

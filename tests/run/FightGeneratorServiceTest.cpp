@@ -1,16 +1,16 @@
+#include "progression/chests/ChestConfigs.h"
 #include "run/generation/FightGeneratorService.h"
 
 #include <algorithm>
 
 #include "board/grid/ScriptableGridData.h"
-#include "common/config/BalancingOverrides.h"
-#include "common/config/MissionsAndChests.h"
-#include "common/config/WaveGenerationConfig.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/ServiceDependencyResolver.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "run/config/WaveGenerationConfig.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/LevelVariants.h"
 #include "run/generation/ProgressService.h"
 #include "run/generation/ScriptableDifficultyProfile.h"
 #include "run/generation/ScriptableLevel.h"

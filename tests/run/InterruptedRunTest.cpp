@@ -1,3 +1,4 @@
+#include "progression/chests/ChestConfigs.h"
 #include "run/flow/InterruptedRun.h"
 
 #include "actions/perks/Perk.h"
@@ -16,7 +17,6 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/PurchaseableGemGearController.h"
 #include "board/production/GearSpawnerController.h"
-#include "common/config/MissionsAndChests.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"

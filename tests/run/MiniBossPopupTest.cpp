@@ -1,5 +1,4 @@
 #include "battlefield/stage/CameraManager2D.h"
-#include "common/config/MissionsAndChests.h"
 #include "common/names/ItemNames.h"
 #include "common/pooling/ResourceManager.h"
 #include "framework/RemoteConfigService.h"
@@ -10,6 +9,7 @@
 #include "platform/draw/Camera.h"
 #include "platform/draw/Sprite.h"
 #include "platform/input/Input.h"
+#include "progression/chests/ChestConfigs.h"
 #include "run/hud/MiniBossCanvasController.h"
 #include "run/hud/MiniBossCollectableHead.h"
 #include "tests/Game.h"

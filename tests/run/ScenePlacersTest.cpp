@@ -1,5 +1,5 @@
 #include "battlefield/stage/GameStateManager.h"
-#include "common/config/RunContentVariants.h"
+#include "common/config/ABTestingHeroBuildingConfig.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/localization/Translator.h"
 #include "items/config/RunSettings.h"

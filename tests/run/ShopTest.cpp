@@ -1,3 +1,4 @@
+#include "run/generation/LevelVariants.h"
 #include "run/shop/PurchaseShopController.h"
 
 #include "battlefield/stage/GameStateManager.h"
@@ -9,11 +10,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "commerce/ads/RewardedADButtonController.h"
-#include "common/config/EconomyVariants.h"
 #include "common/config/InGameShopConfig.h"
-#include "common/config/RunContentVariants.h"
-#include "common/config/RunScreenVariants.h"
-#include "common/config/VideoGearOffers.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/WarningPopup.h"
@@ -42,6 +39,8 @@
 #include "run/rules/GameplayService.h"
 #include "run/shop/GearStoreSlot.h"
 #include "run/shop/RerollButton.h"
+#include "run/shop/RerollVariants.h"
+#include "run/shop/VideoGearOffers.h"
 #include "run/shop/offers/PlayerLoadoutService.h"
 #include "tests/Game.h"
 

@@ -1,7 +1,6 @@
 #include "run/WorldSettingsManager.h"
 
 #include "battlefield/stage/GameStateManager.h"
-#include "common/config/RunScreenVariants.h"
 #include "common/haptics/HapticService.h"
 #include "framework/RemoteConfigService.h"
 #include "persistence/records/ProgressSaves.h"

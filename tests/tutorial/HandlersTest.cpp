@@ -1,6 +1,6 @@
 #include "actions/blessings/BlessingsService.h"
+#include "board/production/ProductionVariants.h"
 #include "collection/deck/DeckBuildingScreen.h"
-#include "common/config/BoardVariants.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-#include "common/config/BalancingOverrides.h"
+#include "battlefield/targeting/TargetingConfig.h"
 
 namespace ombrik {
 

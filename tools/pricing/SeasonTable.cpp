@@ -7,12 +7,12 @@
 #include <set>
 #include <string>
 
-#include "common/config/MissionsAndChests.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"
 #include "progression/battlepass/BattlePassService.h"
+#include "progression/chests/ChestConfigs.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/QuestSO.h"
 #include "tools/pricing/GemValues.h"

@@ -1,7 +1,7 @@
 #include "tutorial/handlers/LevelHandlers.h"
 
 #include "battlefield/stage/GameStateManager.h"
-#include "common/config/BoardVariants.h"
+#include "board/production/ProductionVariants.h"
 #include "common/config/FirstTimeExperience.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"

@@ -1,6 +1,6 @@
 #include "progression/battlepass/views/BattlePassOpener.h"
 
-#include "common/config/MissionsAndChests.h"
+#include "common/config/MainBattlePassRemoteConfig.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/widgets/AccessControlButton.h"

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 
-#include "common/config/EconomyVariants.h"
-#include "common/config/VideoGearOffers.h"
 #include "common/utility/MiscUtility.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Random.h"
+#include "run/shop/RerollVariants.h"
+#include "run/shop/VideoGearOffers.h"
 #include "run/shop/offers/ShopCandidatePool.h"
 #include "run/shop/offers/ShopRollContext.h"
 

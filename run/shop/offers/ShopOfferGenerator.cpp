@@ -4,7 +4,6 @@
 
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
-#include "common/config/VideoGearOffers.h"
 #include "common/utility/MiscUtility.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
@@ -19,6 +18,7 @@
 #include "run/generation/FtueLevelSetupSO.h"
 #include "run/generation/FtueLevelSetupService.h"
 #include "run/generation/ScriptableLevel.h"
+#include "run/shop/VideoGearOffers.h"
 #include "run/shop/offers/PlayerLoadoutService.h"
 #include "run/shop/offers/PreMergeOfferResolver.h"
 #include "run/shop/offers/ShopRollContext.h"

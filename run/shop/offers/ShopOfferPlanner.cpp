@@ -1,6 +1,5 @@
 #include "run/shop/offers/ShopOfferPlanner.h"
 
-#include "common/config/EconomyVariants.h"
 #include "common/config/InGameShopConfig.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
@@ -12,6 +11,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"
 #include "run/rules/GameplayService.h"
+#include "run/shop/RerollVariants.h"
 #include "run/shop/offers/ShopRollContext.h"
 #include "run/shop/offers/ShopSlotSaveFormat.h"
 #include "run/shop/offers/ShopTypeResolver.h"

@@ -1,6 +1,6 @@
 #include "run/shop/offers/ShopRollContext.h"
 
-#include "common/config/VideoGearOffers.h"
+#include "run/shop/VideoGearOffers.h"
 
 namespace ombrik {
 

@@ -75,9 +75,10 @@ std::string Free(const std::string& id) {
 
 TEST_F(TeskerLiveTest, TheAddressSaysWhoAsks) {
     OfferUrlHandler offers;
-    EXPECT_EQ(offers.GetURL(),
-              "local://live/api/offers?user%20id=a%26b&bundle_id=com.ombrik.game&app_version=" +
-                  build::Version() + "&platform=android&date_time=2025-06-04T12:00:00.000Z&tl_version=3.4.1");
+    EXPECT_EQ(
+        offers.GetURL(),
+        "local://live/api/offers?user%20id=a%26b&bundle_id=com.ombrik.game&app_version=" + build::Version() +
+            "&platform=android&date_time=2025-06-04T12%3A00%3A00.000Z&tl_version=3.4.1");
     EXPECT_EQ(ShopUrlHandler().GetURL(), "local://live/shops/com.ombrik.game/default.json");
 
     device->State.SavedAppId = "app";

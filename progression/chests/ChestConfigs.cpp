@@ -1,4 +1,4 @@
-#include "common/config/MissionsAndChests.h"
+#include "progression/chests/ChestConfigs.h"
 
 #include <algorithm>
 
@@ -7,16 +7,11 @@
 
 namespace ombrik {
 
-DESCRIBE(MissionRewardsRemoteConfig, Amounts, CurrencyIds)
-DESCRIBE(DailyMissionRewardsRemoteConfig)
-DESCRIBE(WeeklyMissionRewardsRemoteConfig)
 DESCRIBE(DailyChestConfig, Enable, UnlockChapter, UnlockLevel, SlotsDefault, SlotsMax, SlotsRefreshTimerHours,
          ChestsDropRateByRarity, ChestsUpgradeRate, DroprateMinibossgem, RewardGemRvDouble,
          RewardChestRvDouble, ChestDropCSV, ChestCheckpointWaves, ChestCheckpointRewards)
 DESCRIBE(ChipDropConfig, Enable, ChipDropBaseRate, ChipDropActivationLevel, ChipDropActivationWave,
          ChipDropLimitPerLevel)
-DESCRIBE(MainBattlePassRemoteConfig, BaseWaveXP, StructureMultiplier, MiniBossMultiplier, FinalWaveMultiplier,
-         UnlockLevel)
 
 void DailyChestConfig::OnRead() {
     if (SlotsRefreshTimerHours < 1)
@@ -27,13 +22,5 @@ void DailyChestConfig::OnRead() {
     if (ChestCheckpointWaves.size() > ChestCheckpointRewards.size())
         LogNonsense(*this, "ChestCheckpointRewards", "there are fewer than waves");
 }
-
-DailyMissionRewardsRemoteConfig::DailyMissionRewardsRemoteConfig()
-    : MissionRewardsRemoteConfig({5, 1, 15, 2, 4},
-                                 {"Diamonds", "BossGem", "Diamonds", "BossGem", "MysterySummonToken"}) {}
-
-WeeklyMissionRewardsRemoteConfig::WeeklyMissionRewardsRemoteConfig()
-    : MissionRewardsRemoteConfig({10, 2, 30, 10, 1}, {"Diamonds", "MysterySummonToken", "Diamonds",
-                                                      "MysterySummonToken", "SpecialSummonToken"}) {}
 
 }  // namespace ombrik

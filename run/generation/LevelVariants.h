@@ -1,13 +1,47 @@
 #pragma once
 
+#include <map>
 #include <string>
 #include <vector>
 
+#include "common/IRemoteConfig.h"
 #include "common/config/IABTest.h"
 
 namespace ombrik {
 
-// What variant tests change in what a run meets: mini-bosses, chests, gem gears, troops.
+// What variants change in the fights, boards and gears that a run brings.
+
+class WavesConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(WavesConfig, IRemoteConfig)
+
+public:
+    bool ShouldOverride = false;
+    std::string WaveConfigurationsJson, LevelWavesJson;
+};
+
+class LevelLayoutsOverrideConfig : public IRemoteConfig {
+    DESCRIBED_CLASS(LevelLayoutsOverrideConfig, IRemoteConfig)
+
+public:
+    // Names of grid presets by level.
+    const std::map<int, std::string>& GetGridPresetOverridesByLevel() const { return _presets; }
+    void OnRead();
+
+    std::string GridPresetOverridesByLevelJson;
+
+private:
+    std::map<int, std::string> _presets;
+};
+
+class ABLevelTroopSet : public IABTest {
+    DESCRIBED_CLASS(ABLevelTroopSet, IABTest)
+
+public:
+    bool IsEnabled() const override { return Enabled; }
+
+    bool Enabled = false;
+    int Index = 0;
+};
 
 class ABTestingMiniBossesConfig : public IRemoteConfig {
     DESCRIBED_CLASS(ABTestingMiniBossesConfig, IRemoteConfig)
@@ -42,38 +76,6 @@ public:
     float chanceOfPremiumGear = 0.4f;
     std::vector<int> forcedGemGearLevels = {6, 10, 15};
     std::vector<std::string> potentialGearGUIDS = {"GearVolcano"};  // the gears' names as items
-};
-
-class ABLevelTroopSet : public IABTest {
-    DESCRIBED_CLASS(ABLevelTroopSet, IABTest)
-
-public:
-    bool IsEnabled() const override { return Enabled; }
-
-    bool Enabled = false;
-    int Index = 0;
-};
-
-class TroopBehavioursABTest : public IRemoteConfig {
-    DESCRIBED_CLASS(TroopBehavioursABTest, IRemoteConfig)
-
-public:
-    static constexpr const char* SIEGE_TOWER_PLAYER = "SiegeTowerPlayer";
-
-    std::vector<std::string> NewTroops;
-};
-
-class ABTestingHeroBuildingConfig : public IRemoteConfig {
-    DESCRIBED_CLASS(ABTestingHeroBuildingConfig, IRemoteConfig)
-
-public:
-    bool Enable = false;
-    int PlayerTowerBaseHP = 50000;
-    float EnemyTowerHealthShare = 7;
-    float RevivePopupDelay = 2;
-    float StoreReappearDelay = 2;
-    bool AllowTargetingBehind = false;
-    float TowerClampOffset = 0.5f;
 };
 
 }  // namespace ombrik

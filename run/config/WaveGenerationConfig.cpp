@@ -1,4 +1,4 @@
-#include "common/config/WaveGenerationConfig.h"
+#include "run/config/WaveGenerationConfig.h"
 
 #include "common/config/JsonText.h"
 

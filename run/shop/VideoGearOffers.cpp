@@ -1,4 +1,4 @@
-#include "common/config/VideoGearOffers.h"
+#include "run/shop/VideoGearOffers.h"
 
 #include "common/config/Tables.h"
 #include "platform/data/Describe.h"

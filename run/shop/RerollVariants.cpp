@@ -1,4 +1,4 @@
-#include "common/config/RunScreenVariants.h"
+#include "run/shop/RerollVariants.h"
 
 #include "platform/data/Describe.h"
 
@@ -9,10 +9,6 @@ DESCRIBE(ABTestingSmartReroll, EnableAutoRerollOnAllBought, AutoRerollMaxPerShop
          StaleShopWaveThreshold, HighlightDelay, HighlightDurationSeconds, EnableRerollPunch,
          RerollPunchInterval, MinLevel)
 DESCRIBE(ABTestingRerollVisualsConfig, RerollButtonABEnabled)
-DESCRIBE(ABTestingDoubleSpeedConfig, speedUpMinLevelToShow, DefaultSpeedTestEnabled, DefaultSpeedMultiplier)
-DESCRIBE(ABTestingNextWavePreview, IsEnabled, MinLevelToShow)
-DESCRIBE(ABIconPositioningConfig, HealthCombatAnchorIndex, HealthStoreAnchorIndex,
-         EnemyCountCombatAnchorIndex, EnemyCountStoreAnchorIndex, CurrencyCombatAnchorIndex,
-         CurrencyStoreAnchorIndex)
+DESCRIBE(ABTestingClaimAllOverhaul, Enable, PityIncrement)
 
 }  // namespace ombrik

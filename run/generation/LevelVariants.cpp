@@ -1,9 +1,13 @@
-#include "common/config/RunContentVariants.h"
+#include "run/generation/LevelVariants.h"
 
+#include "common/config/JsonText.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
+DESCRIBE(WavesConfig, ShouldOverride, WaveConfigurationsJson, LevelWavesJson)
+DESCRIBE(LevelLayoutsOverrideConfig, GridPresetOverridesByLevelJson)
+DESCRIBE(ABLevelTroopSet, Enabled, Index)
 DESCRIBE(ABTestingMiniBossesConfig, useMiniBosses, miniBossStartingLevel, numberOfBossesPerFiftyLevels,
          forcedMiniBossLevels)
 DESCRIBE(ABTestingStructureChestConfig, useStructureChests, structureChestStartingLevel,
@@ -11,9 +15,7 @@ DESCRIBE(ABTestingStructureChestConfig, useStructureChests, structureChestStarti
 DESCRIBE(ABTestingGemGears, useGemGears, gemGearStartingLevel, numberOfGemGearsPerFiftyLevels,
          fightsBetweenShowingPremiumIncomeGear, thresholdForPremiumIncomeGear,
          numberOfGearsThatWeCanAffordThreshold, chanceOfPremiumGear, forcedGemGearLevels, potentialGearGUIDS)
-DESCRIBE(ABLevelTroopSet, Enabled, Index)
-DESCRIBE(TroopBehavioursABTest, NewTroops)
-DESCRIBE(ABTestingHeroBuildingConfig, Enable, PlayerTowerBaseHP, EnemyTowerHealthShare, RevivePopupDelay,
-         StoreReappearDelay, AllowTargetingBehind, TowerClampOffset)
+
+void LevelLayoutsOverrideConfig::OnRead() { ReadJsonText(*this, GridPresetOverridesByLevelJson, _presets); }
 
 }  // namespace ombrik
