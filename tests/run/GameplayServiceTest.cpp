@@ -27,6 +27,7 @@ namespace ombrik {
 namespace {
 
 using testing::ElementsAre;
+using testing::IsEmpty;
 using testing::Pair;
 
 class GameplayServiceTest : public RunTest {
@@ -101,7 +102,7 @@ TEST_F(GameplayServiceTest, DefeatsAskForStrongerGearsOnlyIfTheLobbyShowedTooFew
               Localization::GetTranslation("l_FailHint_GearNotPowerfulEnough"));
 }
 
-TEST_F(GameplayServiceTest, ABossPaysAPartUntilHeIsBeatenAndThenRests) {
+TEST_F(GameplayServiceTest, ABossPaysWhoeverBeatsHimAndThenRests) {
     SetBoss("Wolf");
     const auto& boss = Mode();
     EXPECT_EQ(boss.GetChapterSettings()->ID, "BossWolf");
@@ -111,19 +112,15 @@ TEST_F(GameplayServiceTest, ABossPaysAPartUntilHeIsBeatenAndThenRests) {
     params->NumFails = 2;
 
     Get<IRewardModeModule>().GivePendingRewards(0.3f);
-    EXPECT_THAT(TakePending(),
-                ElementsAre(PendingReward{ItemNames::BlueCoins, 285,
-                                          static_cast<int>(TransactionLocation::LevelLosingRewards)},
-                            PendingReward{ItemNames::GreenCoins, 6,
-                                          static_cast<int>(TransactionLocation::LevelLosingRewards)}));
+    EXPECT_THAT(TakePending(), IsEmpty());
     EXPECT_EQ(boss.GetChapterLevel(), 0);
     service->GetCurrentMode()->OnWinFight();
     Get<IRewardModeModule>().GivePendingRewards(1);
     EXPECT_THAT(
         TakePending(),
         ElementsAre(
-            PendingReward{ItemNames::BlueCoins, 950, static_cast<int>(TransactionLocation::BossRewards)},
-            PendingReward{ItemNames::GreenCoins, 20, static_cast<int>(TransactionLocation::BossRewards)}));
+            PendingReward{ItemNames::BlueCoins, 3000, static_cast<int>(TransactionLocation::BossRewards)},
+            PendingReward{ItemNames::GreenCoins, 15, static_cast<int>(TransactionLocation::BossRewards)}));
     EXPECT_EQ(boss.GetChapterLevel(), 1);
     EXPECT_EQ(params->NumFails, 0);
     EXPECT_TRUE(Timer::TryGet("BossWolf"));
