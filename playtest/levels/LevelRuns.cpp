@@ -7,7 +7,9 @@
 #include <deque>
 #include <functional>
 #include <map>
+#include <numeric>
 
+#include "items/gears/GearService.h"
 #include "modes/boss/BossMissionSO.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/content/Assets.h"
@@ -56,8 +58,12 @@ public:
         auto levels = Shares();
         for (LevelShares& level : levels) {
             level.EnemyPower = factors.at(EntryOf(level.Level));
-            for (const auto& [skill, runs] : ReportsOfLevel(level.Level))
+            std::vector<double> decks;
+            for (const auto& [skill, runs] : ReportsOfLevel(level.Level)) {
                 level.Won[skill] = LevelFit::ExpectedShare(runs, level.EnemyPower);
+                for (const RunReport& run : runs) decks.push_back(run.Deck);
+            }
+            level.Deck = std::reduce(decks.begin(), decks.end()) / static_cast<double>(decks.size());
         }
         LevelTable::PrintFit(levels);
     }
@@ -146,6 +152,7 @@ private:
         if (run.IsWitnessed && !_options.Sound.empty()) settings.Recorder.emplace(_options.Sound, name);
         const int seed = (_options.Seed * 1000 + run.Level) * 1000 + run.Number;
         RunReport report;
+        double deck = 0;
         std::vector<std::string> cards;
         Assets::Load<TowerModeSettings>("campaign/tower/Settings")->PerksEnabled = _options.HasPerks;
         try {
@@ -163,6 +170,7 @@ private:
                     player->ComeHome();
                     SpendPayOf(_options.Upgrades, run.Skill == PlayerSkill::careless);
                 }
+                deck = GetGearService()->GetTotalPower();
                 Powers powers;
                 powers.Give(_options.With);
                 player->RunBegins = [&] { powers.BeginRun(); };
@@ -175,6 +183,7 @@ private:
         }
         report.Level = run.Level;
         report.EnemyPower = run.EnemyPower;
+        report.Deck = deck;
         report.Cards = cards;
         Files::Write(ReportName, JsonWriter().Write(report).ToText());
     }

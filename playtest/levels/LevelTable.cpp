@@ -123,14 +123,14 @@ void PrintColumns(const std::vector<std::string>& texts) {
 }
 
 void PrintShareHeader(const char* first, const std::vector<LevelShares>& levels) {
-    std::string line = fmt::format("{:<16}", first);
+    std::string line = fmt::format("{:<20}", first);
     for (const auto& [skill, won] : levels.front().Won)
         line += fmt::format("{:<20}", fmt::format("{}, %", NameOf(skill)));
     fmt::print("{}\n", line);
 }
 
 void PrintShareRow(const std::string& first, const LevelShares& level) {
-    std::string line = fmt::format("{:<16}", first);
+    std::string line = fmt::format("{:<20}", first);
     for (const auto& [skill, won] : level.Won)
         line += fmt::format("{:<20}", fmt::format("{:.0f} ({})", won, level.Fair.at(skill).ToText()));
     fmt::print("{}\n", line);
@@ -192,9 +192,9 @@ void LevelTable::PrintShares(const std::vector<LevelShares>& levels) {
 }
 
 void LevelTable::PrintFit(const std::vector<LevelShares>& levels) {
-    PrintShareHeader("level  power", levels);
+    PrintShareHeader("level power deck", levels);
     for (const LevelShares& level : levels)
-        PrintShareRow(fmt::format("{:<7}{:.2f}", level.Level, level.EnemyPower), level);
+        PrintShareRow(fmt::format("{:<6}{:<6.2f}{:.0f}", level.Level, level.EnemyPower, level.Deck), level);
 }
 
 void LevelTable::PrintQuests(const std::map<PlayerSkill, std::vector<RunReport>>& runs) {

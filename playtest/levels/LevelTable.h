@@ -11,6 +11,7 @@ namespace ombrik {
 struct LevelShares {
     int Level = 1;
     double EnemyPower = 1;
+    double Deck = 0;  // the mean power of decks there
     std::map<PlayerSkill, double> Won;
     std::map<PlayerSkill, FairShare> Fair;
 };
@@ -26,7 +27,7 @@ struct LevelTable {
     static void PrintFinales(const std::string& level, PlayerSkill skill, const std::vector<RunReport>& runs);
     // Prints a line for each group of levels that should have the same shares: more runs give a more exact result.
     static void PrintShares(const std::vector<LevelShares>& levels);
-    // Prints a line for each level, with the enemies' power that would be right.
+    // Prints a line for each level, with the enemies' power that would be right, and the power of decks.
     static void PrintFit(const std::vector<LevelShares>& levels);
     // Prints what part of each quest a run completes.
     static void PrintQuests(const std::map<PlayerSkill, std::vector<RunReport>>& runs);

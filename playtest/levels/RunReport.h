@@ -30,6 +30,7 @@ struct RunReport {
 
     int Level = 1;          // as PlaytestOptions::Levels count
     double EnemyPower = 1;  // multiplies the power of the campaign's enemies
+    double Deck = 0;        // its power when the run began
     bool IsWon = false;
     double Minutes = 0;
     int CoinsIn = 0, CoinsOut = 0, CoinsLeft = 0;
