@@ -19,12 +19,14 @@
 #include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "platform/scene/ScreenFrame.h"
 #include "platform/system/Files.h"
 #include "platform/system/MainThread.h"
 #include "platform/system/Preferences.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
 #include "start/OmbrikContext.h"
+#include "trials/PutAside.h"
 
 namespace ombrik {
 
@@ -113,6 +115,15 @@ void PlayedGame::Play(const std::function<void()>& play) const {
         throw;
     }
     if (Recorder) Recorder->Save();
+}
+
+void PlayedGame::Sleep(double seconds) {
+    constexpr double longest = 0.1;  // as in main.cpp
+    Engine::SetPaused(true);
+    TakeUpInNextFrame();
+    if (!_hasRaces) tasks::FinishWork();
+    ScreenFrame::Step(seconds, longest);
+    Witness.HavePatience();
 }
 
 void PlayedGame::Step() {

@@ -50,6 +50,8 @@ public:
     PlayedGame(const std::filesystem::path& dataFolder, int seed, Settings settings);
     // Runs `play`. If it raises an Error, a picture of the screen is saved, provided that pictures are taken.
     void Play(const std::function<void()>& play) const;
+    // Puts the phone aside: the game is paused, and then gets a single frame for all that time.
+    void Sleep(double seconds);
 
     ombrik::Hand Hand;
     ombrik::Witness Witness;

@@ -6,11 +6,16 @@
 #include <optional>
 #include <set>
 
+#include "framework/screens/MainMenuScreen.h"
 #include "persistence/DataManager.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
+#include "platform/core/FinishWork.h"
+#include "platform/scene/Engine.h"
+#include "platform/scene/Scene.h"
 #include "platform/system/Device.h"
+#include "platform/ui/controls/Button.h"
 #include "playtest/month/Errands.h"
 #include "playtest/month/MonthDiary.h"
 #include "playtest/month/MonthTable.h"
@@ -31,22 +36,37 @@ constexpr double Hours[VisitsADay] = {8, 13, 20};
 
 enum class Circumstance { None, ADayBehind, AYearAhead, AnotherZone, SummerTime, NoNetwork };
 
+bool IsVisitKilled(int player, int number, const PlaytestOptions& options) {
+    const int all = options.Runs * options.Days * VisitsADay;
+    int scattered = all * 5 / 8;  // spreads the killed visits evenly
+    while (std::gcd(scattered, all) != 1) ++scattered;
+    const std::int64_t place =
+        (static_cast<std::int64_t>(player) * options.Days * VisitsADay + number) * scattered % all;
+    return place < options.Kills;
+}
+
+// Whether the game isn't closed after that visit. In half of the nights the phone only sleeps.
+bool IsSlept(int player, int number, const PlaytestOptions& options) {
+    const bool isEvening = number >= 0 && number % VisitsADay == VisitsADay - 1;
+    return isEvening && number + 1 < options.Days * VisitsADay && (number / VisitsADay + player) % 2 == 0 &&
+           !IsVisitKilled(player, number, options);
+}
+
 // The time and the circumstances of a visit.
 struct Visit {
     Visit(int player, int number, const PlaytestOptions& options)
-        : Day(number / VisitsADay + 1), OfDay(number % VisitsADay) {
-        const int all = options.Runs * options.Days * VisitsADay;
-        int scattered = all * 5 / 8;  // spreads the killed visits evenly
-        while (std::gcd(scattered, all) != 1) ++scattered;
-        const std::int64_t place =
-            (static_cast<std::int64_t>(player) * options.Days * VisitsADay + number) * scattered % all;
-        IsKilled = place < options.Kills;
+        : Day(number / VisitsADay + 1),
+          OfDay(number % VisitsADay),
+          IsKilled(IsVisitKilled(player, number, options)),
+          EndsAsleep(IsSlept(player, number, options)),
+          BeginsAsleep(IsSlept(player, number - 1, options)) {
         const std::int64_t firstDay = 1'773'100'800;  // the first day of a season
         Time = DateTime::FromUnixSeconds(firstDay) + TimeSpan::FromHours(24.0 * (Day - 1) + Hours[OfDay]);
         constexpr int oneIn = 6;
         Random random(static_cast<std::uint64_t>(options.Seed) * 1'000'003 +
                       static_cast<std::uint64_t>(player) * 1009 + static_cast<std::uint64_t>(number));
-        if (number > 0 && random.Below(oneIn) == 0) What = static_cast<Circumstance>(1 + random.Below(5));
+        if (number > 0 && !EndsAsleep && !BeginsAsleep && random.Below(oneIn) == 0)
+            What = static_cast<Circumstance>(1 + random.Below(5));
     }
     // The error of the device's clock.
     TimeSpan Lie() const {
@@ -62,41 +82,115 @@ struct Visit {
 
     int Day, OfDay;
     DateTime Time;  // the correct time
-    bool IsKilled;
+    bool IsKilled, EndsAsleep, BeginsAsleep;
     Circumstance What = Circumstance::None;
+};
+
+PlayedGame::Settings SettingsOf(const Visit& visit, const PlaytestOptions& options) {
+    auto settings = options.ForGame();
+    settings.HasRaces = visit.IsKilled;
+    LocalGameServer::GameTime = [start = visit.Time] {
+        return start + TimeSpan::FromSeconds(Clock::UnscaledTime());
+    };
+    settings.Now = [lie = visit.Lie()] { return LocalGameServer::GameTime() + lie; };
+    Clock::ReplaceLocalOffset([zone = visit.Zone()](DateTime) { return zone; });
+    Device::SetInternetReachable(visit.What != Circumstance::NoNetwork);
+    if (!options.Pictures.empty())
+        settings.Photographer.emplace(options.Pictures, fmt::format("Day{}-{}", visit.Day, visit.OfDay + 1));
+    return settings;
+}
+
+std::unique_ptr<Player> PlayerOf(int number, const PlaytestOptions& options, PlayedGame& game, int seed) {
+    return Player::Create(options.Skills[static_cast<std::size_t>(number) % options.Skills.size()], game.Hand,
+                          seed);
+}
+
+// A night after which the game goes on. The same evening also ends with a game that is closed: whoever starts that in the
+// morning must find what the other one has after its sleep, down to the buttons at home.
+class Night {
+public:
+    Night(std::filesystem::path home, const Visit& morning, const LifeReport& report)
+        : _home(std::move(home)),
+          _morning(morning.Time),
+          _report(report.OfPurse(fmt::format("night{}", morning.Day - 1))) {}
+
+    void Sleep(PlayedGame& game, Player& player) const {
+        Engine::SetPaused(true);
+        tasks::FinishWork();
+        std::filesystem::remove_all(Closed());
+        std::filesystem::copy(_home, Closed(), std::filesystem::copy_options::recursive);
+        game.Sleep((_morning - LocalGameServer::GameTime()).TotalSeconds());
+        Tell("owns", game, player);
+    }
+    std::filesystem::path Closed() const { return _home.string() + ".closed"; }
+    void Compare(PlayedGame& game, Player& player) const { Tell("loaded", game, player); }
+
+private:
+    // At the same time of both games, so that no countdown ends in between.
+    void Tell(const char* word, PlayedGame& game, Player& player) const {
+        constexpr double aWhile = 60;
+        player.GoHome();
+        const DateTime time = _morning + TimeSpan::FromSeconds(aWhile);
+        while (LocalGameServer::GameTime() < time) game.Hand.Wait(0.1);
+        player.GoHome();
+        std::string there = PossessionsNow();
+        const auto page = GetOpenMainMenu();
+        if (!page) return;  // a lesson has begun a run
+        for (const auto& button : page->Owner()->GetComponentsInChildren<Button>()) {
+            if (button->Owner()->IsActiveInHierarchy() && button->IsInteractable())
+                there += fmt::format("button:{}=1 ", button->Name());
+        }
+        _report.Write("time", ClocksNow());
+        _report.Write(word, there);
+    }
+
+    const std::filesystem::path _home;
+    const DateTime _morning;
+    const LifeReport _report;
 };
 
 class MonthPlayer {
 public:
     MonthPlayer(const std::filesystem::path& home, int number, int seed, const Visit& visit,
                 const LifeReport& report, const PlaytestOptions& options)
-        : _visit(visit),
+        : _home(home),
+          _visit(visit),
           _report(report),
           _random(static_cast<std::uint64_t>(seed)),
           _diary(home.string() + ".diary", home / "analytics.jsonl"),
           _allIsSent(home / "all-is-sent"),
           _isOnAnotherDevice(LeaveOldDevice(home)),
           _game(home, seed, SettingsOf(visit, options)),
-          _player(Player::Create(options.Skills[static_cast<std::size_t>(number) % options.Skills.size()],
-                                 _game.Hand, seed)),
+          _player(PlayerOf(number, options, _game, seed)),
           _errands(_game, *_player) {
         if (!_isOnAnotherDevice) _books.emplace(_report, _random);
         _player->Takes = [this](const char* thing) { _diary.NoteErrand(thing, _visit.Time); };
+        BeginVisit();
+        _game.AfterFrame = [this] { Watch(); };
+    }
+
+    // Plays the whole visit, and the one after a night in which the game isn't closed.
+    void Play(const Visit& next) {
+        _game.Play([&] {
+            Come();
+            if (!next.BeginsAsleep) return;
+            Night(_home, next, _report).Sleep(_game, *_player);
+            _visit = next;
+            BeginVisit();
+            Come();
+        });
+    }
+
+private:
+    void BeginVisit() {
         _diary.BeginVisit(_visit.Day, PlayerLevel());
         if (_visit.What != Circumstance::None) _diary.NoteErrand(WrongClock, _visit.Time);
         constexpr int longest = 30'000;  // in frames
         _framesLeft = _visit.IsKilled ? _random.Below(longest) : -1;
-        _game.AfterFrame = [this] { Watch(); };
     }
 
-    // Plays the whole visit.
-    void Play() {
-        _game.Play([&] { Come(); });
-    }
-
-private:
     void Come() {
-        if (_isOnAnotherDevice) FindAccount();
+        if (!_books) FindAccount();
         DoErrands();
         for (int run = 0; run < RunsOfVisit[_visit.OfDay]; ++run) {
             _game.Witness.ExpectRun();
@@ -137,21 +231,6 @@ private:
         // everything that was taken for a day or a season can be taken again: some of that only the device knew
         _report.Write("time", ClocksNow(TimeSpan::FromDays(4000)));
         _books.emplace(_report, _random);
-    }
-
-    static PlayedGame::Settings SettingsOf(const Visit& visit, const PlaytestOptions& options) {
-        auto settings = options.ForGame();
-        settings.HasRaces = visit.IsKilled;
-        LocalGameServer::GameTime = [start = visit.Time] {
-            return start + TimeSpan::FromSeconds(Clock::UnscaledTime());
-        };
-        settings.Now = [lie = visit.Lie()] { return LocalGameServer::GameTime() + lie; };
-        Clock::ReplaceLocalOffset([zone = visit.Zone()](DateTime) { return zone; });
-        Device::SetInternetReachable(visit.What != Circumstance::NoNetwork);
-        if (!options.Pictures.empty())
-            settings.Photographer.emplace(options.Pictures,
-                                          fmt::format("Day{}-{}", visit.Day, visit.OfDay + 1));
-        return settings;
     }
 
     void Watch() {
@@ -203,7 +282,8 @@ private:
         if (sending.Result()) std::ofstream(_allIsSent) << "yes";
     }
 
-    const Visit _visit;
+    const std::filesystem::path _home;
+    Visit _visit;
     const LifeReport& _report;
     Random _random;
     MonthDiary _diary;
@@ -226,7 +306,15 @@ int PlayMonth(const PlaytestOptions& options) {
         options.Runs * visits, options.Seed,
         [&](const std::filesystem::path&, int seed, const LifeReport& report) {
             const int player = seed / visits - options.Seed, number = seed % visits;
-            MonthPlayer(homeOf(player), player, seed, Visit(player, number, options), report, options).Play();
+            const Visit visit(player, number, options);
+            if (visit.BeginsAsleep) {
+                const Night night(homeOf(player), visit, report);
+                PlayedGame game(night.Closed(), seed, SettingsOf(visit, options));
+                game.Play([&] { night.Compare(game, *PlayerOf(player, options, game, seed)); });
+            } else {
+                MonthPlayer(homeOf(player), player, seed, visit, report, options)
+                    .Play(Visit(player, number + 1, options));
+            }
         },
         visits);
     std::vector<MonthDiary> diaries;

@@ -29,16 +29,11 @@
 #include "sdk_bridge/IGrindleBackend.h"
 #include "tools/shoppers/Shopper.h"
 #include "trials/Ledger.h"
+#include "trials/PutAside.h"
 
 namespace ombrik {
 
 namespace {
-
-// The system tells of it in the first frame after the pause, when the time of that has passed already.
-bool isTakenUp = false;
-const FrameHook takeUp(FramePhase::Input, 0, [] {
-    if (std::exchange(isTakenUp, false)) Engine::SetPaused(false);
-});
 
 class PlayedDevice {
 public:
@@ -139,14 +134,15 @@ private:
     // The time of the world has passed here too, while others played.
     void CatchUp() {
         double behind = (WorldNow() - _clock.Now()).TotalSeconds();
-        if (Engine::IsPaused()) {
-            isTakenUp = true;
+        const bool isPaused = Engine::IsPaused();
+        if (isPaused) {
+            TakeUpInNextFrame();
         } else {
             constexpr int most = 300;
             const double frame = std::max(0.1, behind / most);
             for (; behind > frame; behind -= frame) Step(frame);
         }
-        if (behind > 0 || isTakenUp) Step(std::max(behind, 0.0));
+        if (behind > 0 || isPaused) Step(std::max(behind, 0.0));
     }
 
     // After the records were replaced, the player finds himself at home.
