@@ -71,14 +71,15 @@ private:
     // The server has merged his accounts, but the connection is lost. He hears of it once it is back, at the end of the run, or
     // when he starts the game again.
     void LogInInVain(int device) {
-        if (_random.Below(2) == 0) BeginRun(device);
+        BeginRun(device);  // as every newcomer
         Note(device, "logs in, but the answer gets lost");
         _account.LoseAnswers(Loss::SinceMerge);
         _account.Do(device, Deed::Kind::LogInInVain);
         if (_random.Below(2) == 0) Kill(device);
         _account.LoseAnswers(Loss::None);
         TakeUp(device);
-        if (_random.Below(2) == 0) _account.Do(device, Deed::Kind::Wait, _random.Below(30));
+        constexpr int findsServerWithin = 20;  // seconds
+        _account.Do(device, Deed::Kind::Wait, findsServerWithin + _random.Below(20));
     }
     // The other device plays on, with a new account to which no address leads until he logs in again.
     void DeleteAccount(int device) {
