@@ -49,7 +49,10 @@ Ref<ServerBaseData> DataManager::GetData(const Type& type) const {
 
 Task<> DataManager::LoadAll(double longestInSeconds) {
     const auto self = shared_from_this();
-    _storage->Load(_keys);
+    std::set<std::string> idleKeys;
+    for (const auto& [type, record] : _records)
+        if (!record->CountsAsPlaying()) idleKeys.insert(record->Key());
+    _storage->Load(_keys, std::move(idleKeys));
     LocalValues::Restore(_storage->Get(JournalFile::LocalValues).Text);
     NoteWhatHasArrived();
     for (const auto& [type, record] : _records) Fill(*record);
@@ -64,7 +67,7 @@ Task<> DataManager::LoadAll(double longestInSeconds) {
     }
 }
 
-// Earlier versions of the program didn't.
+// Earlier versions of the program have no such note. If the server has the wallet, it has its purchases.
 void DataManager::NoteWhatHasArrived() const {
     const std::string& key = CurrencySave::StaticType().Name();
     if (!LocalValues::GetText(OwedPurchases::ArrivedKey).empty() || std::ranges::count(_keys, key) == 0)
@@ -129,7 +132,7 @@ Task<std::shared_ptr<SharedData>> DataManager::LoadSharedData(std::string userId
 
 void DataManager::Tick() {
     if (!_isLoaded) return;
-    const auto self = shared_from_this();  // another one may take its place
+    const auto self = shared_from_this();  // newer copies of the server may end it here
     _detached.clear();
     Flush();
     _storage->Commit().Forget();
@@ -189,11 +192,11 @@ Task<bool> DataManager::SendPendingData() {
     return _writer->ForceWriteDataToCloud();
 }
 
-// Kept until the records of this frame are written, so that both reach the disk together.
+// Waits for the records that are saved in the same frame, so that both reach the disk together.
 void DataManager::SaveLocalFile(std::string text) { _localFile = std::move(text); }
 
 void DataManager::FlushLocal() {
-    // A journal written before it was read would have no records, and all progress were lost.
+    // Before the load the journal hasn't been read: written now, it would have no records, and all progress were lost.
     if (!_isLoaded) return;
     if (_localFile) _storage->Change(JournalFile::LocalSave, *std::exchange(_localFile, std::nullopt), 0);
     if (const auto values = LocalValues::TakeChanges())
@@ -215,7 +218,7 @@ void DataManager::EndFrame() {
     _storage->Commit().Forget();
 }
 
-// Loads the server's copies, which are in the storage already. Other records keep their changes.
+// The storage has the server's copies. During a start their records are filled anew; later the whole game is loaded again.
 void DataManager::TakeReplaced(const std::vector<std::string>& keys) {
     if (_isLoaded) {
         Detach();
@@ -247,22 +250,9 @@ void DataManager::ClearData() {
 
 void DataManager::ClearOldDataAndWriteNewOne(const std::string& userId,
                                              const std::vector<StorageObject>& records) {
-    const auto other = std::ranges::find(records, CurrencySave::StaticType().Name(), &StorageObject::Key);
-    const std::string theirs = other == records.end() ? "" : other->Value.value_or("");
-    if (const auto wallet = GetData<CurrencySave>())
-        OwedPurchases::Compare(WriteRecord(*wallet), theirs, userId);
-    OwedPurchases::NoteArrived(theirs);
-    LocalValues::ChangeAccount("", userId);
+    Flush();
+    _reader->TakeAccount({userId, records});
     Detach();
-    _storage->ForgetOthers();
-    _storage->User = userId;
-    for (const std::string& key : _keys) {
-        const auto found = std::ranges::find(records, key, &StorageObject::Key);
-        if (found == records.end())
-            _storage->Replace(key, std::nullopt, "");
-        else
-            _storage->Replace(key, found->Value, found->Version.value_or(""));
-    }
     _storage->Close();
 }
 

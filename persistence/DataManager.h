@@ -53,15 +53,15 @@ public:
     std::unique_ptr<ServerBaseData> CreateFromRawData(const std::string& key, const std::string& text) const;
     Task<std::shared_ptr<SharedData>> LoadSharedData(std::string userId);
 
-    // Every 120 frames.
+    // Call it every 120 frames: writes what was saved to the disk, and now and then to the server.
     void Tick();
     // Starts writing at once. True once everything that was saved so far is on the disk.
     Task<bool> SavePendingData();
     // Returns when everything is on the disk.
     bool SavePendingDataNow();
-    // The player leaves, and may go on with another device: also sends what he has changed.
+    // Call it when the player leaves the game. He may go on with another device, so the server gets what he has changed.
     void PutAside();
-    // He may have played elsewhere meanwhile. The server is asked, see DataReader.
+    // Call it when the player comes back. He may have played elsewhere: the server is asked, see DataReader.
     void Wake();
     void Touch();  // call it whenever he presses something
     // Nothing can be written to the disk: saved records only reach the server, if that can be reached.
@@ -105,7 +105,7 @@ private:
     OrderedMap<const Type*, std::unique_ptr<ServerBaseData>> _records;
     OrderedMap<const Type*, std::function<void()>> _loadDataCallbacks;
     std::vector<const Type*> _queue;
-    std::vector<std::unique_ptr<ServerBaseData>> _detached;  // their functions may still run
+    std::vector<std::unique_ptr<ServerBaseData>> _detached;  // replaced; their functions may still run
     bool _isLoaded = false;
     std::optional<std::string> _localFile;  // will be written at the end of the frame
 };

@@ -27,26 +27,9 @@ namespace {
 
 constexpr double LongestLogin = 10;    // seconds
 constexpr double LongestSilence = 20;  // seconds after which no answer is expected any more
-// Seconds after a touch. Without a connection nobody hears of a short visit elsewhere, and to ask would only cost time in
-// which nothing counts.
+// After so many seconds without a touch the player may have played on another device. Without a connection nobody can ask,
+// and what he does until the question fails counts for nothing: then only a pause that is longer than any fight tells that.
 constexpr double ShortestVisitElsewhere = 20, LongestFight = 240;
-
-// The session may have expired since the last start, which a device with a slow clock doesn't notice. If the
-// server refuses the request, there is a new session soon, with which it is sent again.
-Task<std::optional<StorageObjects>> Ask(Ref<NakamaServer> server, ReadStorageObjectsRequest request) {
-    bool isSessionOver = false;
-    try {
-        co_return co_await server->Client().ReadStorageObjectsAsync(request);
-    } catch (const ApiResponseException& refusal) {
-        isSessionOver = refusal.GrpcStatusCode == GrpcStatusCode::UNAUTHENTICATED;
-        if (!isSessionOver) throw;
-    }
-    const Task<> patience = tasks::DelayRealtime(LongestLogin);
-    co_await tasks::Until([=] { return !server || server->IsUserAuthenticated() || patience.IsDone(); });
-    if (!server || !server->IsUserAuthenticated())
-        throw NoAnswerError("The session is over, and no new one comes.");
-    co_return co_await server->Client().ReadStorageObjectsAsync(request);
-}
 
 Task<std::optional<std::vector<StorageObject>>> ReadObjects(Ref<NakamaServer> server, std::string userId,
                                                             std::vector<std::string> keys) {
@@ -54,7 +37,7 @@ Task<std::optional<std::vector<StorageObject>>> ReadObjects(Ref<NakamaServer> se
     for (const std::string& key : keys)
         request.ObjectIds.push_back({NakamaStorage::CollectionName, key, userId});
     try {
-        const auto answer = co_await Ask(server, std::move(request));
+        const auto answer = co_await server->Client().ReadStorageObjectsAsync(request);
         if (!answer) throw Error("The answer is empty.");
         for (const StorageObject& object : answer->Objects) {
             if (object.UserId.value_or(userId) != userId)
@@ -87,15 +70,6 @@ Task<std::int64_t> ClockAheadOfOurs(Ref<NakamaServer> server) {
     co_return 0;
 }
 
-bool IsReadable(const std::optional<std::string>& text) {
-    try {
-        Json::Parse(text.value_or("")).AsObject();
-        return true;
-    } catch (const Error&) {
-        return false;
-    }
-}
-
 int LevelIn(const std::optional<std::string>& text) {
     GameParams progress;
     if (IsReadable(text)) ReadRecord(progress, *text);
@@ -104,7 +78,7 @@ int LevelIn(const std::optional<std::string>& text) {
 
 }  // namespace
 
-const StorageObject* DataReader::Answer::Find(const std::string& key) const {
+const StorageObject* ServerCopies::Find(const std::string& key) const {
     const auto found = std::ranges::find(Objects, key, &StorageObject::Key);
     return found == Objects.end() ? nullptr : &*found;
 }
@@ -164,124 +138,153 @@ void DataReader::ReadAnew() {
 Task<bool> DataReader::Ask(int question) {
     const auto self = shared_from_this();
     if (_storage->IsClosed() || !_server->IsOnline()) co_return false;
-    const std::string userId = _server->UserId();
-    // The server has merged a guest's account into the one to which his login leads. His purchases haven't arrived there
-    // yet.
+    const std::string userId = _server->UserId(), token = _server->Client().Session()->Token;
+    // The server has merged the account of a guest into the one to which his login leads. His purchases come later.
     if (!BelongsToUser() && !_server->IsLinked()) OwedPurchases::NoteArrived("");
     auto objects = co_await ReadObjects(_server, userId, _storage->Keys());
-    if (question != _question) co_return false;
-    if (userId != _server->UserId())
-        co_return co_await Ask(question);  // a new login has led to another account
+    if (!objects) {  // a device with a slow clock doesn't notice that its session is over; there is a new one soon
+        const Task<> patience = tasks::DelayRealtime(LongestLogin);
+        co_await tasks::Until([=, this] {
+            return _storage->IsClosed() || _server->IsUserAuthenticated() || patience.IsDone();
+        });
+    }
+    if (question != _question || _storage->IsClosed()) co_return false;
+    if (_server->Client().Session()->Token != token)
+        co_return co_await Ask(question);  // maybe another user's
     if (!objects) co_return false;
-    Answer answer{std::move(*objects)};
-    if (_storage->PlayedAt()) answer.ClockAhead = co_await ClockAheadOfOurs(_server);
+    for (StorageObject& object : *objects) {
+        if (IsReadable(object.Value)) continue;
+        Log::Error("The server's copy of " + *object.Key + " can't be read.");
+        object.Value.reset();
+    }
+    ServerCopies theirs{userId, std::move(*objects)};
+    if (_storage->PlayedAt()) theirs.ClockAhead = co_await ClockAheadOfOurs(_server);
     if (question != _question || _storage->IsClosed() || userId != _server->UserId()) co_return false;
-    Decide(answer);
+    Decide(theirs);
     _isCurrent = true;
     _countsFrom = Clock::UnscaledTime();
     co_return true;
 }
 
-// The decision
+// The verdict
 
-void DataReader::Decide(const Answer& answer) {
+Verdict DataReader::Judge(const ServerCopies& theirs) const {
+    if (!_storage->User.empty() && _storage->User != theirs.UserId)
+        return theirs.Objects.empty() ? Verdict::NewAccount : Verdict::OtherAccount;
+    const bool hasOtherWritten = std::ranges::any_of(
+        _storage->Keys(), [&](const std::string& key) { return IsFromAnotherDevice(key, theirs.Find(key)); });
+    if (!hasOtherWritten) return Verdict::Unchallenged;
+    return IsAhead(theirs) ? Verdict::Ours : Verdict::Theirs;
+}
+
+// A text that we have sent ourselves is no other device's, also if the answer to that was lost.
+bool DataReader::IsFromAnotherDevice(const std::string& key, const StorageObject* object) const {
+    const StoredRecord& record = _storage->Get(key);
+    if (!object || !object->Value || object->Value == record.Text || record.Entry.IsNew) return false;
+    const std::string version = object->Version.value_or("");
+    return (version.empty() || version != record.Entry.Version) &&
+           std::ranges::count(record.Entry.Sent, Sha256Hex(*object->Value)) == 0;
+}
+
+// Whether this device counts though another one has written. Both began with the same level.
+bool DataReader::IsAhead(const ServerCopies& theirs) const {
+    const auto playedAt = _storage->PlayedAt();
+    const StorageObject* progress = theirs.Find(LevelKey());
+    const int here = LevelIn(_storage->Get(LevelKey()).Text);
+    const int there = progress ? LevelIn(progress->Value) : 0;
+    if (here > there && !_waiting) return true;  // though nobody has pressed anything for long, as in a fight
+    // Whoever plays writes the level each time, which gives it another version even if it is the same.
+    const std::string known = _storage->Get(LevelKey()).Entry.Version;
+    const bool isOnlySeenThere = progress && !known.empty() && progress->Version == known;
+    if (isOnlySeenThere && !CanReplace()) return true;  // the player is in a run here, and nobody plays there
+    std::int64_t last = progress ? TimeOf(*progress) : 0;
+    if (!progress || _storage->IsOlder())  // nothing tells who has played: each write counts
+        for (const StorageObject& object : theirs.Objects) last = std::max(last, TimeOf(object));
+    return playedAt && here == there && *playedAt + theirs.ClockAhead >= last;
+}
+
+// What follows from it
+
+void DataReader::Decide(const ServerCopies& theirs) {
     Flush();
-    const auto& keys = _storage->Keys();
-    // The account was deleted on another device, and this one has a new one, to which none of his identities leads.
-    const bool isNew = !BelongsToUser() && answer.Objects.empty();
-    if (isNew) _server->SetProvidersUnlinked();
-    const bool isMoved = !BelongsToUser() && !isNew;
-    const bool isContested = isMoved || std::ranges::any_of(keys, [&](const std::string& key) {
-                                 return IsFromAnotherDevice(key, answer.Find(key));
-                             });
-    const bool isBeaten = isMoved || (isContested && !IsAhead(answer));
+    const Verdict verdict = Judge(theirs);
+    const std::vector<std::string> replaced = FindReplaced(verdict, theirs);
+    if (replaced.empty()) {
+        Apply(verdict, theirs, {});
+    } else if (CanReplace()) {
+        Apply(verdict, theirs, replaced);
+        NakamaStorage::LogInfo(fmt::format("Replaced by the server's copies: {}", fmt::join(replaced, " ")));
+        OnReplaced(replaced);
+    } else {
+        if (verdict == Verdict::Theirs || verdict == Verdict::OtherAccount) _storage->CountAsIdle();
+        _waiting = theirs;
+    }
+    _storage->Commit().Forget();
+}
+
+void DataReader::EndWaiting() {
+    if (_waiting && CanReplace()) Decide(ServerCopies(*_waiting));
+}
+
+// The records that the server's copies replace. They also replace those that are damaged here, whatever the verdict is.
+std::vector<std::string> DataReader::FindReplaced(Verdict verdict, const ServerCopies& theirs) const {
     std::vector<std::string> replaced;
-    for (const std::string& key : keys) {
-        const StorageObject* object = answer.Find(key);
+    for (const std::string& key : _storage->Keys()) {
+        const StorageObject* object = theirs.Find(key);
         const StoredRecord& record = _storage->Get(key);
         const bool isLost = object && record.Entry.IsNew && record.Text != object->Value;
-        const bool isDamaged = object && !IsReadable(object->Value);
-        if (isDamaged) Log::Error("The server's copy of " + key + " can't be read.");
-        if ((isBeaten || isLost) && (isMoved || !isDamaged)) replaced.push_back(key);
+        const bool isBeaten = verdict == Verdict::Theirs || isLost;
+        if (verdict == Verdict::OtherAccount || (isBeaten && (!object || object->Value)))
+            replaced.push_back(key);
     }
-    if (!replaced.empty() && !CanReplace()) {
-        if (isBeaten) _storage->CountAsIdle();
-        _waiting = answer;
-        _storage->Commit().Forget();
-        return;
+    return replaced;
+}
+
+void DataReader::Apply(Verdict verdict, const ServerCopies& theirs,
+                       const std::vector<std::string>& replaced) {
+    if (verdict == Verdict::NewAccount)
+        _server->SetProvidersUnlinked();  // another device has deleted the old one
+    if (verdict == Verdict::OtherAccount) {
+        LocalValues::ChangeAccount("", theirs.UserId);
+        _storage->ForgetOthers();
     }
-    if (isMoved) LocalValues::ChangeAccount("", _server->UserId());
-    if (isContested) NoteLoss(answer, isMoved, isBeaten);
-    const StorageObject* wallet = answer.Find(CurrencySave::StaticType().Name());
-    OwedPurchases::NoteArrived(wallet && IsReadable(wallet->Value) ? *wallet->Value : "");
+    NotePurchases(verdict, theirs);
     _waiting.reset();
-    if (isMoved) _storage->ForgetOthers();
-    _storage->User = _server->UserId();
-    for (const std::string& key : keys) {
-        const StorageObject* object = answer.Find(key);
+    _storage->User = theirs.UserId;
+    for (const std::string& key : _storage->Keys()) {
+        const StorageObject* object = theirs.Find(key);
         const std::string version = object ? object->Version.value_or("") : "";
-        const auto text = object && IsReadable(object->Value) ? object->Value : std::nullopt;
+        const auto text = object ? object->Value : std::nullopt;
         if (std::ranges::find(replaced, key) != replaced.end())
             _storage->Replace(key, text, version);
         else if (version.empty() || version != _storage->Get(key).Entry.Version)
             _storage->Compare(key, text, version);
     }
     const auto touch = std::exchange(_unheardTouch, std::nullopt);
-    if (!isBeaten && touch) _storage->CountAsPlayed(*touch);  // what he did before the answer counts now
-    if (isNew) _storage->CountAsPlayed(0);  // else nobody would send it before his next touch
-    if (!replaced.empty()) {
-        NakamaStorage::LogInfo(fmt::format("Replaced by the server's copies: {}", fmt::join(replaced, " ")));
-        OnReplaced(replaced);
-    }
-    _storage->Commit().Forget();
+    const bool oursCount = verdict != Verdict::Theirs && verdict != Verdict::OtherAccount;
+    if (oursCount && touch) _storage->CountAsPlayed(*touch);         // what he did before the server's answer
+    if (verdict == Verdict::NewAccount) _storage->CountAsPlayed(0);  // so that the server gets it at once
 }
 
-void DataReader::EndWaiting() {
-    if (_waiting && CanReplace()) Decide(Answer(*_waiting));
+void DataReader::TakeAccount(const ServerCopies& theirs) {
+    OwedPurchases::NoteArrived("");  // what the player has bought here goes with him
+    Apply(Verdict::OtherAccount, theirs, _storage->Keys());
 }
 
-// A text that we have sent ourselves is no other device's, also if the answer to that was lost.
-bool DataReader::IsFromAnotherDevice(const std::string& key, const StorageObject* object) const {
-    const StoredRecord& record = _storage->Get(key);
-    if (!object || record.Entry.IsNew || object->Value == record.Text || !IsReadable(object->Value))
-        return false;
-    const std::string version = object->Version.value_or("");
-    return (version.empty() || version != record.Entry.Version) &&
-           std::ranges::count(record.Entry.Sent, Sha256Hex(*object->Value)) == 0;
-}
-
-// Whether our side counts though another device has written. Both began with the same level.
-bool DataReader::IsAhead(const Answer& answer) const {
-    const auto playedAt = _storage->PlayedAt();
-    const StorageObject* theirs = answer.Find(LevelKey());
-    const int here = LevelIn(_storage->Get(LevelKey()).Text);
-    const int there = theirs ? LevelIn(theirs->Value) : 0;
-    if (here > there && !_waiting)
-        return true;  // also in a fight in which he hasn't pressed anything for long
-    // Each write of whoever plays gives that record another version, though its text may be the same.
-    const std::string known = _storage->Get(LevelKey()).Entry.Version;
-    const bool isOnlySeenThere = theirs && !known.empty() && theirs->Version == known;
-    if (isOnlySeenThere && !CanReplace()) return true;  // a run goes on
-    std::int64_t last = theirs ? TimeOf(*theirs) : 0;
-    if (!theirs || _storage->IsOlder())  // then nothing says who has played, and each write counts
-        for (const StorageObject& object : answer.Objects) last = std::max(last, TimeOf(object));
-    return playedAt && here == there && *playedAt + answer.ClockAhead >= last;
-}
-
-std::string DataReader::OurWallet() const {
+// Debts reach the disk in one write with the records that count, also before these are loaded.
+void DataReader::NotePurchases(Verdict verdict, const ServerCopies& theirs) const {
     const std::string& key = CurrencySave::StaticType().Name();
-    const bool isInstalled = std::ranges::count(_storage->Keys(), key) > 0;
-    return isInstalled ? _storage->Get(key).Text.value_or("") : "";
-}
-
-// What is owed to the player must reach the disk together with the choice, also before the records are loaded.
-void DataReader::NoteLoss(const Answer& answer, bool isMoved, bool isBeaten) {
-    const StorageObject* object = answer.Find(CurrencySave::StaticType().Name());
-    const std::string ours = OurWallet(), theirs = object ? object->Value.value_or("") : "";
-    // An account that the player has given up on another device went with all that had arrived there.
-    const std::string known = isMoved ? LocalValues::GetText(OwedPurchases::ArrivedKey) : theirs;
-    OwedPurchases::Compare(isBeaten ? ours : theirs, isBeaten ? known : ours, _server->UserId());
-    if (isBeaten && !isMoved && (_waiting || _storage->PlayedAt())) LocalValues::SetInt(HasLostKey, 1);
+    if (std::ranges::count(_storage->Keys(), key) == 0) return;
+    const StorageObject* object = theirs.Find(key);
+    const std::string ours = _storage->Get(key).Text.value_or("");
+    const std::string other = object ? object->Value.value_or("") : "";
+    if (verdict == Verdict::Ours) OwedPurchases::Compare(other, ours, theirs.UserId);
+    if (verdict == Verdict::Theirs) OwedPurchases::Compare(ours, other, theirs.UserId);
+    // If the player has given the account up on another device, he has given up all purchases that had arrived there.
+    if (verdict == Verdict::OtherAccount)
+        OwedPurchases::Compare(ours, LocalValues::GetText(OwedPurchases::ArrivedKey), theirs.UserId);
+    if (verdict == Verdict::Theirs && (_waiting || _storage->PlayedAt())) LocalValues::SetInt(HasLostKey, 1);
+    OwedPurchases::NoteArrived(other);
     if (const auto values = LocalValues::TakeChanges())
         _storage->Change(JournalFile::LocalValues, *values, 0);
 }

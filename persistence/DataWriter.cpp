@@ -17,7 +17,7 @@ namespace ombrik {
 
 namespace {
 
-constexpr std::size_t SentLimit = 32;  // hashes that are kept, to recognise requests that arrive late
+constexpr std::size_t SentLimit = 32;  // hashes that a record keeps, to know a write that arrives late
 
 }  // namespace
 
@@ -92,7 +92,7 @@ void DataWriter::NoteAsSent(const std::vector<WriteStorageObject>& batch) {
 Task<bool> DataWriter::SendNext() {
     if (_reader->HasToAsk() && !co_await _reader->Read()) co_return false;
     if (_storage->IsClosed() || _reader->IsWaiting()) co_return false;
-    if (IsDone()) co_return false;  // the server has it already
+    if (IsDone()) co_return false;  // the read has found that earlier writes have arrived
     const std::vector<WriteStorageObject> batch = NextBatch();
     NoteAsSent(batch);
     co_await _storage->Commit();
@@ -118,8 +118,8 @@ Task<bool> DataWriter::SendNext() {
     co_return false;
 }
 
-// Called when the server has another version: another device has written, or an earlier request of this one
-// has arrived late.
+// The server has refused a write since it has another version of a record: another device has written, or an earlier write
+// of this one has arrived late.
 Task<bool> DataWriter::ReadAgain(std::vector<WriteStorageObject> batch) {
     NakamaStorage::LogInfo("Version mismatch on writing");
     if (!co_await _reader->Read() || _storage->IsClosed() || _reader->IsWaiting()) co_return false;
@@ -137,7 +137,7 @@ bool DataWriter::Acknowledge(const std::vector<WriteStorageObject>& batch, const
         if (object == batch.end()) continue;
         hasArrived = true;
         NakamaStorage::LogInfo("Saved to Cloud: " + *ack.Key);
-        // Otherwise the server's copy was read since, which tells more.
+        // If a read has finished since this write, its version is newer, and stays.
         if (_storage->Get(*ack.Key).Entry.Version != object->Version) continue;
         _storage->Compare(*ack.Key, object->Value, ack.Version.value_or(""));
         const bool isOurs = _storage->User == _server->UserId();  // a login may have led to another account

@@ -23,16 +23,16 @@ public:
     DataWriter(std::shared_ptr<NakamaStorage> storage, std::shared_ptr<DataReader> reader,
                Ref<NakamaServer> server);
 
-    // If enough time has passed, asks the server when that is due, and sends what the player has changed. What the game
-    // changes by itself, such as pay that the lobby gives, waits until he touches the game.
+    // Every 15 seconds sends what the player has changed, or asks the server if that is due. What the game changes by
+    // itself, such as pay that the lobby gives, waits until he touches the game.
     void Tick();
-    // Sends everything without waiting for that time. True once the server has it.
+    // Sends everything at once. True once the server has it.
     Task<bool> ForceWriteDataToCloud();
 
 private:
     bool IsDone() const;
     Task<> SendAll();
-    // Both return false if nothing more can be done now.
+    // Both return whether the next batch can be sent.
     Task<bool> SendNext();
     Task<bool> ReadAgain(std::vector<WriteStorageObject> batch);
     void NoteAsSent(const std::vector<WriteStorageObject>& batch);
@@ -45,7 +45,7 @@ private:
     const Ref<NakamaServer> _server;
     double _lastTime = -WriteToCloudCooldownInSeconds;  // in real time since start-up
     bool _isSending = false;
-    bool _isForced = false;  // until the server has everything
+    bool _isForced = false;  // also send what the game has changed by itself, until the server has everything
 };
 
 }  // namespace ombrik

@@ -17,9 +17,9 @@ struct JournalEntry {
     std::string Version;              // of the server's copy that this one builds on
     std::int64_t SavedAt = 0;         // device time of the last real change, in UNIX seconds
     bool Unsent = false;
-    bool IsIdle = false;            // all that is unsent was changed by the game itself
-    bool IsNew = false;             // what was saved is lost, and the server's copy counts if there is one
-    std::vector<std::string> Sent;  // hashes of that copy, and of the texts that were sent since
+    bool IsIdle = false;  // all that is unsent was changed by the game itself
+    bool IsNew = false;   // nothing was saved, or it is lost: the server's copy counts if there is one
+    std::vector<std::string> Sent;  // hashes of the server's copy, and of the texts that were sent since
     std::string Hash;               // of Text; empty in journals of earlier versions
 };
 
@@ -30,7 +30,7 @@ struct Journal {
     OrderedMap<std::string, JournalEntry> Records;
     std::string Hash;  // of the owner, and of the names and hashes of all records
 
-    // Sets all hashes that are missing. Each text has its own, since a damaged one is still in the record's mirror file.
+    // Sets all hashes that are missing. Each text has its own: if one is damaged, the others are still good.
     void Seal();
     // Whether owner and records are those that were sealed; their texts may still be damaged.
     bool IsWhole() const;

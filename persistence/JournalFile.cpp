@@ -23,7 +23,7 @@ Files::Path FolderOf(const std::string& deviceId) { return LocalDataFolderPrefix
 
 // The time of the last save; -1 if there are no records.
 std::int64_t LastTimeIn(const Files::Path& folder) {
-    std::int64_t last = Files::Exists(folder / BehindName) ? 0 : -1;  // then only the server has them
+    std::int64_t last = Files::Exists(folder / BehindName) ? 0 : -1;  // 0: there may be no journal
     try {
         if (const auto text = Files::Read(folder / JournalName)) {
             for (const auto& [key, entry] : ReadJson<Journal>(*text).Records)

@@ -39,7 +39,7 @@ public:
     void SetAside(const std::string& key, const std::string& text, const std::string& reason) const;
 
     struct Image {
-        std::int64_t Number = 0;  // an older journal never replaces a newer one
+        std::int64_t Number = 0;  // a journal with a lower one never replaces a newer journal
         Journal Content;
         std::vector<std::string> Keys;  // records whose texts are also written to their mirror files
     };
@@ -49,8 +49,8 @@ public:
     };
     Result Write(const Image& image);
 
-    // Deletes the folder, and writes nothing from then on. Already its first step removes all records, even if the rest
-    // fails. Values that only the journal has, and that belong to no account, are first written to their own file.
+    // Deletes the folder, and writes nothing from then on. First it empties the journal, so that no record comes back if the
+    // rest fails. The local save belongs to no account: `localSave` is its text if only the journal has that.
     void Clear(const std::string* localSave);
 
 private:

@@ -1,13 +1,12 @@
 #include "persistence/NakamaStorage.h"
 
 #include <algorithm>
-#include <string_view>
 #include <utility>
 
+#include "persistence/RecordText.h"
 #include "persistence/session/NakamaLog.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
-#include "platform/data/Json.h"
 #include "platform/data/Numbers.h"
 #include "platform/system/Device.h"
 #include "platform/system/Preferences.h"
@@ -22,22 +21,6 @@ constexpr const char* LastSavedTimestampPrefix = "SavedDataTimestamp_";
 
 constexpr std::int64_t LongAgo = 1;
 
-// Records that also change when somebody opens a page: what he has seen, what is offered, and until when. Whatever he gains or
-// pays there changes his wallet too.
-constexpr std::string_view Traces[] = {
-    "BulkOfferingsSave",  "DailyDealsSaveData", "FullScreenInterstitialSaveData", "IapOfferSave",
-    "LastConnectionSave", "MetaSave",           "RvPlacementsSaveData",           "SharedData",
-    "TimerSave",          "UIUnlockSave"};
-
-bool IsReadable(const std::string& text) {
-    try {
-        Json::Parse(text);
-        return true;
-    } catch (const JsonError&) {
-        return false;
-    }
-}
-
 bool HasHash(const std::optional<std::string>& text, const std::string& hash) {
     return text && Sha256Hex(*text) == hash;
 }
@@ -47,7 +30,7 @@ std::optional<std::string> Choose(const std::string& hash, std::optional<std::st
                                   const std::optional<std::string>& mirror) {
     if (!hash.empty() && HasHash(inJournal, hash)) return inJournal;
     if (!hash.empty() && HasHash(mirror, hash)) return mirror;
-    return !inJournal || (mirror && !IsReadable(*inJournal)) ? mirror : inJournal;
+    return !inJournal || (mirror && !IsReadable(inJournal)) ? mirror : inJournal;
 }
 
 }  // namespace
@@ -64,8 +47,9 @@ std::string NakamaStorage::PreferenceOf(const char* prefix, const std::string& k
     return prefix + key + "_" + _deviceId;
 }
 
-void NakamaStorage::Load(const std::vector<std::string>& keys) {
+void NakamaStorage::Load(const std::vector<std::string>& keys, std::set<std::string> idleKeys) {
     _keys = keys;
+    _idleKeys = std::move(idleKeys);
     std::optional<Journal> journal = _file->Read();
     const bool isWhole = journal && journal->IsWhole();
     if (journal && !isWhole)
@@ -77,7 +61,7 @@ void NakamaStorage::Load(const std::vector<std::string>& keys) {
     _isOlder = !isWhole &&
                std::ranges::any_of(keys, [&](const std::string& key) { return Get(key).Text.has_value(); });
     if (!journal) return;
-    if (isWhole) User = journal->User;  // else the next login tells whose they are
+    if (isWhole) User = journal->User;  // of a damaged one it may be wrong; the next login tells
     _others = std::move(journal->Records);
 }
 
@@ -99,13 +83,12 @@ void NakamaStorage::LoadRecord(const std::string& key, std::optional<Journal>& j
             if (!record.Entry.Unsent) record.Entry = {.IsNew = true};
         }
         if (_file->IsBehind()) record.Entry.SavedAt = LongAgo;
-    }  // without a journal entry there is no such record, even if there is a file
+    }  // a file without an entry in a whole journal is of a record that was given up
     if (!record.Text) record.Entry = {.IsNew = true};
-    _hasChanged |= record.Text && !record.IsMirrored;  // writes damaged or missing files again
+    _hasChanged |= record.Text && !record.IsMirrored;  // the record's own file is missing or damaged
 }
 
-// For saves without a journal. It is unknown whether the server has the text, so it counts as unsent, and the
-// time of the save decides.
+// A record that an earlier version saved, without a journal. The server may not have it, so it counts as unsent.
 StoredRecord NakamaStorage::LoadOlder(const std::string& key) const {
     StoredRecord record;
     record.Text = _file->ReadMirror(key);
@@ -129,7 +112,7 @@ void NakamaStorage::Change(const std::string& key, std::string text, std::int64_
     record.IsMirrored = false;
     if (std::ranges::find(_keys, key) == _keys.end()) return;  // only records are sent to the server
     JournalEntry& entry = record.Entry;
-    if (!isIdle || entry.IsIdle || !entry.Unsent) {  // else the player's own change, and its time, stay
+    if (!isIdle || entry.IsIdle || !entry.Unsent) {  // the game doesn't hide what the player has changed
         entry.SavedAt = now;
         entry.IsIdle = isIdle;
     }
@@ -159,7 +142,7 @@ std::optional<std::int64_t> NakamaStorage::PlayedAt() const {
     std::optional<std::int64_t> last;
     for (const std::string& key : _keys) {
         const JournalEntry& entry = Get(key).Entry;
-        if (!entry.Unsent || entry.IsIdle || std::ranges::count(Traces, key) > 0) continue;
+        if (!entry.Unsent || entry.IsIdle || _idleKeys.contains(key)) continue;
         last = std::max(last.value_or(entry.SavedAt), entry.SavedAt);
     }
     return last;
@@ -212,7 +195,7 @@ Task<bool> NakamaStorage::Commit() {
     return task;
 }
 
-// Commits during a write wait for the next one, which they share.
+// Whoever commits during a write waits for the next one, which takes all changes until then.
 Task<> NakamaStorage::WriteAll() {
     const auto self = shared_from_this();
     _isWriting = true;
@@ -231,7 +214,7 @@ Task<> NakamaStorage::WriteAll() {
     _isWriting = false;
 }
 
-// Preferences only reach the disk when the game pauses or ends, so this is enough.
+// Only when the game pauses or ends, since preferences don't reach the disk before that.
 void NakamaStorage::WritePreferences() const {
     for (const std::string& key : _keys) {
         const JournalEntry& entry = Get(key).Entry;

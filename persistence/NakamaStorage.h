@@ -27,8 +27,9 @@ public:
 
     explicit NakamaStorage(std::string deviceId);
 
-    void Load(const std::vector<std::string>& keys);
-    // The disk had records without a journal: all of them seem to be the player's doing.
+    // `idleKeys` are those of records that don't count as playing.
+    void Load(const std::vector<std::string>& keys, std::set<std::string> idleKeys = {});
+    // An earlier version saved the records, without a journal: they don't tell which of them the player has changed.
     bool IsOlder() const { return _isOlder; }
 
     std::string User;  // to whom the records belong; empty before the first login
@@ -36,16 +37,16 @@ public:
     const StoredRecord& Get(const std::string& key) const { return _records.at(key); }
     StoredRecord& Edit(const std::string& key);
 
-    // Sets the record's text. Ignored if it is the same as before. Idle is what the game changes without the player.
+    // Sets the record's text. Ignored if it is the same as before. With `isIdle` the game has changed it, not the player.
     void Change(const std::string& key, std::string text, std::int64_t now, bool isIdle = true);
     // Replaces the record by the server's copy. Without a text it begins anew.
     void Replace(const std::string& key, std::optional<std::string> text, const std::string& version);
-    // The server has that copy of the record, or none that can be read. If ours differs, it is still to be sent.
+    // Notes which copy the server has; without a text none that can be read. If ours differs, it is still to be sent.
     void Compare(const std::string& key, const std::optional<std::string>& text, const std::string& version);
-    // When the player last changed something that is still to be sent, by the device's clock. Empty if he hasn't, or has only
-    // looked around.
+    // When the player last changed something that is still to be sent, by the device's clock. Empty if he hasn't, or has
+    // only looked around.
     std::optional<std::int64_t> PlayedAt() const;
-    // Makes all that is still to be sent the game's doing, or what has changed since that time the player's.
+    // The first makes all changes that are still to be sent idle ones, the second those since that time the player's.
     void CountAsIdle();
     void CountAsPlayed(std::int64_t since);
     // Keeps the record's text in a file of its own, because it can't be read completely.
@@ -56,7 +57,7 @@ public:
     // True once everything that has changed so far is on the disk. A failure is logged, and the next call tries
     // again.
     Task<bool> Commit();
-    // The same, but returns only when the disk has it.
+    // The same, but blocks until the disk has it.
     bool CommitNow();
     // The last writes to the disk have failed: after a crash only the server has the records.
     bool IsDiskFull() const { return _isDiskFull; }
@@ -80,6 +81,7 @@ private:
     const std::string _deviceId;
     const std::shared_ptr<JournalFile> _file;
     std::vector<std::string> _keys;
+    std::set<std::string> _idleKeys;
     OrderedMap<std::string, StoredRecord> _records;
     OrderedMap<std::string, JournalEntry> _others;  // of classes that this program doesn't have
     std::int64_t _imageNumber = 0;

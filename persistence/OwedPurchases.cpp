@@ -18,17 +18,24 @@ namespace ombrik {
 
 namespace {
 
-// A wallet's note is "purchase:TRANSACTION": "PRODUCT GOODS", with "owed" before it until it is delivered again. The goods
-// may be missing.
-const std::string PurchasePrefix = "purchase:";
-const std::string OwedPrefix = "owed ";
+const std::string PurchasePrefix = "purchase:";  // before the transaction, in a wallet
+const std::string Owed = "owed ";                // before the product there, until it is delivered again
 
-// Debts that no wallet has taken yet, a line each: "TRANSACTION@ACCOUNT PRODUCT GOODS".
-constexpr const char* DebtsKey = "OwedPurchases";
+// Local values: before an account a wallet with the purchases that its own has yet to take, before a product what is
+// ordered.
+const std::string DebtsPrefix = "Owed:", OrderPrefix = "Order:";
 
-constexpr const char* OrderPrefix = "Order:";  // before the product
+using Notes = OrderedMap<std::string, std::string>;  // those of a wallet that are purchases
 
-using Notes = OrderedMap<std::string, std::string>;  // products and goods by transaction
+// A wallet's note: "PRODUCT GOODS". The goods may be missing.
+struct Purchase {
+    explicit Purchase(const std::string& note) : IsOwed(note.starts_with(Owed)) {
+        std::istringstream words(IsOwed ? note.substr(Owed.size()) : note);
+        std::getline(words >> Product >> std::ws, Goods);
+    }
+    bool IsOwed;
+    std::string Product, Goods;
+};
 
 std::set<std::string> tried;  // since the records were loaded
 Ref<CurrencySave> triedFor;
@@ -37,19 +44,10 @@ const ResetHook reset([] {
     OwedPurchases::Deliver = nullptr;
 });
 
-bool IsOwed(const std::string& note) { return note.starts_with(OwedPrefix); }
-std::string WithoutOwed(const std::string& note) {
-    return IsOwed(note) ? note.substr(OwedPrefix.size()) : note;
-}
-std::string ProductOf(const std::string& note) {
-    const std::string product = WithoutOwed(note);
-    return product.substr(0, product.find(' '));
-}
-
 Notes NotesOf(const CurrencySave& wallet) {
     Notes notes;
     for (const auto& [event, note] : wallet.CurrencyRewardsEvents)
-        if (event.starts_with(PurchasePrefix)) notes[event.substr(PurchasePrefix.size())] = note;
+        if (event.starts_with(PurchasePrefix)) notes[event] = note;
     return notes;
 }
 
@@ -59,35 +57,43 @@ Notes NotesOf(const std::string& wallet) {
     return NotesOf(record);
 }
 
+void SetWallet(const std::string& localValue, Notes purchases) {
+    CurrencySave wallet;
+    wallet.CurrencyRewardsEvents = std::move(purchases);
+    const std::string text = WriteRecord(wallet);
+    if (text != LocalValues::GetText(localValue)) LocalValues::SetText(localValue, text);
+}
+
+void Owe(const std::string& account, const std::string& event, const std::string& note) {
+    Notes debts = NotesOf(LocalValues::GetText(DebtsPrefix + account));
+    debts[event] = note.starts_with(Owed) ? note : Owed + note;
+    SetWallet(DebtsPrefix + account, std::move(debts));
+}
+
+// Earlier versions had lines for all accounts: "TRANSACTION@ACCOUNT NOTE".
+void ReadOlderDebts() {
+    std::istringstream lines(LocalValues::GetText("OwedPurchases"));
+    std::string transaction, account, note;
+    while (std::getline(lines, transaction, '@') && lines >> account && std::getline(lines >> std::ws, note))
+        Owe(account, PurchasePrefix + transaction, note);
+    if (!transaction.empty()) LocalValues::SetText("OwedPurchases", "");
+}
+
 // Moves the debts of this account into its wallet.
 void TakeDebts(CurrencySave& wallet, const std::string& account) {
-    const std::string debts = LocalValues::GetText(DebtsKey);
+    ReadOlderDebts();
+    const Notes debts = NotesOf(LocalValues::GetText(DebtsPrefix + account));
     if (debts.empty()) return;
-    std::string others;
-    std::istringstream lines(debts);
-    for (std::string line; std::getline(lines, line);) {
-        const auto owner = line.find('@'), end = line.find(' ', owner);
-        if (line.substr(owner + 1, end - owner - 1) != account)
-            others += line + '\n';
-        else
-            wallet.CurrencyRewardsEvents.try_emplace(PurchasePrefix + line.substr(0, owner),
-                                                     OwedPrefix + line.substr(end + 1));
-    }
-    if (others == debts) return;
-    LocalValues::SetText(DebtsKey, others);
+    for (const auto& [event, note] : debts) wallet.CurrencyRewardsEvents.try_emplace(event, note);
+    LocalValues::SetText(DebtsPrefix + account, "");
     wallet.Save();
 }
 
-}  // namespace
-
-// The wallet's notes
-
-namespace {
-
+// Notes a purchase in the wallet that it belongs to.
 void Note(CurrencySave& wallet, const std::string& transactionId, const std::string& productId,
-          const std::string& note) {
-    const bool isNew =
-        wallet.CurrencyRewardsEvents.insert_or_assign(PurchasePrefix + transactionId, note).second;
+          const std::string& goods) {
+    auto& notes = wallet.CurrencyRewardsEvents;
+    const bool isNew = notes.insert_or_assign(PurchasePrefix + transactionId, productId + goods).second;
     if (isNew && OwedPurchases::OrderedGoods(productId)) LocalValues::SetText(OrderPrefix + productId, "");
     wallet.Save();
 }
@@ -95,39 +101,34 @@ void Note(CurrencySave& wallet, const std::string& transactionId, const std::str
 }  // namespace
 
 void CurrencySave::NotePurchase(const std::string& transactionId, const std::string& productId) {
-    Note(*this, transactionId, productId, productId);
+    Note(*this, transactionId, productId, "");
 }
 
 void CurrencySave::NotePurchase(const std::string& transactionId, const std::string& productId,
                                 const PurchasedGoods& goods) {
-    Note(*this, transactionId, productId, productId + ' ' + JsonWriter().Write(goods).ToText());
+    Note(*this, transactionId, productId, ' ' + JsonWriter().Write(goods).ToText());
 }
 
 bool CurrencySave::HasPurchase(const std::string& transactionId) const {
     const auto found = CurrencyRewardsEvents.find(PurchasePrefix + transactionId);
-    return found != CurrencyRewardsEvents.end() && !IsOwed(found->second);
+    return found != CurrencyRewardsEvents.end() && !found->second.starts_with(Owed);
 }
 
 std::optional<PurchasedGoods> CurrencySave::OwedGoods(const std::string& transactionId) const {
-    const std::string note = GetCurrencyRewardEvent(PurchasePrefix + transactionId);
-    const auto goods = note.find(' ', OwedPrefix.size());
-    if (!IsOwed(note) || goods == std::string::npos) return std::nullopt;
-    return ReadJson<PurchasedGoods>(note.substr(goods + 1));
+    const Purchase purchase(GetCurrencyRewardEvent(PurchasePrefix + transactionId));
+    if (!purchase.IsOwed || purchase.Goods.empty()) return std::nullopt;
+    return ReadJson<PurchasedGoods>(purchase.Goods);
 }
-
-// Debts
 
 void OwedPurchases::Compare(const std::string& beaten, const std::string& chosen,
                             const std::string& account) {
-    std::string debts;
     const Notes known = NotesOf(chosen);
-    for (const auto& [transaction, note] : NotesOf(beaten)) {
-        if (known.contains(transaction)) continue;
-        Log::Warning("Another wallet counts, without the purchase of " + ProductOf(note) +
+    for (const auto& [event, note] : NotesOf(beaten)) {
+        if (known.contains(event)) continue;
+        Log::Warning("Another wallet counts, without the purchase of " + Purchase(note).Product +
                      ": it is delivered again.");
-        debts += transaction + '@' + account + ' ' + WithoutOwed(note) + '\n';
+        Owe(account, event, note);
     }
-    if (!debts.empty()) LocalValues::SetText(DebtsKey, LocalValues::GetText(DebtsKey) + debts);
 }
 
 void OwedPurchases::DeliverAll() {
@@ -136,25 +137,22 @@ void OwedPurchases::DeliverAll() {
     if (triedFor != wallet) TryAgain();
     triedFor = wallet;
     TakeDebts(*wallet, NakamaManager::Instance()->UserId());
-    for (const auto& [transaction, note] : NotesOf(*wallet)) {
-        if (!IsOwed(note) || !tried.insert(transaction).second) continue;
-        Deliver(transaction, ProductOf(note));
+    for (const auto& [event, note] : NotesOf(*wallet)) {
+        if (!note.starts_with(Owed) || !tried.insert(event).second) continue;
+        Deliver(event.substr(PurchasePrefix.size()), Purchase(note).Product);
     }
 }
 
 void OwedPurchases::TryAgain() { tried.clear(); }
 
 void OwedPurchases::NoteArrived(const std::string& wallet) {
-    CurrencySave arrived;
-    for (const auto& [transaction, note] : NotesOf(wallet))
-        arrived.CurrencyRewardsEvents[PurchasePrefix + transaction] = ProductOf(note);
-    const std::string text = WriteRecord(arrived);
-    if (text != LocalValues::GetText(ArrivedKey)) LocalValues::SetText(ArrivedKey, text);
+    Notes arrived = NotesOf(wallet);
+    for (auto& [event, note] : arrived) note = Purchase(note).Product;
+    SetWallet(ArrivedKey, std::move(arrived));
 }
 
 bool OwedPurchases::HaveAllArrived() {
-    const std::string account = '@' + NakamaManager::Instance()->UserId() + ' ';
-    if (LocalValues::GetText(DebtsKey).find(account) != std::string::npos) return false;
+    if (!LocalValues::GetText(DebtsPrefix + NakamaManager::Instance()->UserId()).empty()) return false;
     const auto wallet = GetData<CurrencySave>();
     const Notes arrived = NotesOf(LocalValues::GetText(ArrivedKey));
     return !wallet || std::ranges::all_of(NotesOf(*wallet),
@@ -163,7 +161,7 @@ bool OwedPurchases::HaveAllArrived() {
 
 bool OwedPurchases::HasNoted(const std::function<bool(const std::string&)>& isMeant) {
     return std::ranges::any_of(NotesOf(*GetData<CurrencySave>()), [&](const auto& note) {
-        return !IsOwed(note.second) && isMeant(ProductOf(note.second));
+        return !note.second.starts_with(Owed) && isMeant(Purchase(note.second).Product);
     });
 }
 

@@ -17,16 +17,18 @@ public:
     // Called with the texts of both wallets whenever one of them has been chosen; `account` is its owner's. Afterwards the
     // LocalValues have to reach the disk together with the choice.
     static void Compare(const std::string& beaten, const std::string& chosen, const std::string& account);
-    // Called now and then while a wallet is there. What nobody takes comes again when the records are loaded anew.
+    // Gives the player what he is owed. A purchase that nobody takes is tried again when the records are loaded anew.
     static void DeliverAll();
-    static void TryAgain();  // at once, since somebody may take now what he has refused before
+    static void
+    TryAgain();  // call it when somebody can take a purchase that nobody took before, such as a new pass
 
-    // A local value: a wallet with only the purchases of the one that the server had when this device last heard of it.
+    // A local value: a wallet with nothing but the purchases that have arrived at the server, as far as this device has
+    // heard.
     static constexpr const char* ArrivedKey = "ArrivedPurchases";
     static void NoteArrived(const std::string& wallet);
     static bool HaveAllArrived();  // all that the player has bought, or is owed
 
-    // Whether the wallet knows a purchase of such a product that isn't owed any more. It knows none of a restored one.
+    // Whether the player has paid for such a product and got it. Restored products weren't paid for by this account.
     static bool HasNoted(const std::function<bool(const std::string& productId)>& isMeant);
 
     // What the next purchase of a product gives, such as the player's picks. Call it before the store is asked. It stays on

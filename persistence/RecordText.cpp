@@ -11,6 +11,15 @@ std::string WriteRecord(const ServerBaseData& record) {
     return JsonWriter(RecordForm).Write(record).ToText();
 }
 
+bool IsReadable(const std::optional<std::string>& text) {
+    try {
+        Json::Parse(text.value_or("")).AsObject();
+        return true;
+    } catch (const Error&) {
+        return false;
+    }
+}
+
 std::vector<std::string> ReadRecord(ServerBaseData& record, std::string_view text) {
     std::vector<std::string> problems;
     JsonReader reader({.ReplaceRecords = true, .Problems = &problems}, record.Key());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -15,6 +16,8 @@ class ServerBaseData;
 inline constexpr JsonWriteOptions RecordForm{.OmitDefaults = true, .EnumsAsNames = false};
 
 std::string WriteRecord(const ServerBaseData& record);
+
+bool IsReadable(const std::optional<std::string>& text);  // whether it is a JSON object
 
 // Fills the record as far as the text can be read, and returns the errors. Numbers are brought into their
 // bounds, see RecordBounds.h. Raises a JsonError if the text is no JSON object.

@@ -25,6 +25,9 @@ public:
     virtual void Save();
     virtual void OnLoaded();
     virtual void InitFromDefaults() {}
+    // Whether a change of the record tells that the player has played. False for what also changes when he only opens a
+    // page: what he has seen, what is offered, and until when. Whatever he gains or pays there changes his wallet, too.
+    virtual bool CountsAsPlaying() const { return true; }
     virtual int CompareTo(const ServerBaseData& other) const { return 0; }
     virtual int GetArbitratingWeight() const { return 0; }  // for the choice between two accounts
 

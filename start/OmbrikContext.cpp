@@ -281,6 +281,7 @@ Task<> OmbrikContext::ReloadMainScene(std::shared_ptr<ISceneTransition> transiti
             Logger->LogException(std::current_exception());
         }
     }
+    NakamaManager::TellOfPlayer();
     NoteFirstBuild();
     TrimMemory();
     co_await loader->LoadSceneAsync(mainScene, LoadSceneMode::Additive, nullptr, nullptr, nullptr, true);

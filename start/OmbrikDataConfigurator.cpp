@@ -3,7 +3,6 @@
 #include <tuple>
 
 #include "actions/blessings/BlessingsService.h"
-#include "commerce/ads/RvPlacementService.h"
 #include "framework/BaseGameContext.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/rewards/RewardsSave.h"
@@ -27,7 +26,6 @@
 #include "platform/data/Format.h"
 #include "progression/chests/ChipDropSave.h"
 #include "progression/chests/DailyChestSave.h"
-#include "progression/quests/ActivityService.h"
 
 namespace ombrik {
 
@@ -108,8 +106,6 @@ void OmbrikDataConfigurator::OnDataLoaded(bool isReloading) const {
     BaseGameContext::Get<WorldMetaLockService>()->InitializeAsync().Forget();
     BaseGameContext::Get<TimerManager>()->LoadTimers();
     BaseGameContext::Get<BlessingsService>()->InitializeAsync().Forget();  // looks up its timers again
-    GetActivityService()->BuildTracks();
-    GetRvPlacementService()->CurrentLevel = -1;  // another player lost it
 }
 
 }  // namespace ombrik

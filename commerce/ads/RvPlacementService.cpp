@@ -45,6 +45,7 @@ TimeSpan PeriodOf(const RvPlacement& placement) {
 Task<> RvPlacementService::PostInitializeAsync() {
     _remoteConfig = _remoteConfigService->GetRemoteConfiguration<RvPlacementRemoteConfig>();
     _notificationService->Subscribe(NotificationGameplay::GameQuit, this, &RvPlacementService::OnGameQuit);
+    NakamaManager::OnPlayerChanged().Add(this, &RvPlacementService::ForgetLoss);
     return Task<>::Completed();
 }
 

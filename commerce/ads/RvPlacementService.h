@@ -82,7 +82,8 @@ private:
     RvPlacementParamsSaveData& Entry(const std::string& placementId) const;
     void Save() const;
     bool IsResting(const std::string& placementId, const Json& until);
-    void OnGameQuit(NotificationEventData) { CurrentLevel = -1; }
+    void OnGameQuit(NotificationEventData) { ForgetLoss(); }
+    void ForgetLoss() { CurrentLevel = -1; }
 
     Inject<RemoteConfigService> _remoteConfigService;
     Inject<NotificationService> _notificationService;

@@ -5,6 +5,7 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "framework/BaseGameContext.h"
+#include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
 #include "persistence/timers/TimerManager.h"
 #include "platform/content/Assets.h"
@@ -21,12 +22,8 @@ TimedGlobalGameplayBoostService::TimedGlobalGameplayBoostService()
 
 Task<> TimedGlobalGameplayBoostService::InitializeAsync() {
     FollowAll();  // boosts that are still active from an earlier start
+    NakamaManager::OnPlayerChanged().Add(this, &TimedGlobalGameplayBoostService::FollowAll);
     return Service::InitializeAsync();
-}
-
-Task<> TimedGlobalGameplayBoostService::OnBeforeSceneLoadAsync(std::string) {
-    FollowAll();  // the account may have changed
-    return Task<>::Completed();
 }
 
 void TimedGlobalGameplayBoostService::FollowAll() {

@@ -16,7 +16,7 @@ class TimerManager;
 class TroopController;
 
 // Boosts that help in every battle for some time. The time goes on while the game is closed.
-class TimedGlobalGameplayBoostService : public Service, public ISceneAwareServiceAsync {
+class TimedGlobalGameplayBoostService : public Service {
     DESCRIBED_CLASS(TimedGlobalGameplayBoostService, Service)
 
 public:
@@ -25,8 +25,6 @@ public:
     TimedGlobalGameplayBoostService();
     explicit TimedGlobalGameplayBoostService(std::vector<Boost> boosts) : _allBoosts(std::move(boosts)) {}
     Task<> InitializeAsync() override;
-    Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
-    Task<> OnBeforeSceneLoadAsync(std::string) override;
 
     const std::vector<Boost>& AllBoosts() const { return _allBoosts; }
     // A boost that is active already keeps its end.

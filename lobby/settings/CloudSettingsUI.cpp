@@ -28,7 +28,7 @@ void TellOfFailedDeletion() {
 
 // Asks the server, since the device doesn't keep the address. Empty if the account has none, or if no answer comes soon.
 Task<std::string> EmailOfAccount() {
-    constexpr double longestWait = 3;
+    constexpr double longestWait = 10;
     const AtEnd stopWaiting(ProcessingPopup::Show(longestWait));
     const auto account = NakamaManager::Instance()->GetClient().GetAccountAsync();
     const Task<> time = tasks::DelayRealtime(longestWait);

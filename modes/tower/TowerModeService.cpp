@@ -44,6 +44,7 @@ Task<> TowerModeService::InitializeAsync() {
     if (_remoteConfigService->GetRemoteConfiguration<ABTowerModeDifficulty>()->IsEnabled()) {
         auto& handle = TowerModeInstanceHandle();
         handle.Changed.Add(this, &TowerModeService::OnStatusChanged);
+        NakamaManager::OnPlayerChanged().Add(this, &TowerModeService::OnPlayerChanged);
         if (handle.Status() == FeatureStatus::Active) Activate(handle.Instance()->FeatureDefinition());
     }
     return Task<>::Completed();
@@ -147,9 +148,8 @@ bool TowerModeService::LoadSave() {
     return true;
 }
 
-Task<> TowerModeService::OnBeforeSceneLoadAsync(std::string) {
+void TowerModeService::OnPlayerChanged() {
     if (_isActive && !LoadSave()) Deactivate();
-    return Task<>::Completed();
 }
 
 TowerModeSave& TowerModeService::Save() const {

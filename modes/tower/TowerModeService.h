@@ -50,7 +50,7 @@ public:
 
 // The tower's event, floors and rewards. Most functions may only be called while there is a tower. It is open
 // during the server's event, if the remote configuration has one.
-class TowerModeService : public Service, public ISceneAwareServiceAsync {
+class TowerModeService : public Service {
     DESCRIBED_CLASS(TowerModeService, Service)
 
 public:
@@ -98,11 +98,8 @@ public:
     // Whether the tower's page has something to claim or to play.
     bool RefreshNotifPill() const;
 
-    // The save is loaded again before each scene, since the account may have changed.
-    Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
-    Task<> OnBeforeSceneLoadAsync(std::string) override;
-
 private:
+    void OnPlayerChanged();
     void OnStatusChanged(FeatureStatus status);
     void LoadConfig();
     bool LoadSave();  // false if only another version of the game can read it

@@ -5,6 +5,7 @@
 #include <string_view>
 #include <utility>
 
+#include "persistence/local/QuestKeys.h"
 #include "persistence/records/RecordBounds.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -28,17 +29,6 @@ DESCRIBE(LocalValuesCopy, Ints, Floats, Texts)
 // The preference that lists all keys, one per line, so that values are found that the journal doesn't contain.
 constexpr const char* KeysKey = "LocalValues";
 
-// How the keys of quests and their tracks end.
-constexpr std::string_view QuestKeys[] = {"_CURRENT_PROGRESS",
-                                          "_IS_CLAIMED",
-                                          "_HAS_BEEN_NOTIFIED",
-                                          "_POOL_INDEX",
-                                          "_CURRENT_XP",
-                                          "_START_DATE",
-                                          "_ACTIVE_LIST",
-                                          "_CLAIMED_MILESTONES",
-                                          "QUESTS_SYSTEM_UNLOCKED",
-                                          "Quests_lastTime_launched"};
 const std::string AsidePrefix = "QuestsOf:";  // before the account
 
 LocalValuesCopy copy;
@@ -60,7 +50,7 @@ void Note(OrderedMap<std::string, T>& values, const std::string& key, const T& v
 }
 
 bool IsOfQuests(const std::string& key) {
-    return std::ranges::any_of(QuestKeys, [&](std::string_view end) { return key.ends_with(end); });
+    return std::ranges::any_of(questKeys::All, [&](std::string_view end) { return key.ends_with(end); });
 }
 
 void SetAll(const LocalValuesCopy& values) {
@@ -144,7 +134,7 @@ void LocalValues::ChangeAccount(const std::string& from, const std::string& to) 
 }
 
 void LocalValues::KeepForNextAccount() {
-    Preferences::Delete(KeysKey);  // else a start without that journal would delete them
+    Preferences::Delete(KeysKey);  // otherwise the next start, without a journal, would delete the values
     hasChanged = true;
 }
 

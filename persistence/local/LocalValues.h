@@ -25,10 +25,10 @@ public:
     static int Changes();
     // For the records' journal: all values that were ever set. Empty if none was set since the last call.
     static std::optional<std::string> TakeChanges();
-    // Sets the values that the journal has. Only the first call does so, since later the values in memory are newer.
+    // At the start of the program, sets the values that the journal has. Later calls do nothing: those in memory are newer.
     static void Restore(const std::optional<std::string>& text);
-    // Quests belong to the account, all other values to the device. Those of `from` are put aside until it comes back, and those
-    // of `to` take their place. The first is empty if it never comes back, the second for a new account.
+    // Quests belong to the account, all other values to the device. Puts the quests of `from` aside, and takes up those of
+    // `to`. `from` is empty if that account never comes back, `to` for a new account.
     static void ChangeAccount(const std::string& from, const std::string& to);
     // For a logout: the values stay, and the journal of the next account gets them.
     static void KeepForNextAccount();

@@ -52,15 +52,15 @@ Task<> SaveGameService::InitializeAsync() {
 Task<> SaveGameService::PostInitializeAsync() {
     GetData<SummonSave>()->PostInit();
     ResetMultiplyRewardRVDailyCount();
+    NakamaManager::OnPlayerChanged().Add(this, &SaveGameService::OnPlayerChanged);
     return Task<>::Completed();
 }
 
 // Saves again, because nothing could be written while the account was replaced. A new account also has to get
 // its first gears.
-Task<> SaveGameService::OnBeforeSceneLoadAsync(std::string) {
+void SaveGameService::OnPlayerChanged() {
     SaveLocalData();
-    if (const auto summons = GetData<SummonSave>()) summons->PostInit();
-    return Task<>::Completed();
+    GetData<SummonSave>()->PostInit();
 }
 
 void SaveGameService::Load() {

@@ -15,17 +15,12 @@ class RemoteConfigService;
 //
 //     GetSaveGameService()->CharacterData.SetCharacterBoolToTrue(id);
 //     GetSaveGameService()->SaveLocalData();
-class SaveGameService : public Service,
-                        public IPostInitialization,
-                        public ISceneAwareServiceAsync,
-                        public LocalGameSave {
+class SaveGameService : public Service, public IPostInitialization, public LocalGameSave {
     DESCRIBED_CLASS(SaveGameService, Service)
 
 public:
     Task<> InitializeAsync() override;
     Task<> PostInitializeAsync() override;
-    Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
-    Task<> OnBeforeSceneLoadAsync(std::string sceneName) override;
 
     // Data that can't be read are kept in a file of their own, and replaced by the defaults.
     void Load();
@@ -45,6 +40,7 @@ public:
     void Migration400();
 
 private:
+    void OnPlayerChanged();
     void SetMissionResultFlags(bool isWin);
 
     Inject<ombrik::GearService> _gearService;

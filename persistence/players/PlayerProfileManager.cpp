@@ -127,7 +127,7 @@ Task<std::string> PlayerProfileManager::UpdatePlayerProfile(PlayerData newProfil
         _takenProfile = std::move(newProfile);
         _takenUpdate = number;
     }
-    // While a later change is on its way, that one stays in sight.
+    // A later change that is on its way stays in sight.
     if (!IsUpdating() && _takenUpdate != _startedUpdates) Show(_takenProfile);
     co_return error;
 }

@@ -13,6 +13,7 @@ class FullScreenInterstitialSaveData : public ServerBaseData {
     DESCRIBED_CLASS(FullScreenInterstitialSaveData, ServerBaseData)
 
 public:
+    bool CountsAsPlaying() const override { return false; }
     bool IsWarningShown = false;
     bool IsAdBreakPopUpShown = false;
     bool IsPreFsPopUpShown = false;
@@ -32,6 +33,7 @@ class RvPlacementsSaveData : public ServerBaseData {
     DESCRIBED_CLASS(RvPlacementsSaveData, ServerBaseData)
 
 public:
+    bool CountsAsPlaying() const override { return false; }
     OrderedMap<std::string, RvPlacementParamsSaveData> Placements;
 };
 

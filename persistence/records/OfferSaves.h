@@ -36,6 +36,7 @@ class IapOfferSave : public ServerBaseData {
     DESCRIBED_CLASS(IapOfferSave, ServerBaseData)
 
 public:
+    bool CountsAsPlaying() const override { return false; }
     OrderedMap<OfferType, OfferPackSave> Offers;
 };
 
@@ -43,6 +44,7 @@ class DailyDealsSaveData : public ServerBaseData {
     DESCRIBED_CLASS(DailyDealsSaveData, ServerBaseData)
 
 public:
+    bool CountsAsPlaying() const override { return false; }
     std::optional<std::string> Day;   // the weekday to which the purchases belong
     std::optional<std::string> Date;  // and its date: "2026-12-24"
     OrderedMap<std::string, bool> PurchasedPacks;
@@ -64,6 +66,7 @@ class BulkOfferingsSave : public ServerBaseData {
     DESCRIBED_CLASS(BulkOfferingsSave, ServerBaseData)
 
 public:
+    bool CountsAsPlaying() const override { return false; }
     void SetBulkOfferingBool(const std::string& id, bool isSet);
     bool GetBulkOfferingBool(const std::string& id) const { return BulkOfferingSave.contains(id); }
     void ClearBulkOffering();

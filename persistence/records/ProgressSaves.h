@@ -88,6 +88,7 @@ class MetaSave : public ServerBaseData {
     DESCRIBED_CLASS(MetaSave, ServerBaseData)
 
 public:
+    bool CountsAsPlaying() const override { return false; }
     std::optional<std::string> GetString(const std::string& key) const;
     void SetString(const std::string& key, const std::string& value);
 
@@ -99,6 +100,7 @@ class UIUnlockSave : public ServerBaseData {
     DESCRIBED_CLASS(UIUnlockSave, ServerBaseData)
 
 public:
+    bool CountsAsPlaying() const override { return false; }
     bool IsUnlocked(const std::string& assetId) const { return UIAsset.contains(assetId); }
     void Unlock(const std::string& assetId);
 
@@ -137,6 +139,7 @@ class LastConnectionSave : public ServerBaseData {
     DESCRIBED_CLASS(LastConnectionSave, ServerBaseData)
 
 public:
+    bool CountsAsPlaying() const override { return false; }
     DateTime GetLastConnectionDate() const { return DateTime::FromTicks(LastConnectionTicks); }
     void SetLastConnectionDate();  // sets it to the present time
 
@@ -148,6 +151,7 @@ class SharedData : public ServerBaseData {
     DESCRIBED_CLASS(SharedData, ServerBaseData)
 
 public:
+    bool CountsAsPlaying() const override { return false; }
     void TrySetMaxGearPower(double power);
 
     int Chapter = 1;

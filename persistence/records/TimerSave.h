@@ -19,6 +19,7 @@ class TimerSave : public ServerBaseData {
     DESCRIBED_CLASS(TimerSave, ServerBaseData)
 
 public:
+    bool CountsAsPlaying() const override { return false; }
     DateTime LastConfirmedTime;
     OrderedMap<std::string, std::string> AllTimers;  // of older versions
     OrderedMap<std::string, SerializedTimer> NewTimers;

@@ -42,7 +42,7 @@ Task<AccountMergeOption> NakamaAccountMergeHandler::Ask() const {
         OnMergeConflict(_otherUserId, GetServerData(_otherStorage),
                         [decision](AccountMergeOption option) { decision.TrySetResult(option); });
     }
-    return decision.Task();  // ends when the last copy of the callback is released
+    return decision.Task();  // is cancelled when the last copy of the callback is released
 }
 
 Task<AccountMergeOption> NakamaAccountMergeHandler::MergeAccounts(NakamaHttpClient currentClient,

@@ -22,11 +22,11 @@ public:
     virtual ~INakamaAccountMergeHandler() = default;
     virtual Task<AccountMergeOption> MergeAccounts(NakamaHttpClient currentClient,
                                                    NakamaHttpClient otherClient) = 0;
-    // The server has merged the accounts, and the other one stays.
+    // Call it when the server has merged this account into the other one: the device takes the records of that.
     virtual void TakeOther() = 0;
 };
 
-// Lets a delegate decide, who gets the other account's records, and then writes the result to this device.
+// Lets `OnMergeConflict` decide, with the other account's records, and writes these to the device if that account stays.
 class NakamaAccountMergeHandler : public INakamaAccountMergeHandler {
 public:
     using CloseCallback = std::function<void(AccountMergeOption)>;

@@ -14,7 +14,7 @@ DESCRIBE(NakamaAuthProvider)
 
 NakamaAuthProvider::NakamaAuthProvider(Ref<NakamaServer> nakama) : Nakama(nakama) {}
 
-// At once: a killed game would take the player for a guest, who is owed his purchases if his account is given up elsewhere.
+// Reaches the disk at once. Otherwise a killed game would take the player for a guest, and owe him what he has given up.
 void NakamaAuthProvider::SetLinked() {
     Preferences::SetInt(GetType().Name(), 1);
     Preferences::Flush();

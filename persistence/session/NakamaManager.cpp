@@ -19,6 +19,7 @@
 #include "persistence/session/EmailPasswordAuthProvider.h"
 #include "persistence/session/GooglePlayAuthProvider.h"
 #include "persistence/session/NakamaServer.h"
+#include "platform/core/AtEnd.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -46,15 +47,26 @@ constexpr double LongestBetweenTicks = 2;  // seconds, also on a slow device
 constexpr const char* TeskerKey = "TeskerID";
 constexpr double LongestStart = 15;  // seconds for the first login and the first read together
 
+// What happens to the player's account.
+enum class Phase {
+    Playing,
+    LoggingOut,      // he wants to, and may still have to stay
+    GoingElsewhere,  // he has chosen another account, and the server may still refuse it
+    Loading,         // other records
+    ComingBack,      // they are there, and the main scene isn't
+};
+
 Ref<NakamaManager> instance;
-bool isReloading = false;
+Phase phase = Phase::Playing;
+Announcement<> playerChanged;
 double lastTick = 0;
 const ResetHook reset([] {
-    isReloading = false;
+    phase = Phase::Playing;
+    playerChanged = {};
     lastTick = 0;
 });
 
-// Whatever is open stands still until it goes with its scene: it would ask for records, and there are none.
+// Open pages get no updates until their scene goes: there are no records that they could show.
 void LetPagesRest() {
     constexpr double forever = std::numeric_limits<double>::infinity();
     const auto ui = UIManager::Instance();
@@ -67,7 +79,7 @@ void LetPagesRest() {
 
 Ref<NakamaManager> NakamaManager::Instance() { return instance; }
 
-bool NakamaManager::ReloadingGame() { return isReloading; }
+bool NakamaManager::ReloadingGame() { return phase != Phase::Playing && phase != Phase::ComingBack; }
 
 std::unique_ptr<NakamaAuthProvider> NakamaUtils::ToNakamaAuthProvider(ELoginType loginType,
                                                                       Ref<NakamaServer> server) {
@@ -89,9 +101,7 @@ void NakamaManager::OnCreated() {
     Engine::Quitting().Add(this, &NakamaManager::PutAside);
     _nakamaServer->OnUserAuthenticated.Add(this, &NakamaManager::OnUserAuthenticated);
     _nakamaServer->OnAccountMerged.Add(this, &NakamaManager::OnAccountsMerged);
-    AdsManager::RewardedVideo().CanPay = [self = Ref(this)] {
-        return !self || !(isReloading || self->IsReloadUnderWay());
-    };
+    AdsManager::RewardedVideo().CanPay = [] { return phase == Phase::Playing; };
 }
 
 Task<> NakamaManager::InitializeAsync() {
@@ -121,7 +131,7 @@ Task<> NakamaManager::StartServerAsync(std::shared_ptr<IDataConfigurator> config
     _nakamaServer->StartServer(TeskerID(), GetSupportedPlatformAuthProviders(), NAKAMA_ENVIRONMENT);
     const auto data = std::make_shared<DataManager>(_nakamaServer);
     _dataManager = data;
-    // Not before the main scene is there: services that start or pages that open would find no records, and stay broken.
+    // Not while the game starts: services and pages would find no records in the middle of it, and stay broken.
     _dataManager->CanReplace = [this] {
         const bool isStarting = BaseGameContext::Instance() && !UIManager::Instance();
         return !isStarting && (!CanReload || CanReload());
@@ -134,15 +144,16 @@ Task<> NakamaManager::StartServerAsync(std::shared_ptr<IDataConfigurator> config
     const Task<> time = tasks::DelayRealtime(LongestStart);
     co_await tasks::WhenAny({outcome.Task(), time});
     co_await data->LoadAll(LongestStart - (Clock::UnscaledTime() - start));
-    if (data != _dataManager || !data->IsLoaded()) co_return;  // the account has been left meanwhile
+    if (data != _dataManager || !data->IsLoaded()) co_return;  // the player has left the account meanwhile
+    const bool isReloading = phase == Phase::Loading;
     configurator->OnDataLoaded(isReloading);
-    isReloading = false;
+    phase = isReloading ? Phase::ComingBack : Phase::Playing;
 }
 
 // The connection is back. If the account is another one, its records are loaded.
 void NakamaManager::OnUserAuthenticated() {
     if (_playerProfileManager) _playerProfileManager->ReloadProfile();
-    if (!_isInitialized || isReloading) return;
+    if (!_isInitialized || ReloadingGame()) return;
     _dataManager->Wake();
     // The old session may have been over, and its questions refused.
     _featureInstancesManager->FetchActiveLiveFeaturesAsync();
@@ -152,17 +163,23 @@ void NakamaManager::OnAccountsMerged(AccountMergeOption decision) {
     if (decision == AccountMergeOption::KeepOther) ReloadGame();
 }
 
+// The player stays after all, unless other records are being loaded meanwhile.
+void NakamaManager::Stay() {
+    if (phase == Phase::LoggingOut || phase == Phase::GoingElsewhere) phase = Phase::Playing;
+    OnUserAuthenticated();  // there may be another account, of which nobody was told
+}
+
 void NakamaManager::ReloadGame() {
-    isReloading = true;
-    if (IsReloadUnderWay()) return;  // the running reload will load the records
+    const Phase before = std::exchange(phase, Phase::Loading);
+    if (before == Phase::Loading || before == Phase::ComingBack) return;  // the running reload does it
     LetPagesRest();
-    _reload = ReloadAsync();
-    _reload->Forget();
+    ReloadAsync().Forget();
 }
 
 Task<> NakamaManager::ReloadAsync() {
-    while (isReloading && !BaseGameContext::Instance()) co_await StartServerAsync(_configurator);
-    while (isReloading) {  // another restart may be running that began before the records changed
+    const AtEnd end([] { phase = Phase::Playing; });
+    while (phase == Phase::Loading && !BaseGameContext::Instance()) co_await StartServerAsync(_configurator);
+    while (phase == Phase::Loading) {  // another restart may be running that began before the records changed
         co_await BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>());
         co_await tasks::DelayRealtime(0.5);
     }
@@ -170,7 +187,13 @@ Task<> NakamaManager::ReloadAsync() {
 }
 
 Task<> NakamaManager::OnBeforeSceneLoadAsync(std::string) {
-    return isReloading ? StartServerAsync(_configurator) : Task<>::Completed();
+    return phase == Phase::Loading ? StartServerAsync(_configurator) : Task<>::Completed();
+}
+
+Announcement<>& NakamaManager::OnPlayerChanged() { return playerChanged; }
+
+void NakamaManager::TellOfPlayer() {
+    if (phase == Phase::ComingBack) playerChanged.Raise();
 }
 
 Ref<PlayerProfileManager> NakamaManager::PlayerProfileManager() const { return _playerProfileManager.get(); }
@@ -213,7 +236,8 @@ Task<bool> NakamaManager::LogIn(ELoginType loginType) {
     handler->OnMergeConflict = [this](const std::string& otherUserId, const ServerRecords& otherRecords,
                                       std::function<void(AccountMergeOption)> close) {
         OnMergeConflict(otherUserId, otherRecords, [close](AccountMergeOption decision) {
-            if (decision == AccountMergeOption::KeepOther) isReloading = true;
+            if (decision == AccountMergeOption::KeepOther && phase == Phase::Playing)
+                phase = Phase::GoingElsewhere;
             close(decision);
         });
     };
@@ -229,10 +253,7 @@ Task<bool> NakamaManager::LogIn(ELoginType loginType) {
             isLinked = co_await _nakamaServer->LinkProvider<EmailPasswordAuthProvider>(handler);
             break;
     }
-    if (!isLinked && handler->SelectedOption == AccountMergeOption::KeepOther) {
-        isReloading = IsReloadUnderWay();
-        OnUserAuthenticated();  // the accounts may have been merged, though nobody has heard of it
-    }
+    if (!isLinked && phase == Phase::GoingElsewhere) Stay();
     if (isLinked && _playerProfileManager) _playerProfileManager->ReloadProfile();
     if (isLinked)
         Grindle::TrackCustomEventWithContext("log_in", {}, "custom", {AnalyticsProvider::TeskerAnalytics});
@@ -262,11 +283,11 @@ int NakamaManager::GetArbitratingWeight(const ServerRecords& otherRecords) const
 }
 
 Task<> NakamaManager::LogOut() {
-    if (isReloading) co_return;
-    isReloading = true;
+    if (phase != Phase::Playing) co_return;
+    phase = Phase::LoggingOut;
     constexpr double shortestWait = 2;
     const auto stopWaiting = ProcessingPopup::Show(LongestStart);
-    // If the account was deleted on another device, the progress is only here, in a new one to which nothing leads.
+    // If another device has deleted the account, this one has a new account, to which no login leads: nobody may leave that.
     const auto mayLeave = [this, user = UserId(), wasLoggedIn = IsLoggedIn()] {
         return UserId() == user && (IsLoggedIn() || !wasLoggedIn) && HasNothingPaidToLose();
     };
@@ -277,15 +298,13 @@ Task<> NakamaManager::LogOut() {
     co_await tasks::Until([=] { return sending.IsDone() || time.IsDone(); });
     stopWaiting();
     const bool isSent = sending.IsDone() && sending.Result();
-    if (mayLeave() && (isSent || co_await ConfirmLogOut()) && mayLeave()) {
+    if (mayLeave() && (isSent || co_await ConfirmLogOut()) && mayLeave())
         LeaveAccount();
-    } else {
-        isReloading = IsReloadUnderWay();
-        OnUserAuthenticated();  // there may be another account, of which nobody was told meanwhile
-    }
+    else
+        Stay();
 }
 
-// Otherwise tells the player why he can't log out. The store may deliver until the last moment.
+// If the server lacks a purchase, tells the player that he can't log out. The store may deliver until the last moment.
 bool NakamaManager::HasNothingPaidToLose() const {
     if (OwedPurchases::HaveAllArrived()) return true;
     if (PopupSystem::Current())
@@ -303,8 +322,8 @@ Task<bool> NakamaManager::ConfirmLogOut() {
 
 void NakamaManager::DeleteAccountAndRestart(std::function<void(int, const std::string&)> onResponseError,
                                             std::function<void(const std::exception&)> onGenericError) {
-    // Called when the server has deleted the account. By then the player may have logged out, which gives the
-    // device another id: then there is nothing left to do.
+    // Called when the server has deleted the account. If the player has logged out meanwhile, the device has another id, and
+    // nothing is left to do.
     const auto leave = [self = Ref(this), device = _nakamaServer->DeviceId()](const auto&) {
         if (self->_nakamaServer->DeviceId() == device) self->LeaveAccount();
     };
@@ -317,7 +336,6 @@ void NakamaManager::DeleteAccountAndRestart(std::function<void(int, const std::s
 }
 
 void NakamaManager::LeaveAccount() {
-    isReloading = true;
     if (const auto save = GetSaveGameService()) {  // the interrupted run goes with its account
         save->ResumeRunSave = {};
         save->SaveLocalData();
@@ -346,7 +364,7 @@ void NakamaManager::Update() {
     if (!_dataManager || !isDue) return;
     lastTick = now;
     _dataManager->Tick();
-    if (_dataManager->IsLoaded() && !isReloading && !IsReloadUnderWay()) OwedPurchases::DeliverAll();
+    if (_dataManager->IsLoaded() && phase == Phase::Playing) OwedPurchases::DeliverAll();
 }
 
 void NakamaManager::LateUpdate() {
@@ -371,7 +389,7 @@ void NakamaManager::OnDestroyed() {
 }
 
 void NakamaManager::LogMissing(const Type& type) const {
-    if (isReloading) return;  // what ticks asks on until the scene has gone
+    if (ReloadingGame()) return;  // pages that tick ask for records until their scene has gone
     Log::Error(_dataManager ? "Data of type " + type.Name() + " not installed."
                             : "Nakama not initialized when asking data of type " + type.Name() + ".");
 }

@@ -11,6 +11,7 @@
 #include "persistence/DataManager.h"
 #include "persistence/NakamaEnvironment.h"
 #include "persistence/session/AccountTypes.h"
+#include "platform/core/Announcement.h"
 #include "platform/scene/Component.h"
 #include "platform/scene/Owned.h"
 
@@ -52,20 +53,24 @@ public:
     void ReplaceData(std::unique_ptr<ServerBaseData> record);
     // Starts saving at once. True once everything that was saved so far is on the disk. The server gets it, too.
     Task<bool> SavePendingData();
-    // Returns once the disk has everything, or false. For those who give others an answer then.
+    // The same, but blocks until then: for whoever has to answer the store or the system.
     bool SavePendingDataNow();
     // The shared record of another player; null if it can't be read.
     Task<std::shared_ptr<SharedData>> LoadSharedData(std::string userId);
-    // For other data that are written together with the records. Null before the start.
+    // Null before the start.
     const std::shared_ptr<DataManager>& Data() const { return _dataManager; }
 
-    // True from the start of a logout or a change of the account until the new records are loaded. What runs
-    // in every frame pauses meanwhile.
+    // True from the start of a logout or a change of the account until the new records are loaded, or the player stays.
+    // What runs in every frame pauses meanwhile.
     static bool ReloadingGame();
     // Set by a run, so that no reload interrupts a battle.
     std::function<bool()> CanReload;
     // Loads the records again, and then restarts the game's scene.
     void ReloadGame();
+    // Other records have been loaded, and all services with an OnBeforeSceneLoadAsync have read theirs, but the main scene
+    // isn't back yet: whoever else remembers something of the player reads it anew.
+    static Announcement<>& OnPlayerChanged();
+    static void TellOfPlayer();  // raises it if that is so
 
     // All are null before the start.
     Ref<ombrik::PlayerProfileManager> PlayerProfileManager() const;
@@ -123,8 +128,8 @@ private:
     bool HasNothingPaidToLose() const;
     static Task<bool> ConfirmLogOut();
     void LeaveAccount();
+    void Stay();
     Task<> ReloadAsync();
-    bool IsReloadUnderWay() const { return _reload && !_reload->IsDone(); }
     void PutAside();
     void LogMissing(const Type& type) const;
 
@@ -139,7 +144,6 @@ private:
     Owned<ombrik::PlayerProfileManager> _playerProfileManager;
     Owned<ombrik::LeaderboardManager> _leaderboardManager;
     Owned<ombrik::FeatureInstancesManager> _featureInstancesManager;
-    std::optional<Task<>> _reload;  // the latest reload
     bool _isInitialized = false;
 };
 

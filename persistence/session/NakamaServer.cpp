@@ -39,7 +39,7 @@ constexpr bool IsDevelopmentBuild = true;
 
 constexpr const char* EnvironmentKey = "Environment";
 constexpr const char* LoginStateKey = "nakama.login_state";
-constexpr const char* LoggedOut = "{}";  // no damage: the next start makes a new device
+constexpr const char* LoggedOut = "{}";  // the next start creates a device id, and looks for none
 constexpr const char* TokenKey = "nakama.token";
 constexpr const char* LastStartKey = "nakama.last_start";
 constexpr int TimeoutInSeconds = 15;
@@ -59,7 +59,7 @@ DESCRIBE(NakamaLoginState, (_deviceID, "_deviceID"))
 
 std::string chosenAddress;
 
-// Whether the clock shows an earlier time than at the last start. Then the age of a session is unknown.
+// With a clock that shows an earlier time than at the last start the age of a session is unknown.
 bool HasClockGoneBack() {
     const std::int64_t now = Clock::UtcNow().ToUnixSeconds();
     const std::int64_t last = ParseInt64(Preferences::GetText(LastStartKey)).value_or(now);
@@ -203,7 +203,7 @@ void NakamaServer::FinishInit() {
     std::exchange(_initFinished, {}).RaiseGuarded("a listener of the first login");
 }
 
-// Limits the number of new sessions, in case the server refuses even those.
+// If the server refuses new sessions, too, there is a growing pause before the next login.
 void NakamaServer::ReAuthenticate() {
     if (!std::exchange(_isUserAuthenticated, false)) return;  // a new login is running already
     const bool wasNew = Clock::UnscaledTime() - _sessionStart < MaxSecondsToWait;
@@ -305,7 +305,7 @@ Task<> NakamaServer::AskForTime(NakamaHttpClient client, CancellationToken stopp
 
 void NakamaServer::SetProvidersUnlinked() {
     for (const auto& provider : _providers) provider->SetUnlinked();
-    Preferences::Flush();  // a killed game would seem to be logged in for good
+    Preferences::Flush();  // otherwise a killed game would show the player as logged in for good
 }
 
 bool NakamaServer::IsLinked() const {
@@ -313,7 +313,7 @@ bool NakamaServer::IsLinked() const {
 }
 
 void NakamaServer::ClearUserData() {
-    Disconnect();  // else a login of the old device would leave its session to the new one
+    Disconnect();  // otherwise a login that is under way would leave the old account's session to the new device
     SetProvidersUnlinked();
     DEBUG_ClearUserTokens();
 }

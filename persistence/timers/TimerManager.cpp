@@ -32,7 +32,7 @@ void TimerManager::LoadTimers() {
     // network's time is known.
     if (!Realtime::Source().IsInitialized()) {
         Realtime::Source().SubscribeOnInitFinishedEventInternal([self = Ref(this)] {
-            if (self && !NakamaManager::ReloadingGame()) self->AddSaved();  // otherwise a reload loads them
+            if (self && !NakamaManager::ReloadingGame()) self->AddSaved();  // a reload adds all of them
         });
     }
 }
@@ -91,7 +91,7 @@ std::shared_ptr<Timer> TimerManager::TryGet(const std::string& tag) const {
 void TimerManager::RemoveTimer(Timer& timer) {
     const std::string tag = timer.Tag();
     const bool wasLive = std::erase_if(_timers, [&](const auto& each) { return each.get() == &timer; }) > 0;
-    if (!wasLive || tag.empty()) return;  // the tag may belong to another timer by now
+    if (!wasLive || tag.empty()) return;  // a newer timer may have the tag by now
     if (const auto save = GetSave()) {
         save->NewTimers.erase(tag);
         save->Save();

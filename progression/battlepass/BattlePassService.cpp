@@ -164,6 +164,7 @@ FeatureHandle<MainBattlePassInstance>& BattlePassService::MainHandle() const {
 void BattlePassService::BuildMainBattlePass() {
     if (_minorRestrictionService->IsMinor()) return;
     MainHandle().Changed.Add(this, &BattlePassService::OnMainStatusChanged);
+    NakamaManager::OnPlayerChanged().Add(this, &BattlePassService::TryBuildMain);  // with the other save
     TryBuildMain();
 }
 
@@ -295,12 +296,6 @@ void BattlePassService::OnPurchaseConcluded(ProductReceivedInfo product, bool su
         if (succeeded) GetData<CurrencySave>()->NotePurchase(product.TransactionID, product.ProductId);
         return;
     }
-}
-
-// The account may have changed, so the saves are read again.
-Task<> BattlePassService::OnBeforeSceneLoadAsync(std::string) {
-    if (!_minorRestrictionService->IsMinor()) TryBuildMain();
-    return Task<>::Completed();
 }
 
 Ref<BattlePassService> GetBattlePassService() { return BaseGameContext::Get<BattlePassService>(); }

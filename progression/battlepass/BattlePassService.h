@@ -27,7 +27,7 @@ DESCRIBED_ENUM(BattlePassPhase, Inactive, Active,
                Grace)  // open rewards can be claimed, but nothing more can be earned
 
 // The passes that are running: the season's, which it creates by itself, and the tower's.
-class BattlePassService : public Service, public ISceneAwareServiceAsync {
+class BattlePassService : public Service {
     DESCRIBED_CLASS(BattlePassService, Service)
 
 public:
@@ -55,9 +55,6 @@ public:
 
     void Register(const std::string& id, Owned<ABattlePass> pass);
     void Unregister(const std::string& id);
-
-    Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
-    Task<> OnBeforeSceneLoadAsync(std::string) override;
 
 private:
     struct Running {

@@ -18,6 +18,8 @@
 #include "items/rewards/Chest.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/local/LocalValues.h"
+#include "persistence/local/QuestKeys.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -35,8 +37,8 @@ DESCRIBE(ActivityService, _remoteConfigService, _featureUnlockerService, _notifi
 
 namespace {
 
-constexpr const char* QuestsLastTimeOpenedKey = "Quests_lastTime_launched";
-constexpr const char* QuestsSystemUnlockedKey = "QUESTS_SYSTEM_UNLOCKED";
+using namespace questKeys;
+
 constexpr const char* ActivitySystemMigrationKey = "ACTIVITY_SYSTEM_V1_MIGRATED";
 
 bool hasLaunched = false;  // reported, once in the life of the program
@@ -83,6 +85,7 @@ Task<> ActivityService::PostInitializeAsync() {
     _notificationService->SubscribeGlobal(this, &ActivityService::MainNotificationCallback);
     _featureUnlockerService->onFeatureUnlock.Add(this, &ActivityService::OnFeatureUnlocked);
     BuildTracks();
+    NakamaManager::OnPlayerChanged().Add(this, &ActivityService::BuildTracks);
     return Task<>::Completed();
 }
 

@@ -9,6 +9,7 @@
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"
+#include "persistence/local/QuestKeys.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
@@ -54,11 +55,11 @@ void BuildReward(MilestoneReward& reward, const MissionRewardsRemoteConfig& remo
 
 ActivityTrack::ActivityTrack(Ref<ActivityTrackConfig> config)
     : _config(config),
-      _currentIndex(KeyOf(*config, "_POOL_INDEX"), 0, true),
-      _currentXP(KeyOf(*config, "_CURRENT_XP"), 0, true),
-      _currentStartDate(KeyOf(*config, "_START_DATE"), Realtime::UtcNow(), true),
-      _activeQuestsList(KeyOf(*config, "_ACTIVE_LIST"), {}, true),
-      _claimedMilestones(KeyOf(*config, "_CLAIMED_MILESTONES"), {}, true) {}
+      _currentIndex(KeyOf(*config, questKeys::IndexKey), 0, true),
+      _currentXP(KeyOf(*config, questKeys::XPKey), 0, true),
+      _currentStartDate(KeyOf(*config, questKeys::StartDateKey), Realtime::UtcNow(), true),
+      _activeQuestsList(KeyOf(*config, questKeys::ActiveListKey), {}, true),
+      _claimedMilestones(KeyOf(*config, questKeys::MilestonesKey), {}, true) {}
 
 bool ActivityTrack::Initialize() {
     if (TrackId().find_first_not_of(' ') == std::string::npos) return false;

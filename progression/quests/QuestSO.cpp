@@ -20,8 +20,7 @@ DESCRIBE(QuestSO, ID, GoalType, GoalTarget, UseID, GoalID, GoalAmount, Descripti
 
 namespace {
 
-constexpr const char* ProgressKey = "_CURRENT_PROGRESS";
-constexpr const char* NotifiedKey = "_HAS_BEEN_NOTIFIED";
+using namespace questKeys;
 
 void Store(const std::string& key, int value) {
     if (LocalValues::GetInt(key) != value) LocalValues::SetInt(key, value);

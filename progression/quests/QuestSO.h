@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "persistence/local/QuestKeys.h"
 #include "platform/content/Asset.h"
 #include "progression/quests/QuestGoals.h"
 
@@ -21,7 +22,7 @@ class QuestSO : public Asset {
     DESCRIBED_CLASS(QuestSO, Asset)
 
 public:
-    static constexpr const char* PLAYER_PREF_KEY_IS_CLAIMED = "_IS_CLAIMED";
+    static constexpr const char* PLAYER_PREF_KEY_IS_CLAIMED = questKeys::ClaimedKey;
 
     QuestSO();
 

@@ -229,6 +229,14 @@ TEST_F(AccountTest, WhatAnEarlierVersionHasBoughtAndSentHasArrived) {
     EXPECT_TRUE(OwedPurchases::HaveAllArrived());
 }
 
+TEST_F(AccountTest, WhatAnEarlierVersionOwesIsDelivered) {
+    RememberDeliveries();
+    LocalValues::SetText("OwedPurchases",
+                         "a@somebody gems\nb@" + manager->UserId() + " gems {\"Days\":[]}\n");
+    for (int frame = 0; frame < 300; ++frame) Engine::Step(0.02);
+    EXPECT_EQ(delivered, "b");
+}
+
 TEST_F(AccountTest, WhoeverHasLoggedInIsNoGuestAfterAKill) {
     ASSERT_TRUE(LogIn());
     Preferences::Reload();  // what hasn't reached the disk is lost
