@@ -38,8 +38,8 @@ namespace ombrik {
 
 DESCRIBE(RunReport::Crossing, Kind, Fight)
 DESCRIBE(RunReport::Finale, Fight, Seconds, Came, Deserted)
-DESCRIBE(RunReport, Level, EnemyPower, Deck, IsWon, Minutes, CoinsIn, CoinsOut, CoinsLeft, Rerolls, Health, Fights,
-         FightCount, FightSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems,
+DESCRIBE(RunReport, Level, EnemyPower, Deck, IsWon, Minutes, CoinsIn, CoinsOut, CoinsLeft, Rerolls, Health,
+         Fights, FightCount, FightSeconds, LongestGap, Shops, ShopsWithPurchases, BlueCoins, GreenCoins, Gems,
          SeasonXP, Crossings, Finales, Cards, Quests, Problem)
 DESCRIBE(Witness)
 
