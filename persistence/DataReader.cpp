@@ -44,6 +44,11 @@ Task<std::optional<std::vector<StorageObject>>> ReadObjects(Ref<NakamaServer> se
                 throw Error("The answer has another player's records.");
         }
         co_return answer->Objects;
+    } catch (const ApiResponseException& refusal) {
+        if (refusal.GrpcStatusCode == GrpcStatusCode::UNAUTHENTICATED)
+            NakamaLog::LogWarning("The session is over: the server's copies are read with the next one.");
+        else
+            NakamaLog::LogFailure("The server's copies can't be read.", refusal);
     } catch (const std::exception& error) {
         NakamaLog::LogFailure("The server's copies can't be read.", error);
     }
