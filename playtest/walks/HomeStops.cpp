@@ -196,6 +196,11 @@ std::vector<LobbyStop> HomeStops() {
         // First all tiers of these passes can be claimed, then they are claimed.
         {"MainBattlePassHubPopup", [] { SomePass("main")->OpenHubPopup(); }},
         {"MainBattlePassPopup", [] { SomePass("main")->OpenHubPopup()->ClaimAllAvailableRewards(); }},
+        {"SeasonAtItsEnd",
+         [] {
+             GetBattlePassService()->AddMainProgress(1000000);
+             SomePass("main")->OpenHubPopup();
+         }},
         Window<MainBattlePassInfoPopup>(),
         {"TowerBattlePassHubPopup", [] { SomePass("tower")->OpenHubPopup(); }},
         Window<ChipDropFtuePopup>(),

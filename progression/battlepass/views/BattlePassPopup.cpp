@@ -121,7 +121,8 @@ void BattlePassPopup::ShowTimer() const {
 
 void BattlePassPopup::LateUpdate() { RefreshFill(); }
 
-// The bar reaches up to the number of the last reached tier, and a part of the way to the next.
+// The bar reaches up to the number of the last reached tier, and a part of the way to the next. The last number has none, so it
+// reaches into that.
 void BattlePassPopup::RefreshFill() const {
     if (!_battlePass || _conditionTrackTierViews.empty()) return;
     const Rect bar = RectTransform::Of(*_fill->Owner())->WorldRect();
@@ -142,6 +143,8 @@ void BattlePassPopup::RefreshFill() const {
                 ? 0
                 : std::clamp(float(_battlePass->GetProgress() - from) / static_cast<float>(gap), 0.0f, 1.0f);
         amount += (startOf(tier + 1) - amount) * part;
+    } else {
+        amount += (1 - amount) / 2;
     }
     _fill->SetFillAmount(std::clamp(amount, 0.0f, 1.0f));
 }
