@@ -166,12 +166,13 @@ struct TextLayout::Content {
         Extent = Measure();
         const Vec2 area{std::isfinite(Area.X) ? Area.X : Extent.X, std::isfinite(Area.Y) ? Area.Y : Extent.Y};
         float top = area.Y - (area.Y - Extent.Y) * Alignment(Style.Vertical);
-        // A paragraph that runs from the right keeps its place at the left, but its lines begin below each other.
+        // What runs from the right keeps its place at the left, unless it fills several lines: they begin at the right edge.
         const bool isBlock = Shaped.IsRightToLeft() && Style.Horizontal == HorizontalAlignment::Left;
+        const float right = Lines.size() > 1 ? area.X : Extent.X;
         for (Line& line : Lines) {
             const float height = HeightOf(line);
             line.Baseline = top - (height + line.Ascent - line.Descent) / 2;
-            line.Left = isBlock ? Extent.X - line.Width : (area.X - line.Width) * Alignment(Style.Horizontal);
+            line.Left = isBlock ? right - line.Width : (area.X - line.Width) * Alignment(Style.Horizontal);
             top -= height;
             PlaceRuns(line);
         }

@@ -123,7 +123,7 @@ TEST(TextLayoutTest, HebrewRunsFromTheRight) {
     EXPECT_NEAR(text.CaretAt(8).X, 0, 0.01f);
     const TextLayout lines("שלום\nש", {.Size = 20, .IsRich = false}, {500, 100});
     EXPECT_FLOAT_EQ(lines.CaretAt(9).X, lines.CaretAt(0).X);
-    EXPECT_FLOAT_EQ(lines.CaretAt(0).X, lines.Size().X);
+    EXPECT_FLOAT_EQ(lines.CaretAt(0).X, 500);
 }
 
 TEST(TextLayoutTest, ASignStandsBeforeItsNumberInEveryDirection) {
