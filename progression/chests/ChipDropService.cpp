@@ -56,20 +56,20 @@ void ChipDropService::HandleEnemyKilled(TroopController& enemy) {
     const bool isFirst = !std::exchange(save.ChipFtueDone, true);
     const int left = Config().ChipDropBaseRate - save.ChipPityCounter;
     if (isFirst || left <= 0 || Random::Shared().Below(left) == 0)
-        GrantChip(enemy);
+        GrantChip(enemy, isFirst);
     else
         ++save.ChipPityCounter;
     save.Save();
     if (isFirst) OnFirstChip.Raise();
 }
 
-void ChipDropService::GrantChip(const TroopController& enemy) {
+void ChipDropService::GrantChip(const TroopController& enemy, bool isFirst) {
     Save().ChipPityCounter = 0;
     ++Save().ChipDropLevelCount;
     GetItemService()->Reward().Claim(ItemNames::BossGem, 1, TransactionLocation::RandomEnemy);
     const auto camera = Camera::Main();
     const auto flight = FlyingCurrencyService::Instance();
-    if (camera && flight)
+    if (camera && flight && !isFirst)  // that one flies from the popup that explains it
         flight->BurstCurrency(1, Vec2::Of(camera->WorldToScreen(enemy.Owner()->Position())),
                               ItemNames::BossGem);
 }

@@ -27,7 +27,7 @@ private:
     static ChipDropSave& Save();
     bool IsActiveForCurrentWave() const;
     void HandleEnemyKilled(TroopController& enemy);
-    static void GrantChip(const TroopController& enemy);
+    static void GrantChip(const TroopController& enemy, bool isFirst);
 
     std::function<int()> _fightIndex;
     int _analyticsTracking = 0;  // the player's level at the start of the run

@@ -1,5 +1,8 @@
 #include "run/hud/ChipDropFtuePopup.h"
 
+#include "common/names/ItemNames.h"
+#include "framework/screens/UIManager.h"
+#include "items/flight/FlyingCurrencyService.h"
 #include "platform/data/Describe.h"
 #include "run/WorldSettingsManager.h"
 
@@ -16,6 +19,8 @@ void ChipDropFtuePopup::OnOpen() {
 
 void ChipDropFtuePopup::OnClose() {
     if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(false);
+    if (const auto flight = FlyingCurrencyService::Instance())
+        flight->BurstCurrency(1, Vec2::Of(UIManager::ScreenCenter), ItemNames::BossGem);
     Popup::OnClose();
 }
 

@@ -5,6 +5,7 @@
 
 #include "battlefield/structures/EnemyMiniBossController.h"
 #include "battlefield/units/TroopController.h"
+#include "battlefield/units/UnitFigure.h"
 #include "common/IRemoteConfig.h"
 #include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
@@ -17,6 +18,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/OrderedMap.h"
+#include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
@@ -49,7 +51,7 @@ public:
 };
 DESCRIBE(ABTestingNextWavePreview, IsEnabled, MinLevelToShow)
 
-DESCRIBE(PreviewIconView, _icon, (_amountText, Optional))
+DESCRIBE(PreviewIconView, _icon, (_figure, Optional), (_amountText, Optional))
 DESCRIBE(SubCategoryView, _headerBackground, _classIcon, _titleText, _previewIconPrefab, _grid, _fixedColumns)
 DESCRIBE(NextWavePreviewPanelController::Pack, Troop, TextKey)
 DESCRIBE(NextWavePreviewPanelController, _panelRoot, _panelCanvasGroup, _openArrow, _closeArrow, _openRoot,
@@ -81,13 +83,21 @@ void PreviewIconView::Setup(const Ref<Sprite>& portrait, int count) {
     if (_amountText) _amountText->SetText(Format("x{0}", count));
 }
 
+void PreviewIconView::ShowWhole(const Ref<ScriptableTroop>& troop) {
+    if (!_figure || !Display::IsOpen()) return;
+    _icon->Owner()->SetActive(!_figure->Show(troop));
+}
+
 void SubCategoryView::Setup(const ClassSO& category, const std::vector<Entry>& entries) {
     _headerBackground->SetColor(category.Color);
     _titleText->SetText(category.Name());
     _classIcon->Owner()->SetActive(bool(category.Icon));
     _classIcon->SetSprite(category.Icon);
-    for (const auto& [portrait, count] : entries)
-        Instantiate(_previewIconPrefab, _grid->Owner())->Setup(portrait, count);
+    for (const auto& [troop, count] : entries) {
+        const auto view = Instantiate(_previewIconPrefab, _grid->Owner());
+        view->Setup(troop->EnemyPortraitIcon(), count);
+        view->ShowWhole(troop);
+    }
 }
 
 void SubCategoryView::SetUseFlexibleColumns(bool isFlexible) {
@@ -201,7 +211,7 @@ void NextWavePreviewPanelController::AddGroup(const Ref<ClassSO>& category,
     for (const auto& troop : troops) GroupOf(kinds, troop).push_back(troop);
     std::vector<SubCategoryView::Entry> entries;
     for (const auto& [troop, same] : kinds)
-        entries.emplace_back(troop->EnemyPortraitIcon(), static_cast<int>(same.size()));
+        entries.emplace_back(troop, static_cast<int>(same.size()));
     _spawnedSubCategories.push_back(Instantiate(_subCategoryPrefab, _openRoot));
     _spawnedSubCategories.back()->Setup(*category, entries);
 }

@@ -19,6 +19,7 @@ class GridLayoutGroup;
 class Image;
 class ScriptableTroop;
 class Text;
+class UnitFigure;
 
 // One kind of enemy: its portrait and how many come.
 class PreviewIconView : public Component {
@@ -27,9 +28,11 @@ class PreviewIconView : public Component {
 public:
     void Setup(const Ref<Sprite>& portrait);
     void Setup(const Ref<Sprite>& portrait, int count);
+    void ShowWhole(const Ref<ScriptableTroop>& troop);  // in place of its portrait, which lacks wings and weapons
 
 private:
     Ref<Image> _icon;
+    Ref<UnitFigure> _figure;
     Ref<Text> _amountText;
 };
 
@@ -38,7 +41,7 @@ class SubCategoryView : public Component {
     DESCRIBED_CLASS(SubCategoryView, Component)
 
 public:
-    using Entry = std::pair<Ref<Sprite>, int>;
+    using Entry = std::pair<Ref<ScriptableTroop>, int>;
 
     void Setup(const ClassSO& category, const std::vector<Entry>& entries);
     void SetUseFlexibleColumns(bool isFlexible);
