@@ -210,8 +210,7 @@ void NextWavePreviewPanelController::AddGroup(const Ref<ClassSO>& category,
     std::vector<std::pair<Ref<ScriptableTroop>, std::vector<Ref<ScriptableTroop>>>> kinds;
     for (const auto& troop : troops) GroupOf(kinds, troop).push_back(troop);
     std::vector<SubCategoryView::Entry> entries;
-    for (const auto& [troop, same] : kinds)
-        entries.emplace_back(troop, static_cast<int>(same.size()));
+    for (const auto& [troop, same] : kinds) entries.emplace_back(troop, static_cast<int>(same.size()));
     _spawnedSubCategories.push_back(Instantiate(_subCategoryPrefab, _openRoot));
     _spawnedSubCategories.back()->Setup(*category, entries);
 }
