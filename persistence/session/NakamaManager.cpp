@@ -75,6 +75,18 @@ void LetPagesRest() {
         SleepUntil(*component, forever);
 }
 
+// A connection that has just come back may have no session yet, or one that is over and then leads to another account.
+Task<> FindServer(Ref<NakamaServer> server, std::shared_ptr<DataManager> data) {
+    constexpr double longestWait = 10;
+    const AtEnd stopWaiting(ProcessingPopup::Show(longestWait));
+    const Task<> time = tasks::DelayRealtime(longestWait);
+    const auto isOver = [=] { return time.IsDone() || !Device::IsInternetReachable(); };
+    co_await tasks::Until([=] { return server->IsUserAuthenticated() || isOver(); });
+    data->Wake();
+    const Task<bool> sending = data->SendPendingData();
+    co_await tasks::Until([=] { return sending.IsDone() || isOver(); });
+}
+
 }  // namespace
 
 Ref<NakamaManager> NakamaManager::Instance() { return instance; }
@@ -232,6 +244,8 @@ void NakamaManager::SetEmailCredentials(const std::string& email, const std::str
 }
 
 Task<bool> NakamaManager::LogIn(ELoginType loginType) {
+    co_await FindServer(_nakamaServer, _dataManager);
+    if (ReloadingGame()) co_return false;
     const auto handler = std::make_shared<NakamaAccountMergeHandler>(_dataManager);
     handler->OnMergeConflict = [this](const std::string& otherUserId, const ServerRecords& otherRecords,
                                       std::function<void(AccountMergeOption)> close) {

@@ -88,7 +88,7 @@ struct Visit {
 
 PlayedGame::Settings SettingsOf(const Visit& visit, const PlaytestOptions& options) {
     auto settings = options.ForGame();
-    settings.HasRaces = visit.IsKilled;
+    settings.HasRaces = visit.IsKilled && !visit.BeginsAsleep;  // else both games of a night aren't alike
     LocalGameServer::GameTime = [start = visit.Time] {
         return start + TimeSpan::FromSeconds(Clock::UnscaledTime());
     };

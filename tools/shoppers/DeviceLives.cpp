@@ -78,8 +78,7 @@ private:
         if (_random.Below(2) == 0) Kill(device);
         _account.LoseAnswers(Loss::None);
         TakeUp(device);
-        constexpr int findsServerWithin = 20;  // seconds
-        _account.Do(device, Deed::Kind::Wait, findsServerWithin + _random.Below(20));
+        if (_random.Below(2) == 0) _account.Do(device, Deed::Kind::Wait, _random.Below(30));
     }
     // The other device plays on, with a new account to which no address leads until he logs in again.
     void DeleteAccount(int device) {

@@ -331,6 +331,22 @@ TEST_F(AccountTest, WhoeverDeletesTheAccountOnAnotherDeviceCanLogInAgainWithWhat
     }
 }
 
+// The device hasn't noticed that its session is over, or has just begun to ask for one.
+TEST_F(AccountTest, ALoginSucceedsRightAfterTheConnectionIsBack) {
+    for (const bool isNoticed : {false, true}) {
+        SCOPED_TRACE(isNoticed);
+        ASSERT_TRUE(Await(manager->Data()->SendPendingData()));
+        NakamaHttpClient tablet = manager->GetClient();
+        Await(tablet.DeleteAccountAsync(DeleteAccountRequest()));
+        if (isNoticed) Assets::Load<NakamaServer>("persistence/NakamaServer")->ReAuthenticate();
+        manager->SetEmailCredentials(isNoticed ? "b@ombrik.example" : "a@ombrik.example", "secret");
+        EXPECT_TRUE(LogIn());
+        Await(tasks::DelayRealtime(5));
+        EXPECT_TRUE(manager->IsLoggedIn());
+        LogOut();
+    }
+}
+
 // The server answers slowly, and this device has nothing to send.
 TEST_F(AccountTest, NobodyLogsOutOfAnAccountThatWasJustDeletedOnAnotherDevice) {
     ASSERT_TRUE(LogIn());
