@@ -134,6 +134,7 @@ void ChainedOfferButton::PointTo(Direction direction) {
 
 Ref<Button> ChainedOfferButton::PurchaseButtonComponent() const { return _purchaseButton->Button(); }
 bool ChainedOfferButton::IsPurchasable() const { return _purchaseButton->IsPurchasable(); }
+bool ChainedOfferButton::IsFree() const { return _purchaseButton->IsFree(); }
 Event<>& ChainedOfferButton::OnPurchaseStarted() const { return _purchaseButton->OnPurchaseStarted; }
 void ChainedOfferButton::PlaySuccess() const { _onSuccessAudioSource->Play(); }
 

@@ -38,6 +38,7 @@ public:
     }
     Ref<Button> PurchaseButtonComponent() const;
     bool IsPurchasable() const;  // the step's turn has come, and the player can pay
+    bool IsFree() const;         // or for a video
     Event<>& OnPurchaseStarted() const;
     void PlaySuccess() const;
     void RefreshNoAdsTag();  // says that buying this step also ends the adverts

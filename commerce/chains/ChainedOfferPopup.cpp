@@ -10,6 +10,7 @@
 #include "commerce/prices/GetMoreService.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNamesHelper.h"
+#include "framework/Realtime.h"
 #include "framework/screens/UIManager.h"
 #include "framework/widgets/ScrollRectExtensions.h"
 #include "items/flight/FlyingCurrencyService.h"
@@ -94,6 +95,7 @@ void ChainedOfferPopup::SetUp(const std::string& title) {
     SpawnButtons();
     _progressBar->Initialize(_npo, _uiConfig, _save);
     StartRoutine(ScrollAtOnce());
+    StartRoutine(SellUntilItsEnd());
 }
 
 // There are two steps in a row. Every second row is reversed, so that the chain is one winding way.
@@ -131,10 +133,19 @@ Ref<ChainedOfferButton> ChainedOfferPopup::GetFirstButton() const {
     return _spawnedButtons.empty() ? nullptr : _spawnedButtons.front();
 }
 
+// From then on it sells nothing more: the steps after it, for which players pay, could no longer be reached.
+bool ChainedOfferPopup::IsOver() const { return _liveFeatureDefinition->EndDate < Realtime::UtcNow(); }
+
+Routine ChainedOfferPopup::SellUntilItsEnd() {
+    co_await wait::Until([this] { return IsOver(); });
+    RefreshButtonsStates();
+}
+
 ChainedOfferButton::State ChainedOfferPopup::GetStateForIndex(int index) const {
     using State = ChainedOfferButton::State;
     const int current = _save->CurrentStepIndex;
-    return index == current ? State::Current : index < current ? State::Bought : State::NotCurrent;
+    if (index != current) return index < current ? State::Bought : State::NotCurrent;
+    return IsOver() && !_spawnedButtons.at(index)->IsFree() ? State::NotCurrent : State::Current;
 }
 
 void ChainedOfferPopup::RefreshButtonsStates() {

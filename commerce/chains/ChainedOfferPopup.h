@@ -74,6 +74,8 @@ private:
     void ShowCompletion(const std::vector<RewardData>& rewards, const LiveOpsReward& prize);
     float PositionOfCurrentStep() const;
     Routine ScrollAtOnce();
+    bool IsOver() const;
+    Routine SellUntilItsEnd();
 
     Ref<ChainedOfferButton> _offerItemPrefab, _lastItemPrefab;
     Ref<SceneObject> _emptyItemPrefab, _offersLinePrefab;  // the first fills the last row, the second is one

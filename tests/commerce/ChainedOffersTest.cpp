@@ -287,6 +287,19 @@ TEST_F(ChainedOffersTest, WhoLacksGemsSeesTheShop) {
     EXPECT_FALSE(popup);
 }
 
+TEST_F(ChainedOffersTest, OneThatIsOpenPastItsEndGivesWhatIsFreeAndSellsNothing) {
+    GetWallet()->Add(ItemNames::Diamonds, 9000);
+    const auto popup = Open("weekend");
+    ASSERT_TRUE(popup);
+    const auto steps = popup->Owner()->GetComponentsInChildren<ChainedOfferButton>();
+    SetTime("2026-01-05T12:00:00Z");
+    EXPECT_TRUE(steps.at(0)->IsPurchasable());
+    EventSystem::Click(steps.at(0)->PurchaseButtonComponent()->Owner());
+    Play(1);
+    EXPECT_EQ(popup->GetStateForIndex(0), ChainedOfferButton::State::Bought);
+    EXPECT_FALSE(steps.at(1)->IsPurchasable());
+}
+
 TEST_F(ChainedOffersTest, StandInTheShopWithTheLatestOnTop) {
     GetData<GameVariables>()->Level = 4;
     SetTime("2026-03-11T12:00:00Z");  // a Wednesday
