@@ -105,6 +105,7 @@ public:
                 break;
         }
         ComeBack();
+        LetOthersFinish();  // what it has just sent doesn't arrive while the other one plays
         if (_reloads > 1) throw Error("The game loads anew twice, though nobody plays elsewhere.");
         _shopper->Tell("owns");
     }
