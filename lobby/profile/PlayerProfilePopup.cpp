@@ -7,6 +7,7 @@
 #include <limits>
 
 #include "common/localization/Localization.h"
+#include "framework/popups/WarningPopup.h"
 #include "lobby/profile/PlayerProfileDisplayHelper.h"
 #include "lobby/profile/PlayerProfileService.h"
 #include "lobby/profile/ProfanityFilter.h"
@@ -256,14 +257,19 @@ void PlayerProfilePopup::UpdateProfileOnServer() {
 
 Task<> PlayerProfilePopup::Send(Ref<PlayerProfilePopup> self, PlayerData data) {
     const std::string before = self->_initialUsername;
+    const std::string name = data.DisplayName.value_or(before);
     const std::string error = co_await Profiles()->UpdatePlayerProfile(data);
-    if (!self) co_return;
-    if (error.empty()) {
-        self->_initialUsername = data.DisplayName.value_or(before);
-    } else if (error.find(INVALID_USERNAME_ERROR) != std::string::npos) {
-        self->_usernameInputField->SetTextWithoutNotify(before);
-        self->ShowError(Localization::GetTranslation("l_error_invalid_username"));
-    }
+    const bool isOpen = self && self->IsOpen();
+    if (isOpen && error.empty()) self->_initialUsername = name;
+    if (error.empty() || name == before) co_return;
+    const bool isRefused = error.find(INVALID_USERNAME_ERROR) != std::string::npos;
+    const std::string reason =
+        Localization::GetTranslation(isRefused ? "l_error_invalid_username" : "l_login_failed_description");
+    if (isOpen) self->_usernameInputField->SetTextWithoutNotify(before);
+    if (isOpen && isRefused)
+        self->ShowError(reason);
+    else
+        WarningPopup::Tell(name, reason);
 }
 
 // The way in

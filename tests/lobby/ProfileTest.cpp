@@ -1,6 +1,7 @@
 #include <atomic>
 
 #include "common/names/ItemNames.h"
+#include "framework/popups/WarningPopup.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "lobby/profile/LeaderboardPopup.h"
@@ -212,6 +213,22 @@ TEST_F(OnlineProfileTest, ANameOrAnAvatarThatTheServerDoesNotTakeIsTakenBack) {
         return stored.has_value();
     });
     EXPECT_EQ(stored, anubis);
+}
+
+TEST_F(OnlineProfileTest, WhoeverHasClosedHisProfileHearsThatANameWasNotTaken) {
+    for (const char* name : {"Unwanted", "Ada"}) {
+        isGone = name == std::string("Ada");
+        const auto popup =
+            Open<PlayerProfilePopup>([](PlayerProfilePopup& opened) { opened.Initialize(*Profile()); });
+        const auto field = popup->Owner()->GetComponentInChildren<TextInput>();
+        field->SetText(name);
+        field->EndEdit.Raise(name);
+        popup->Close();
+        ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WarningPopup>()); })) << name;
+        EXPECT_EQ(TextOf(*Popup::TryGetActive<WarningPopup>(), "Title"), name);
+        Popup::TryGetActive<WarningPopup>()->Close();
+        StepUntil([] { return !Popup::TryGetActive<WarningPopup>(); });
+    }
 }
 
 TEST_F(OnlineProfileTest, TheLeaderboardAndThePlayersInItWaitForAServerThatComesBack) {
