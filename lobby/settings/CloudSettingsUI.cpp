@@ -5,6 +5,7 @@
 #include "framework/popups/ProcessingPopup.h"
 #include "framework/popups/WarningPopup.h"
 #include "lobby/settings/EmailLoginPopup.h"
+#include "persistence/local/SaveGameService.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/AtEnd.h"
 #include "platform/core/Log.h"
@@ -104,9 +105,12 @@ void CloudSettingsUI::LogOut() { AskBeforeLogOut().Forget(); }
 // A mistyped address has led to an account, too: its name is all that brings him back.
 Task<> CloudSettingsUI::AskBeforeLogOut() {
     const std::string email = co_await EmailOfAccount();
-    AskBefore(email.empty() ? Localization::GetTranslation("l_logout_question")
-                            : Format(Localization::GetTranslation("l_logout_question_email"), email),
-              "l_logout", [] { NakamaManager::Instance()->LogOut().Forget(); });
+    std::string question = email.empty()
+                               ? Localization::GetTranslation("l_logout_question")
+                               : Format(Localization::GetTranslation("l_logout_question_email"), email);
+    if (GetSaveGameService()->ResumeRunSave.HasPendingMatch)
+        question += ' ' + Localization::GetTranslation("l_logout_run");
+    AskBefore(question, "l_logout", [] { NakamaManager::Instance()->LogOut().Forget(); });
 }
 
 void CloudSettingsUI::DeleteAccount() {

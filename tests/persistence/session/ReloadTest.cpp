@@ -8,6 +8,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "lobby/settings/CloudSaveAccountResolutionPopup.h"
 #include "lobby/settings/CloudSettingsUI.h"
+#include "persistence/local/SaveGameService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/PlayerProfileSave.h"
 #include "persistence/records/ProgressSaves.h"
@@ -131,15 +132,22 @@ TEST_F(ReloadTest, NobodyLogsOutWhileAPurchaseIsOnItsWay) {
     EXPECT_TRUE(StepUntil([&] { return !NakamaManager::ReloadingGame() && manager->UserId() != user; }));
 }
 
-TEST_F(ReloadTest, WhoeverLogsOutIsToldTheAddressWithWhichHeComesBack) {
+TEST_F(ReloadTest, WhoeverLogsOutIsToldTheAddressWithWhichHeComesBackAndWhatIsLost) {
     const auto manager = NakamaManager::Instance();
     manager->SetEmailCredentials("mistyped@ombrik.example", "secret");
     ASSERT_TRUE(StepUntil([login = manager->LogIn(ELoginType::Email)] { return login.IsDone(); }));
     const auto settings = Instantiate(Assets::Load<CloudSettingsUI>("lobby/CloudSettings"));
-    settings->LogOut();
-    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
-    const auto question = Popup::TryGetActive<ConfirmationPopup>()->Owner()->FindBelow("Message");
-    EXPECT_THAT(question->GetComponent<Text>()->GetText(), testing::HasSubstr("mistyped@ombrik.example"));
+    for (const bool isInRun : {false, true}) {
+        GetSaveGameService()->ResumeRunSave.HasPendingMatch = isInRun;
+        settings->LogOut();
+        ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
+        const auto popup = Popup::TryGetActive<ConfirmationPopup>();
+        const std::string question = popup->Owner()->FindBelow("Message")->GetComponent<Text>()->GetText();
+        EXPECT_THAT(question, testing::HasSubstr("mistyped@ombrik.example"));
+        EXPECT_EQ(question.find("run") != question.npos, isInRun) << question;
+        popup->Close();
+        StepUntil([] { return !Popup::TryGetActive<ConfirmationPopup>(); });
+    }
 }
 
 TEST_F(ReloadTest, WhoeverStaysSinceHisAccountWasDeletedElsewhereSeesThatHeCanLogIn) {
