@@ -8,7 +8,7 @@
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
-#include "items/currencies/CurrencySO.h"
+#include "items/currencies/CurrencyService.h"
 #include "persistence/local/QuestKeys.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -41,13 +41,14 @@ Ref<MissionRewardsRemoteConfig> RemoteRewards(const std::string& trackId) {
     return nullptr;
 }
 
-// Takes amount and currency from the remote record for this milestone.
+// Takes amount and currency from the remote record for this milestone. Gems take the place of what has no use any more, such as
+// a boss's tickets once every boss is beaten.
 void BuildReward(MilestoneReward& reward, const MissionRewardsRemoteConfig& remote, std::size_t milestone) {
     if (milestone < remote.Amounts.size()) reward.Amount = remote.Amounts[milestone];
     if (milestone >= remote.CurrencyIds.size() || !reward.IsCurrencyReward()) return;
     if (const auto item = EnumFromName<ItemNames>(remote.CurrencyIds[milestone])) {
         if (const auto currency = GetItemService()->TryGet(*item).As<CurrencySO>())
-            reward.Currency = currency;
+            reward.Currency = GetWallet()->HasUse(*item) ? currency : GetWallet()->Get(ItemNames::Diamonds);
     }
 }
 

@@ -2,10 +2,11 @@
 #include "progression/quests/views/QuestPopup.h"
 
 #include "commerce/ads/RvPlacementService.h"
+#include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
-#include "items/currencies/CurrencySO.h"
+#include "items/currencies/CurrencyService.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/sound/AudioSource.h"
@@ -45,6 +46,21 @@ protected:
     QuestEvents::Quests weekly = service->GetActiveQuestGroupNoRefresh(QuestGroupType::Weekly)->Quests;
     Ref<SceneObject> source = Scenes::FindFirst<PopupSystem>()->Owner();
 };
+
+TEST_F(QuestPopupTest, NobodyGetsTicketsOnceEveryBossIsBeaten) {
+    const auto track = service->GetTrack(QuestGroupType::Daily);
+    const auto hasTickets = [&] {
+        track->RefreshActiveQuests(false);
+        return std::ranges::any_of(track->Milestones(), [](const ActivityMilestone& milestone) {
+            return std::ranges::any_of(milestone.Rewards, [](const MilestoneReward& reward) {
+                return reward.Currency && reward.Currency->Id == ItemNames::BossModeTicket;
+            });
+        });
+    };
+    EXPECT_TRUE(hasTickets());
+    GetWallet()->SetUse(ItemNames::BossModeTicket, [] { return false; });
+    EXPECT_FALSE(hasTickets());
+}
 
 TEST_F(QuestPopupTest, AQuestGivesItsXPOnceAndCountsForOthers) {
     auto& shown = service->GetActiveQuestGroupNoRefresh(QuestGroupType::Weekly)->Quests;
