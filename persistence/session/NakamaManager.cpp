@@ -87,6 +87,14 @@ Task<> FindServer(Ref<NakamaServer> server, std::shared_ptr<DataManager> data) {
     co_await tasks::Until([=] { return sending.IsDone() || isOver(); });
 }
 
+// The server may have deleted the account though its answer got lost: then this device gets another one.
+Task<> FindAccount(Ref<NakamaServer> server, std::string user, std::function<void()> isGone,
+                   std::function<void()> isThere) {
+    const auto device = co_await server->AuthenticateDevice();
+    const bool isOther = device && device->Session() && device->Session()->UserId != user;
+    isOther ? isGone() : isThere();
+}
+
 }  // namespace
 
 Ref<NakamaManager> NakamaManager::Instance() { return instance; }
@@ -338,15 +346,26 @@ void NakamaManager::DeleteAccountAndRestart(std::function<void(int, const std::s
                                             std::function<void(const std::exception&)> onGenericError) {
     // Called when the server has deleted the account. If the player has logged out meanwhile, the device has another id, and
     // nothing is left to do.
-    const auto leave = [self = Ref(this), device = _nakamaServer->DeviceId()](const auto&) {
+    const auto leave = [self = Ref(this), device = _nakamaServer->DeviceId()] {
         if (self->_nakamaServer->DeviceId() == device) self->LeaveAccount();
     };
+    const auto check = [=, server = _nakamaServer, user = UserId()](std::function<void()> tell) {
+        FindAccount(server, user, leave, std::move(tell)).Forget();
+    };
     GetClient().DeleteAccount(
-        DeleteAccountRequest(), leave,
-        [onResponseError](const ApiResponseException& error) {
-            onResponseError(error.HttpStatusCode, error.what());
+        DeleteAccountRequest(), [leave](const auto&) { leave(); },
+        [=](const ApiResponseException& error) {
+            const auto tell = [=, code = error.HttpStatusCode, text = std::string(error.what())] {
+                onResponseError(code, text);
+            };
+            constexpr int serverFails = 500;
+            error.HttpStatusCode < serverFails ? tell() : check(tell);
         },
-        onGenericError);
+        [=](const std::exception& error) {
+            check([=, copy = Error(error.what())] {
+                if (onGenericError) onGenericError(copy);
+            });
+        });
 }
 
 void NakamaManager::LeaveAccount() {

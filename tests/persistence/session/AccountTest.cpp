@@ -298,10 +298,14 @@ TEST_F(AccountTest, DeletesTheAccountOnceTheServerHas) {
     EXPECT_EQ(Gems(), 900);
 
     lostRequests.clear();
-    manager->DeleteAccountAndRestart(onRefusal, {});
-    Await(tasks::Until([&] { return NakamaManager::ReloadingGame(); }));
-    AwaitReload();
-    EXPECT_EQ(Gems(), 0);
+    for (const char* lost : {"", "/v2/account/delete"}) {
+        SetGems(900);
+        lostAnswers = lost;
+        manager->DeleteAccountAndRestart(onRefusal, {});
+        Await(tasks::Until([&] { return NakamaManager::ReloadingGame(); }));
+        AwaitReload();
+        EXPECT_EQ(Gems(), 0) << lost;
+    }
 }
 
 // Else he seems to be logged in, and a logout loses everything. The first answer that tells of the new account may get lost.
