@@ -28,8 +28,8 @@ class PreviewIconView : public Component {
 public:
     void Setup(const Ref<Sprite>& portrait);
     void Setup(const Ref<Sprite>& portrait, int count);
-    void ShowWhole(
-        const Ref<ScriptableTroop>& troop);  // in place of its portrait, which lacks wings and weapons
+    // In place of its portrait, which lacks wings and weapons.
+    void ShowWhole(const Ref<ScriptableTroop>& troop);
 
 private:
     Ref<Image> _icon;
