@@ -1,6 +1,7 @@
 #include "lobby/bosses/BossHardModeSkullContainer.h"
 
 #include "common/components/UIAnimation.h"
+#include "framework/localization/Translator.h"
 #include "modes/boss/BossModeService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -13,7 +14,7 @@
 namespace ombrik {
 
 DESCRIBE(BossHardModeSkull, _animation, _particle)
-DESCRIBE(BossHardModeSkullSequencePopup, _skullRect, _tapButton, _objToHide, _moveDuration)
+DESCRIBE(BossHardModeSkullSequencePopup, _skullRect, _tapButton, _objToHide, _info, _moveDuration)
 DESCRIBE(BossHardModeSkullContainer, _skullPrefab, _container, _extraSkulls, (_skullCountText, Optional),
          _forceOnlyCount, _maxSkullCount, _delayedAnimationDuration)
 
@@ -28,6 +29,8 @@ void BossHardModeSkullSequencePopup::Initialize(Ref<BossHardModeSkull> target) {
     _skull = std::move(target);
     _tapButton->Clicked.Add(this, &BossHardModeSkullSequencePopup::StartSequence);
 }
+
+void BossHardModeSkullSequencePopup::TellThatItWasTheLast() { _info->Key = "l_boss_beaten"; }
 
 // If the skull's place has been destroyed meanwhile, it vanishes where it is.
 void BossHardModeSkullSequencePopup::StartSequence() {
@@ -55,7 +58,7 @@ void BossHardModeSkullContainer::Initialize(const BossMissionSO& mission) {
     const bool isNew = progression.GetHardModeRecentlyUnlocked(mission);
     if (onlyCounts) ShowCount(isNew ? tier - 1 : tier);
     for (int skulls = onlyCounts ? 1 : tier; skulls > (isNew ? 1 : 0); --skulls) AddSkull();
-    if (isNew) PlayLastSkullAnimation(tier);
+    if (isNew) PlayLastSkullAnimation(tier, progression.IsMaxLevel(mission));
 }
 
 void BossHardModeSkullContainer::Release() {
@@ -74,14 +77,15 @@ void BossHardModeSkullContainer::ShowCount(int tier) const {
     if (_skullCountText) _skullCountText->SetText(Format("<size=80%>X</size>{0}", tier));
 }
 
-void BossHardModeSkullContainer::PlayLastSkullAnimation(int tier) {
+void BossHardModeSkullContainer::PlayLastSkullAnimation(int tier, bool isBossBeaten) {
     Tween::DelayedCall(_delayedAnimationDuration,
-                       [this, tier] {
+                       [this, tier, isBossBeaten] {
                            const auto skull = AddSkull();
                            skull->Owner()->SetLocalScale({});
                            Popup::New<BossHardModeSkullSequencePopup>().OnOpen(
-                               [self = Ref(this), skull, tier](BossHardModeSkullSequencePopup& popup) {
+                               [=, self = Ref(this)](BossHardModeSkullSequencePopup& popup) {
                                    popup.Initialize(skull);
+                                   if (isBossBeaten) popup.TellThatItWasTheLast();
                                    popup.SkullSequenceCompleted.Add([=] {
                                        if (self) self->ShowCount(tier);
                                    });

@@ -10,6 +10,7 @@ namespace ombrik {
 class BossMissionSO;
 class CanvasGroup;
 class Text;
+class Translator;
 class UIAnimation;
 
 // Stands for a tier of a boss that the player has finished.
@@ -30,6 +31,7 @@ class BossHardModeSkullSequencePopup : public Popup {
 
 public:
     void Initialize(Ref<BossHardModeSkull> target);
+    void TellThatItWasTheLast();  // otherwise it says that the boss comes back
     Event<> SkullSequenceCompleted;
 
 private:
@@ -38,6 +40,7 @@ private:
     Ref<SceneObject> _skullRect;
     Ref<Button> _tapButton;
     Ref<CanvasGroup> _objToHide;
+    Ref<Translator> _info;
     float _moveDuration = 1;
     Ref<BossHardModeSkull> _skull;
     bool _isRunning = false;
@@ -55,7 +58,7 @@ public:
 private:
     Ref<BossHardModeSkull> AddSkull();
     void ShowCount(int tier) const;
-    void PlayLastSkullAnimation(int tier);
+    void PlayLastSkullAnimation(int tier, bool isBossBeaten);
 
     Ref<BossHardModeSkull> _skullPrefab;
     Ref<SceneObject> _container;

@@ -20,6 +20,7 @@
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
 #include "run/flow/Gameplay.h"
 #include "run/flow/RunRecorder.h"
 #include "run/rules/GameplayService.h"
@@ -137,6 +138,18 @@ TEST_F(BossScreensTest, ANewSkullIsPresentedAtItsOwnBoss) {
     EXPECT_TRUE(StepUntil([] { return !Popup::TryGetActive<BossHardModeSkullSequencePopup>(); }));
     Play(0.5);
     EXPECT_NEAR(skulls[1]->Owner()->LocalScale().X, 1, 0.01f);
+}
+
+TEST_F(BossScreensTest, TheLastSkullPromisesNoStrongerBoss) {
+    BeginInLobby();
+    constexpr int levelsOfAllTiers = 40;
+    for (int i = 0; i < levelsOfAllTiers; ++i)
+        GetBossModeService()->ProgressionSubService().IncrementBossLevel(*Boss(0));
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Boss, true);
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<BossHardModeSkullSequencePopup>()); }));
+    Play(0.1);
+    const auto popup = Popup::TryGetActive<BossHardModeSkullSequencePopup>();
+    EXPECT_EQ(popup->Owner()->FindBelow("Info")->GetComponent<Text>()->GetText(), "Beaten for good!");
 }
 
 TEST_F(BossScreensTest, ThePayOfARunWaitsForTheSkullThatItWon) {
