@@ -1,3 +1,5 @@
+#include <iterator>
+
 #include "common/haptics/DefaultHapticPlayer.h"
 #include "common/haptics/DisabledHapticPlayer.h"
 #include "platform/core/Error.h"
@@ -8,26 +10,12 @@ namespace ombrik {
 namespace {
 
 HapticPreset PresetFor(HapticIntensity intensity) {
-    switch (intensity) {
-        case HapticIntensity::VerySoft:
-            return HapticPreset::LightImpact;
-        case HapticIntensity::Soft:
-            return HapticPreset::SoftImpact;
-        case HapticIntensity::Moderate:
-            return HapticPreset::MediumImpact;
-        case HapticIntensity::Strong:
-            return HapticPreset::HeavyImpact;
-        case HapticIntensity::Selection:
-            return HapticPreset::Selection;
-        case HapticIntensity::Success:
-            return HapticPreset::Success;
-        case HapticIntensity::Warning:
-            return HapticPreset::Warning;
-        case HapticIntensity::Failure:
-            return HapticPreset::Failure;
-    }
-    throw OutOfRangeError("intensity: there is no haptic " + std::to_string(static_cast<int>(intensity)) +
-                          ".");
+    using enum HapticPreset;
+    constexpr HapticPreset presets[] = {LightImpact, SoftImpact, MediumImpact, HeavyImpact,
+                                        Selection,   Success,    Warning,      Failure};
+    const auto index = static_cast<std::size_t>(intensity);
+    if (index < std::size(presets)) return presets[index];
+    throw OutOfRangeError("intensity: there is no haptic " + std::to_string(index) + ".");
 }
 
 }  // namespace

@@ -1,29 +1,11 @@
 #include "common/utility/TextFormatter.h"
 
+#include <array>
 #include <utility>
 
 #include "common/localization/Localization.h"
 
 namespace ombrik {
-namespace {
-
-std::string_view TextOf(OperatorSign sign) {
-    switch (sign) {
-        case OperatorSign::None:
-            return "";
-        case OperatorSign::Plus:
-            return "+";
-        case OperatorSign::Minus:
-            return "-";
-        case OperatorSign::Multiply:
-            return "x";
-        case OperatorSign::Divide:
-            return "/";
-    }
-    return "";
-}
-
-}  // namespace
 
 TextFormatter TextFormatter::New(const std::string& baseTemplate, bool isLocalizedKey,
                                  std::string valueTemplate) {
@@ -65,7 +47,8 @@ TextFormatter& TextFormatter::SetSprite(SpriteOption option, int index) {
 }
 
 std::string TextFormatter::Build(const FormatArgument& value) const {
-    std::string text(TextOf(_sign));
+    constexpr std::array<std::string_view, 5> signs{"", "+", "-", "x", "/"};
+    std::string text(signs.at(static_cast<std::size_t>(_sign)));
     text += FormatWith(_valueTemplate, {&value, 1});
     if (_hasBrackets) text = "(" + text + ")";
     if (_size) text = Format("<size={0}%>{1}</size>", *_size, text);

@@ -1,5 +1,7 @@
 #include "progression/quests/QuestParts.h"
 
+#include <map>
+
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
@@ -59,20 +61,13 @@ std::string ChestQuestDescriptionProvider::GetDescription(const QuestSO& quest) 
 std::string ChestQuestDescriptionProvider::GetChestLocalizedName(const std::string& goalTarget) {
     const auto chest = EnumFromName<ItemNames>(goalTarget);
     if (!chest) return goalTarget;
-    switch (*chest) {
-        case ItemNames::ChestWood:
-            return Localization::GetRawTranslation("l_wood_chest");
-        case ItemNames::ChestSteel:
-            return Localization::GetRawTranslation("l_steel_chest");
-        case ItemNames::ChestBronze:
-            return Localization::GetRawTranslation("l_bronze_chest");
-        case ItemNames::ChestSilver:
-            return Localization::GetRawTranslation("l_silver_chest");
-        case ItemNames::ChestGold:
-            return Localization::GetRawTranslation("l_gold_chest");
-        default:
-            return Localization::GetRawTranslation(goalTarget);
-    }
+    static const std::map<ItemNames, std::string> keys{{ItemNames::ChestWood, "l_wood_chest"},
+                                                       {ItemNames::ChestSteel, "l_steel_chest"},
+                                                       {ItemNames::ChestBronze, "l_bronze_chest"},
+                                                       {ItemNames::ChestSilver, "l_silver_chest"},
+                                                       {ItemNames::ChestGold, "l_gold_chest"}};
+    const auto key = keys.find(*chest);
+    return Localization::GetRawTranslation(key == keys.end() ? goalTarget : key->second);
 }
 
 }  // namespace ombrik
