@@ -6,7 +6,6 @@
 #include <cstring>
 
 #include "platform/core/Log.h"
-#include "platform/data/Base64.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/JsonWriter.h"
 #include "platform/system/Preferences.h"

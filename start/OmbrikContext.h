@@ -10,7 +10,6 @@ namespace ombrik {
 
 class AppUpdatePopup;
 class CanvasGroup;
-class ChaptersProgressionSettings;
 class FtueLevelSetupSO;
 class IAPPurchaseHandler;
 class SceneObject;

@@ -13,7 +13,6 @@
 #include "items/prices/IAPPurchaseHandler.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ItemSaves.h"
-#include "persistence/records/ProgressSaves.h"
 #include "persistence/timers/TimerManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"

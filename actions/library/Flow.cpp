@@ -1,7 +1,5 @@
 // Control flow: groups, branches, loops, waits and reactions.
 
-#include <algorithm>
-
 #include "actions/library/Health.h"
 #include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/actions/conditions/Condition.h"

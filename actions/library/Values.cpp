@@ -1,7 +1,6 @@
 // Numbers, vectors and lists on the blackboard.
 
 #include <algorithm>
-#include <cmath>
 
 #include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/actions/runtime/Action.h"

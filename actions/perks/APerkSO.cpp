@@ -10,11 +10,9 @@
 #include "items/balancing/DataProvider.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/definitions/ScriptableGear.h"
-#include "items/definitions/ScriptableTroop.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
-#include "platform/draw/Sprite.h"
 
 namespace ombrik {
 

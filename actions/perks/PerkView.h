@@ -7,7 +7,6 @@
 
 namespace ombrik {
 
-class Button;
 class IPerk;
 class Image;
 class RectTransform;

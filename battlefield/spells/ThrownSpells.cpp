@@ -4,7 +4,6 @@
 #include "battlefield/projectiles/BulletController.h"
 #include "battlefield/projectiles/LaunchingAttacker.h"
 #include "battlefield/spells/ASpell.h"
-#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "battlefield/units/TroopController.h"
 #include "platform/data/Describe.h"

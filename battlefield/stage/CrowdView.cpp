@@ -4,7 +4,6 @@
 #include <cmath>
 #include <cstdlib>
 #include <functional>
-#include <limits>
 
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/TroopContour.h"

@@ -8,7 +8,6 @@
 
 namespace ombrik {
 
-class Text;
 class TroopView;
 class WorldText;
 

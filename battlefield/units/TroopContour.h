@@ -7,7 +7,6 @@
 namespace ombrik {
 
 class Bitmap;
-class Sprite;
 class SpriteRenderer;
 
 // The line around a unit that says whose it is. It lies in a sorting group of its own, so that those of an army can be

@@ -4,7 +4,6 @@
 
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
-#include "board/grid/GearSpinnerController.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "common/names/ItemNamesHelper.h"

@@ -15,7 +15,6 @@
 #include "board/production/GearSpawnerController.h"
 #include "board/production/ProductionFeedback.h"
 #include "common/utility/MiscUtility.h"
-#include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"

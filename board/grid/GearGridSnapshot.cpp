@@ -18,7 +18,6 @@
 #include "persistence/records/LocalSaves.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
-#include "platform/scene/Scene.h"
 
 // Writing down a board, and building it again.
 namespace ombrik {

@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "actions/blessings/BlessingsService.h"
-#include "battlefield/stage/GameStateManager.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "board/grid/Angles.h"
 #include "board/grid/GearGridController.h"

@@ -7,7 +7,6 @@
 
 namespace ombrik {
 
-class GearController;
 class GearPeg;
 enum class PlacementResult;
 

@@ -10,7 +10,6 @@
 #include "commerce/prices/GemTransactionHelper.h"
 #include "common/components/AudioSourceVariable.h"
 #include "framework/screens/GameplayScreen.h"
-#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"

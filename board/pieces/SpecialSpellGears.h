@@ -5,7 +5,6 @@
 
 namespace ombrik {
 
-class TargetingService;
 class TroopController;
 
 // Releases coins.

@@ -4,7 +4,6 @@
 #include "board/modules/GearLockModule.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/config/BoardVariants.h"
-#include "items/RaritySO.h"
 #include "items/gears/Gear.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"

@@ -1,8 +1,5 @@
 #include "collection/deck/DeckScreen.h"
 
-#include <algorithm>
-
-#include "collection/deck/DeckBuildingScreen.h"
 #include "collection/gears/GearActionView.h"
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"

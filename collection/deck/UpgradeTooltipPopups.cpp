@@ -1,7 +1,6 @@
 #include "collection/deck/UpgradeTooltipPopups.h"
 
 #include "platform/data/Describe.h"
-#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

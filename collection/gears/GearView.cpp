@@ -13,7 +13,6 @@
 #include "items/gears/GearService.h"
 #include "items/views/FactionBonusUIElement.h"
 #include "platform/data/Describe.h"
-#include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Material.h"
 #include "platform/scene/SceneObject.h"

@@ -1,7 +1,6 @@
 #include "collection/skilltree/SkillStatDisplayController.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "collection/skilltree/SkillTreeManager.h"
 #include "framework/widgets/UIProgressBar.h"

@@ -4,7 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "platform/core/Event.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {

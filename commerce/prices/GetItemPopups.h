@@ -13,7 +13,6 @@ class Button;
 class GetCurrencyPurchaseButton;
 class ItemView;
 class PurchaseButton;
-class RectTransform;
 class Text;
 
 // A way to get more of something, in a popup that lists them.

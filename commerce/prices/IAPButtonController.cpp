@@ -2,7 +2,6 @@
 
 #include "items/prices/IAPPurchaseHandler.h"
 #include "platform/data/Describe.h"
-#include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "sdk_bridge/Grindle.h"
 

@@ -8,8 +8,6 @@
 
 namespace ombrik {
 
-class RectTransform;
-
 DESCRIBED_ENUM(AnimationType, Scale, Position, Fade, LocalRotate, PunchScale, PunchRotation, PunchPosition,
                PositionX, PositionY, PositionZ, RotationX, RotationY, RotationZ, ScaleX, ScaleY, ScaleZ,  //
                SetScale, SetPosition, SetRotation,  // at once; then the step only lasts

@@ -10,7 +10,6 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
-#include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/Slider.h"
 #include "platform/ui/controls/TextInput.h"
 #include "platform/ui/controls/Toggle.h"

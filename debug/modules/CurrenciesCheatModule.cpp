@@ -9,7 +9,6 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
-#include "platform/draw/Sprite.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/TextInput.h"

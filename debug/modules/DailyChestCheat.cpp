@@ -2,7 +2,6 @@
 #include "debug/menu/ACheatModule.h"
 #include "debug/menu/Window.h"
 #include "platform/data/Describe.h"
-#include "platform/draw/Sprite.h"
 #include "progression/chests/DailyChestService.h"
 
 namespace ombrik {

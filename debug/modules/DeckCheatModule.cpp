@@ -10,7 +10,6 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
-#include "platform/draw/Sprite.h"
 #include "platform/ui/controls/TextInput.h"
 
 namespace ombrik {

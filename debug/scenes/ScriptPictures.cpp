@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <sstream>
-#include <utility>
 
 #include "platform/core/Error.h"
 #include "platform/data/Suggestion.h"

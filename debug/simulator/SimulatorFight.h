@@ -8,7 +8,6 @@
 namespace ombrik {
 
 class AllyManager;
-class CharacterManager;
 class EnemyManager;
 class ScriptableTroop;
 class TroopController;

@@ -1,7 +1,6 @@
 #include "debug/menu/ACheatModule.h"
 #include "debug/menu/Window.h"
 #include "debug/simulator/TroopFightSimulatorMode.h"
-#include "framework/modes/ModeManager.h"
 #include "lobby/MainMenu.h"
 #include "platform/data/Describe.h"
 

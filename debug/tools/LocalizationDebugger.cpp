@@ -7,7 +7,6 @@
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/EventSystem.h"
-#include "platform/ui/controls/Selectable.h"
 #include "sdk_bridge/AccessProcess.h"
 
 namespace ombrik {

@@ -6,7 +6,6 @@
 
 namespace ombrik {
 
-class CharacterManager;
 class TroopController;
 class WorldText;
 

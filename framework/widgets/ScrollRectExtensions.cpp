@@ -1,11 +1,7 @@
 #include "framework/widgets/ScrollRectExtensions.h"
 
-#include <algorithm>
-
-#include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/motion/Tween.h"
-#include "platform/scene/SceneObject.h"
 #include "platform/ui/layout/Layout.h"
 
 namespace ombrik {

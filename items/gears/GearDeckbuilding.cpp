@@ -4,7 +4,6 @@
 
 #include "items/gears/GearService.h"
 #include "persistence/PlayerLevel.h"
-#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 
 namespace ombrik {

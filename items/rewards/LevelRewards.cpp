@@ -1,7 +1,5 @@
 #include "items/rewards/LevelRewards.h"
 
-#include <algorithm>
-
 #include "common/config/Tables.h"
 #include "common/names/ItemNames.h"
 #include "platform/data/Describe.h"

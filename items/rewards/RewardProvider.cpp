@@ -1,7 +1,6 @@
 #include "items/rewards/RewardProvider.h"
 
 #include <algorithm>
-#include <cmath>
 #include <iterator>
 
 #include "common/config/EconomyVariants.h"

@@ -10,7 +10,6 @@
 #include "items/rewards/RewardsSave.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
-#include "platform/data/Numbers.h"
 
 namespace ombrik {
 

@@ -5,7 +5,6 @@
 
 namespace ombrik {
 
-class AudioSource;
 class Image;
 class ParticleSystem;
 class Sprite;

@@ -2,8 +2,6 @@
 
 #include <fmt/ranges.h>
 
-#include <algorithm>
-
 #include "liveops/conditions/Conditions.h"
 #include "liveops/debugger/DebugScreen.h"
 #include "liveops/offers/Campaign.h"

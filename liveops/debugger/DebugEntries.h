@@ -10,11 +10,8 @@
 namespace ombrik::Tesker {
 
 class Campaign;
-class IConditionnal;
 class ICondition;
 class IFeature;
-class NPO;
-class Spin;
 class TimeConditions;
 namespace Shop {
 struct ShopSections;

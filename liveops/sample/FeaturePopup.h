@@ -20,7 +20,6 @@ namespace ombrik::Tesker {
 
 class Countdown;
 class NPO;
-class Offer;
 
 // Base of the package's sample popups. An object is used for one display, and `Hide` ends it.
 class FeaturePopup : public Component, public IFeaturePopup {

@@ -11,7 +11,6 @@
 namespace ombrik {
 class Button;
 class Image;
-class RectTransform;
 class ScrollRect;
 class Text;
 }  // namespace ombrik

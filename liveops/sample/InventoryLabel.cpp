@@ -4,7 +4,6 @@
 #include "liveops/payments/InventorySystem.h"
 #include "platform/data/Describe.h"
 #include "platform/data/TextCase.h"
-#include "platform/draw/Sprite.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 

@@ -6,7 +6,6 @@
 #include "liveops/package/UIOffersConfigSO.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
-#include "platform/draw/Sprite.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/layout/LayoutElement.h"

@@ -8,7 +8,6 @@
 #include "liveops/sample/FeaturePopup.h"
 #include "liveops/tracking/OfferEvents.h"
 #include "platform/data/Describe.h"
-#include "platform/draw/Sprite.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"

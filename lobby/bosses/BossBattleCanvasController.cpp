@@ -13,7 +13,6 @@
 #include "platform/motion/Animator.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/CanvasGroup.h"
-#include "platform/ui/controls/Button.h"
 
 namespace ombrik {
 

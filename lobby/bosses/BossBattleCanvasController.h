@@ -11,7 +11,6 @@ class Animator;
 class BossBattleDisplayController;
 class BossMissionSO;
 class BossPreGameEnvironmentUpdater;
-class Button;
 class CanvasGroup;
 
 // The pages of the bosses, one at a time. They have no tray: the back button leads to the choice of bosses.

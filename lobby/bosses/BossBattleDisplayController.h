@@ -18,7 +18,6 @@ class CanvasGroup;
 class Image;
 class PowerPanelView;
 class PurchaseButton;
-class Timer;
 class UnitFigure;
 
 // Opens the deck, and then returns to the boss.

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <string>
 #include <vector>
 
 #include "framework/screens/Screen.h"
@@ -14,7 +13,6 @@ class Button;
 class Image;
 class Material;
 class Text;
-class Timer;
 
 // One boss in the list: the player's progress, the rewards and the required power.
 class BossModeChapterSelectionButton : public Component {

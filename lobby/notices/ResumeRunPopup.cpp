@@ -7,7 +7,6 @@
 #include "framework/widgets/UIProgressBar.h"
 #include "items/balancing/DataProvider.h"
 #include "items/rewards/RewardProvider.h"
-#include "items/views/RewardView.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/tower/TowerModeService.h"
 #include "persistence/records/LocalSaves.h"

@@ -1,8 +1,6 @@
 #include "lobby/notices/RvConsecutiveLoss.h"
 
 #include "commerce/ads/RvPlacementService.h"
-#include "framework/notifications/NotificationService.h"
-#include "framework/notifications/Notifications.h"
 #include "framework/views/UIService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -10,7 +8,6 @@
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "progression/chests/DailyChestService.h"
-#include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
 #include "tutorial/TutorialHelpers.h"
 

@@ -10,7 +10,6 @@
 
 namespace ombrik {
 
-class Button;
 class FlyingCurrencyService;
 class ItemService;
 class NakamaManager;

@@ -10,7 +10,6 @@
 namespace ombrik {
 
 class Image;
-class PlayerProfileManager;
 class SummonSave;
 class Text;
 class TextInput;

@@ -5,7 +5,6 @@
 #include "items/views/Prize.h"
 #include "items/views/RewardView.h"
 #include "persistence/PlayerLevel.h"
-#include "persistence/records/ProgressSaves.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Sprite.h"
 #include "platform/motion/Tween.h"

@@ -2,7 +2,6 @@
 
 #include "items/balancing/DataProvider.h"
 #include "items/rewards/RewardProvider.h"
-#include "items/views/RewardView.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"

@@ -4,7 +4,6 @@
 
 namespace ombrik {
 
-class ConfirmationPopup;
 class ScrollRect;
 class Text;
 class UISettingsMenuController;

@@ -8,7 +8,6 @@
 #include "items/currencies/CurrencyService.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "liveops/instances/FeatureInstanceUtility.h"
-#include "modes/tower/TowerModeInstance.h"
 #include "modes/tower/TowerModeService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"

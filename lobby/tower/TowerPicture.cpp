@@ -1,6 +1,5 @@
 #include "lobby/tower/TowerPicture.h"
 
-#include <cmath>
 #include <memory>
 
 #include "platform/data/Describe.h"

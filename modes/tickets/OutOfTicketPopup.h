@@ -10,7 +10,6 @@ class Animator;
 class PurchaseButton;
 class Text;
 class TicketSubServiceBase;
-class Timer;
 
 // Sells packs of a mode's tickets for gems, up to a number for each day. Derived classes name the mode.
 class OutOfTicketPopup : public Popup {

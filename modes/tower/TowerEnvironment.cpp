@@ -7,7 +7,6 @@
 #include "board/grid/GearGridController.h"
 #include "common/utility/UsefulExtensions.h"
 #include "modes/tower/TowerModeService.h"
-#include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Animator.h"

@@ -12,7 +12,6 @@
 #include "run/config/WaveGenerationConfig.h"
 #include "run/flow/WaveImplementations.h"
 #include "run/generation/FightGeneratorService.h"
-#include "run/generation/ScriptableDifficultyProfile.h"
 #include "run/generation/ScriptableLevel.h"
 #include "run/rules/GameplayService.h"
 

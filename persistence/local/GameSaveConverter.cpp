@@ -1,8 +1,5 @@
 #include "persistence/local/GameSaveConverter.h"
 
-#include <algorithm>
-#include <functional>
-
 #include "common/utility/StringExtensions.h"
 #include "persistence/local/IDTable.h"
 #include "persistence/local/IndividualTimer.h"

@@ -1,6 +1,5 @@
 #include "persistence/local/LocalValues.h"
 
-#include <algorithm>
 #include <sstream>
 #include <string_view>
 #include <utility>

@@ -1,7 +1,5 @@
 #include "persistence/spare/Migration.h"
 
-#include <algorithm>
-
 #include "common/utility/StringExtensions.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"

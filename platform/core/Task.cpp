@@ -1,7 +1,6 @@
 #include "platform/core/Task.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <condition_variable>
 #include <deque>

@@ -5,7 +5,6 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/core/Ref.h"
 #include "platform/data/Geometry.h"
 
 namespace ombrik {

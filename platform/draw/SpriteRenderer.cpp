@@ -3,7 +3,6 @@
 #include "platform/data/Describe.h"
 #include "platform/draw/Painter.h"
 #include "platform/draw/Sprite.h"
-#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 

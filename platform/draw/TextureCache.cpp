@@ -1,7 +1,6 @@
 #include "platform/draw/TextureCache.h"
 
 #include <algorithm>
-#include <cmath>
 #include <unordered_map>
 #include <vector>
 

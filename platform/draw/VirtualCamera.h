@@ -5,8 +5,6 @@
 
 namespace ombrik {
 
-class Camera;
-
 // One view of the world: where the main camera stands and how much it shows. Of the enabled views the one
 // with the highest priority has the camera; among equals, the one that was enabled last. The camera glides
 // from one view to the next.

@@ -1,7 +1,6 @@
 #include "platform/physics/Physics.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "platform/draw/Renderer.h"
 #include "platform/physics/Collider.h"

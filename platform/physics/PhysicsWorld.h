@@ -7,7 +7,6 @@
 
 #include "platform/physics/ColliderTree.h"
 
-class b2Body;
 class b2World;
 
 namespace ombrik {

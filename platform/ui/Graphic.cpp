@@ -1,7 +1,6 @@
 #include "platform/ui/Graphic.h"
 
 #include "platform/data/Describe.h"
-#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 

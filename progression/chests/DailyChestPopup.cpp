@@ -4,8 +4,6 @@
 
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
-#include "framework/notifications/NotificationService.h"
-#include "framework/notifications/Notifications.h"
 #include "framework/popups/ShowUntilTap.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/StarsView.h"
@@ -24,7 +22,6 @@
 #include "progression/chests/RvDailyChest.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/views/QuestPopup.h"
-#include "sdk_bridge/Grindle.h"
 
 namespace ombrik {
 

@@ -1,6 +1,5 @@
 #include "progression/chests/DailyChestSlotView.h"
 
-#include "common/names/ItemNamesHelper.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Particles.h"

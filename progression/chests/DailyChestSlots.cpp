@@ -13,7 +13,6 @@
 #include "items/ItemService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "persistence/PlayerLevel.h"
-#include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"

@@ -11,7 +11,6 @@
 namespace ombrik {
 
 class CanvasGroup;
-class DailyChestService;
 class Text;
 class Timer;
 

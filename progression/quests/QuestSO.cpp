@@ -1,7 +1,6 @@
 #include "progression/quests/QuestSO.h"
 
 #include <algorithm>
-#include <array>
 
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"

@@ -4,9 +4,7 @@
 #include "framework/BaseGameContext.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
-#include "persistence/records/BlessingData.h"
 #include "platform/data/Describe.h"
-#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 

@@ -54,7 +54,6 @@
 #include "run/flow/WaveService.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/FightRules.h"
-#include "run/generation/FtueLevelSetupSO.h"
 #include "run/generation/FtueLevelSetupService.h"
 #include "run/hud/ChipDropFtuePopup.h"
 #include "run/hud/GearInfoPopup.h"

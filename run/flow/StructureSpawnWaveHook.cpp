@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "battlefield/structures/EnemyStructureController.h"
-#include "battlefield/structures/SiegeTowerPlayer.h"
 #include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"

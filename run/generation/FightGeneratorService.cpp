@@ -7,7 +7,6 @@
 #include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "persistence/PlayerLevel.h"
-#include "persistence/records/ProgressSaves.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "battlefield/stage/GameStateManager.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
@@ -17,7 +16,6 @@
 #include "board/pieces/PassingHint.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/localization/Localization.h"
-#include "framework/BaseGameContext.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/local/LocalValues.h"
 #include "persistence/session/NakamaManager.h"

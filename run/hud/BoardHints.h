@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "platform/core/Announcement.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {

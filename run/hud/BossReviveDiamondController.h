@@ -2,7 +2,6 @@
 
 #include <functional>
 
-#include "platform/core/Event.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {

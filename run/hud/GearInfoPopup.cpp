@@ -1,7 +1,5 @@
 #include "run/hud/GearInfoPopup.h"
 
-#include <cmath>
-
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/stats/SkillView.h"
 #include "battlefield/stats/StatCalculator.h"

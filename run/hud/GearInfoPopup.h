@@ -4,7 +4,6 @@
 #include <string>
 
 #include "framework/popups/Popup.h"
-#include "platform/core/Announcement.h"
 #include "platform/data/Geometry.h"
 #include "platform/motion/Tween.h"
 

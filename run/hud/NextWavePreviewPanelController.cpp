@@ -14,7 +14,6 @@
 #include "items/definitions/ClassSO.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "persistence/PlayerLevel.h"
-#include "persistence/records/ProgressSaves.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/OrderedMap.h"

@@ -8,7 +8,6 @@
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "persistence/PlayerLevel.h"
-#include "persistence/records/ProgressSaves.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"

@@ -6,7 +6,6 @@
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
-#include "battlefield/structures/SiegeTowerPlayer.h"
 #include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopController.h"
 #include "common/IRemoteConfig.h"

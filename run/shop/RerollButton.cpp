@@ -1,7 +1,5 @@
 #include "run/shop/RerollButton.h"
 
-#include <utility>
-
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <string_view>
-
 #include "framework/IService.h"
 #include "framework/Inject.h"
 #include "platform/core/Announcement.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cctype>
-#include <tuple>
 
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <iterator>
 
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"

@@ -1,7 +1,5 @@
 #include "tutorial/firstlevel/CoreLessons.h"
 
-#include <algorithm>
-
 #include "battlefield/stage/GameStateManager.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"

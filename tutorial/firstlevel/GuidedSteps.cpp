@@ -15,7 +15,6 @@
 #include "platform/draw/Sprite.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/controls/Button.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/shop/PurchaseShopController.h"
 #include "run/shop/RerollButton.h"

@@ -1,7 +1,6 @@
 #pragma once
 
 #include <functional>
-#include <memory>
 
 #include "platform/core/Event.h"
 #include "platform/motion/Tween.h"

@@ -1,15 +1,10 @@
 #pragma once
 
-#include <memory>
-#include <vector>
-
 #include "platform/core/Event.h"
 #include "tutorial/ITutorialHandler.h"
 
 namespace ombrik {
 
-class Gear;
-class Screen;
 class ScreenSystem;
 class Type;
 

@@ -6,7 +6,6 @@
 #include "items/gears/GearService.h"
 #include "lobby/PreGameRootCanvasController.h"
 #include "lobby/rewards/MenuRewardView.h"
-#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/CanvasGroup.h"

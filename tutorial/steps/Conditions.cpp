@@ -1,7 +1,6 @@
 // What lessons ask before they begin or speak: whether the player is there, can do what they show, or knows it already.
 
 #include <algorithm>
-#include <string>
 
 #include "actions/blessings/BlessingsService.h"
 #include "collection/deck/DeckScreen.h"

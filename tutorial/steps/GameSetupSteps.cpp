@@ -5,7 +5,6 @@
 
 #include "collection/deck/DeckScreen.h"
 #include "collection/gears/GearSlotView.h"
-#include "collection/gears/GearView.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"

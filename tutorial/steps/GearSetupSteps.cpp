@@ -7,7 +7,6 @@
 #include "collection/summon/RewardDropService.h"
 #include "common/names/ItemNames.h"
 #include "items/ItemService.h"
-#include "items/RaritySO.h"
 #include "items/gears/GearService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"

@@ -14,7 +14,6 @@
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
-#include "platform/scene/SceneObject.h"
 #include "tutorial/ATutorialStep.h"
 #include "tutorial/FunnelWrapper.h"
 #include "tutorial/TutorialSystem.h"

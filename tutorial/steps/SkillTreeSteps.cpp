@@ -1,4 +1,3 @@
-#include <algorithm>
 #include <string>
 
 #include "collection/skilltree/SkillTreeViewController.h"

@@ -3,7 +3,6 @@
 #include "battlefield/actions/conditions/Condition.h"
 
 #include "battlefield/actions/blackboard/ParameterForms.h"
-#include "battlefield/effects/OrbController.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/targeting/ITargeting.h"
 #include "battlefield/units/TroopController.h"

@@ -8,7 +8,6 @@ namespace ombrik {
 
 class AccessControlButton;
 class Gear;
-class GearService;
 class GearView;
 class PurchaseButton;
 class RewardSO;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "platform/data/Describe.h"
-#include "platform/scene/SceneObject.h"
 
 namespace ombrik {
 

@@ -9,7 +9,6 @@
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/battlepass/views/BattlePassPopup.h"
 #include "progression/locks/FeatureLocker.h"
-#include "progression/locks/FeatureUnlockedPopup.h"
 
 namespace ombrik {
 

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "commerce/ads/RvPlacementService.h"
-#include "framework/BaseGameContext.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"

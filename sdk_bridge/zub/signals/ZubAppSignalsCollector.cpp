@@ -5,7 +5,6 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/system/Build.h"
-#include "platform/system/MainThread.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/zub/ZubSdk.h"
 #include "sdk_bridge/zub/signals/ZubSignalsHelper.h"
