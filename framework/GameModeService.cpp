@@ -36,7 +36,7 @@ void GameModeService::Update(float deltaTime) {
     if (const auto active = _activeGameMode) active->Update(deltaTime);
 }
 
-// Another mode may be set while these wait.
+// Both hold the mode until it has answered, since another one may be set meanwhile.
 
 Task<> GameModeService::Pause() {
     if (const auto active = std::dynamic_pointer_cast<IPausable>(_activeGameMode)) co_await active->Pause();

@@ -18,7 +18,7 @@ Task<> SceneLoaderService::LoadSceneAsync(std::string sceneName, LoadSceneMode m
         if (onProgress) onProgress(static_cast<float>(loading->Progress() / heldBackAt));
         co_await tasks::NextFrame();
     }
-    if (loading->IsDone()) co_await loading->Done();  // it has failed
+    if (loading->IsDone()) co_await loading->Done();  // only a failed one is done so early: raises its error
     if (onProgress) onProgress(1);
     loading->AllowActivation(true);
     co_await loading->Done();

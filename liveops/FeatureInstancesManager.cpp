@@ -38,7 +38,7 @@ bool HasAllTimes(const FeatureInstanceListResp& answer) {
     return true;
 }
 
-// The next season or tower may begin there.
+// The time until the first running feature has ended, when the next season or tower may begin; at most a day.
 TimeSpan UntilNextEnd(const std::vector<FeatureInstance>& instances) {
     constexpr int aDay = 86400, forServer = 2;  // seconds
     int seconds = aDay;
@@ -69,7 +69,7 @@ void FeatureInstancesManager::OnServicesPostInitialization() {
 void FeatureInstancesManager::FetchActiveLiveFeaturesAsync() {
     // Without a network the server isn't asked. The lobby calls this each time.
     if (!_server->Client().Session() || !Device::IsInternetReachable()) return;
-    if (WillTimeChange()) {  // then all that is running would seem to be over
+    if (WillTimeChange()) {  // by the wrong time, all running features would seem to be over
         Realtime::Source().SubscribeOnInitFinishedEventInternal([self = Ref(this)] {
             if (self) self->FetchActiveLiveFeaturesAsync();
         });

@@ -72,7 +72,7 @@ void Add(SequenceItems& items, Args&&... args) {
 // Entering
 
 void MainMenu::OnEnterInternal() {
-    // What paused a run may have gone with its scene: no game time would pass here.
+    // Whatever had paused the run may have been destroyed with its scene. While the game is paused no time would pass here.
     if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(false);
     if (const auto fire = PreGameFirePitCharacterManager::Instance()) fire->SetEnable(true);
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
@@ -255,7 +255,7 @@ Task<> MainMenu::AskThenPlay(Ref<MainMenu> self) {
     if (!self) co_return;
     if (answer == ResumeAnswer::GoesOn || (answer == ResumeAnswer::Gone && isAtHome))
         co_return self->BeginRun();
-    // Runs of other pages cost tickets, which only those pages take.
+    // Runs of other pages cost tickets, which only those pages take: so none begins, and the home page opens.
     if (answer == ResumeAnswer::Gone) self->_mainScreen->SimulateClickOnTab(TabId::Root, true);
 }
 

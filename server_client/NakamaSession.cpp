@@ -17,7 +17,7 @@ Json PayloadOf(const std::string& token) {
 }
 
 std::int64_t ExpiryIn(const Json& payload) {
-    // No later than any date.
+    // A DateTime on the way limits it to what a date can be.
     return DateTime::FromUnixSeconds(payload.At("exp").AsInteger()).ToUnixSeconds();
 }
 

@@ -104,7 +104,7 @@ Task<std::string> Exchange(std::shared_ptr<ServerConnection> connection, ServerC
     if (response.IsSuccess()) co_return std::move(response.Body);
 
     const ApiResponseException refusal(response.Status, response.Body);
-    // A refused login doesn't mean that the session is over, nor does a late answer for the one before it.
+    // The session isn't over if this was a login, or if the request still had the token of an earlier session.
     const bool isSessionOver =
         !call.Is(ServerCall::ServerKey) && connection->Session && connection->Session->Token == token &&
         (refusal.HttpStatusCode == 401 || refusal.GrpcStatusCode == GrpcStatusCode::UNAUTHENTICATED);

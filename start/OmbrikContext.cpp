@@ -300,7 +300,7 @@ Task<> AskForNewOffers() {
 
 }  // namespace
 
-// Many never close the game: for them a long sleep is what a new start is for others.
+// After a long sleep, players who never close the game get what others get at a new start.
 void OmbrikContext::OnApplicationPause(bool isPaused) {
     BaseGameContext::OnApplicationPause(isPaused);
     constexpr double longSleep = 4 * 3600;  // seconds

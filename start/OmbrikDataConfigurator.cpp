@@ -87,7 +87,7 @@ void OmbrikDataConfigurator::InstallData(DataManager& data) const {
 
 void OmbrikDataConfigurator::OpenCloudSaveSelectAccountPopUp(
     const ServerRecords& otherRecords, std::function<void(AccountMergeOption)> decide) const {
-    // Each logout makes a newcomer: nobody wants to give up his own account for that, and one tap would do it.
+    // After a logout the device has an empty account. Nobody is asked whether he wants to keep that instead of his own.
     if (GetData<GameParams>() && PlayerLevel() == 0) return decide(AccountMergeOption::KeepOther);
     if (!PopupSystem::Current()) return;
     if (const auto menu = Popup::TryGetActive<UISettingsMenuController>()) menu->Close();

@@ -47,12 +47,12 @@ class InstantiateAction : public AAction<InstantiateActionData> {
     void Act() override {
         if (!Display::IsOpen() && !_data->GameObjectOutput && IsOnlyLooks(*_data->Prefab)) return;
         Vec3 position;
-        // Who was called may not have come, or is gone already.
+        // The target may not be there: a unit that was summoned in vain, or one that is gone already.
         if (!_data->TargetInput.TryGetTargetPosition(*_parameters, position)) return;
         const auto object = Instantiate(_data->Prefab, position + _data->PositionOffset,
                                         Quaternion::FromEuler(_data->RotationOffset));
         Set(_data->GameObjectOutput, object);
-        // What shows the deed of one unit is seen where that is drawn.
+        // An effect on a single unit is shown where that is drawn, which may be a little beside its place.
         const auto picture = object->GetComponent<SortingGroup>();
         if (picture && _data->TargetInput.Type() == TargetParameter::TargetType::TROOP) {
             for (const auto& troop : TroopsAt(_data->TargetInput))

@@ -69,7 +69,7 @@ void Collapse::OnEnabled() {
     _start = Clock::Time();
     Break();
     _building->SetEnabled(false);
-    // Everybody shall see it fall; afterwards whoever stands before it hides it again.
+    // While it falls it is drawn above everything; afterwards whoever stands before it hides it again.
     const auto group = Owner()->GetComponent<SortingGroup>();
     if (!group) return;
     constexpr int beforeAll = 4700;
@@ -104,7 +104,7 @@ void Collapse::Break() {
             piece.Delay = 0.22f * height + random.Float(0, 0.08f);
             const auto depth = Depth(shape, piece.Corners, piece.Middle, piece.Turn);
             if (!depth) continue;
-            // Those from above lie in front, and those in the middle on top of others.
+            // Pieces from above come to lie in front, and those from the middle on top of others.
             const float front = 0.2f * height + random.Float(0, 0.12f);
             piece.Rest = {piece.Middle.X + side * (0.15f + 0.5f * height) + random.Float(-0.15f, 0.15f),
                           _area.Y + *depth - front + (1 - std::abs(side)) * 0.3f * height};

@@ -18,7 +18,7 @@ DESCRIBE(GiantFall, _ink, _impact)
 
 void GiantFall::Begin(const Ref<SceneObject>& body) {
     body->SetParent(Owner());
-    for (const auto& part : body->GetComponentsInChildren<SpriteRenderer>()) {  // the last hit still shone
+    for (const auto& part : body->GetComponentsInChildren<SpriteRenderer>()) {  // ends the last hit's flash
         MaterialProperties properties = part->Properties();
         properties.SetFloat("_FlashAmount", 0);
         part->SetProperties(std::move(properties));

@@ -90,7 +90,7 @@ Vec3 CameraManager2D::ConvertFrom3DWorldspace(Vec3 point) const {
 void CameraManager2D::SpreadLanes(float fight, float shop) const {
     constexpr float belowFeet = 1, farthest = 3;
     constexpr float leastBelowFeet = 0.25f, highest = 1.6f;  // low pictures have less ground than the fight
-    constexpr float highestInShop = 3.2f;                    // where nobody comes towards him
+    constexpr float highestInShop = 3.2f;                    // nobody fights there
     // Low pictures would also cut off the heads of giants who stand far behind, so there the ground comes down.
     constexpr float giant = 3.3f, nearest = 1.7f;
     const Vec2 lanes = TroopHelper::GetCharacterManager(true)->YSpawnRange();

@@ -31,7 +31,7 @@ constexpr float Eagerness = 5, Return = 1.2f;  // how fast they part, and come b
 constexpr float Height = 1.3f;                 // of most bodies
 constexpr int Crowd = 10;                      // with so many neighbours one may stand for others
 constexpr int LowestLayer = -5000;             // below all who fight, above the ground
-constexpr int BossLayer = 4500;                // above all of them, and all who are thrown to them
+constexpr int BossLayer = 4500;                // above all units, also those in the air
 
 int OrderAt(float y) { return RoundToInt(-1000 * y); }
 
@@ -113,7 +113,7 @@ void CrowdView::Compare(Unit& one, Unit& other) {
     Unit &first = one.Number < other.Number ? one : other, &later = one.Number < other.Number ? other : one;
     if (one.IsAlly == other.IsAlly && one.IsBeast == other.IsBeast && one.Kind == other.Kind) {
         const float crush = Clamp01(static_cast<float>(first.NeighboursBefore - Crowd) / 6);
-        // Whoever is hidden stays so a little longer, and nobody flickers.
+        // A hidden unit only appears again when it is a little farther away, so that nobody flickers.
         const float reach = std::lerp(0.5f, 1.0f, crush) + (first.Picture->IsHidden ? 0.3f : 0);
         if (distance < reach) _doubles.emplace_back(&first, &later);
     }
@@ -121,7 +121,7 @@ void CrowdView::Compare(Unit& one, Unit& other) {
     ++one.Neighbours;
     ++other.Neighbours;
     if (one.Picture->IsHidden || other.Picture->IsHidden) return;
-    // Sideways they get out of each other's sight soonest.
+    // They part sideways above all, where they get out of each other's sight soonest.
     const float room = 1 - distance;
     const Vec2 push{x < 0 ? -room : room, 0.5f * room * y / std::max(distance, 0.1f)};
     one.Push -= push;
@@ -139,10 +139,10 @@ void CrowdView::Reveal(const Unit& ally, Unit& enemy) {
     if (ally.Order < enemy.Order) return;
     if (ally.Place.Y + ally.Height < enemy.Place.Y + enemy.Height / 2) return;
     if (std::abs(ally.Place.X - enemy.Place.X) > ally.Breadth + enemy.Breadth) return;
-    enemy.Least = std::max(enemy.Least, ally.Order + 2);  // his contour lies between them
+    enemy.Least = std::max(enemy.Least, ally.Order + 2);  // the enemy's contour lies between them
 }
 
-// Whoever came last is seen, and stands for those beside him. Decided from him backwards: otherwise two who wait for each
+// Of many equal units beside each other only the latest is seen. Decided from him backwards: otherwise two who wait for each
 // other's last decision would come and go in turns.
 void CrowdView::HideDoubles() {
     const auto isHidden = [](const Unit& unit) {
@@ -162,7 +162,7 @@ void CrowdView::Move(Unit& unit, const Rect& seen, float seconds) {
         const Vec2 reach = unit.IsAlly ? Vec2{-Backwards, Forwards} : Vec2{-Forwards, Backwards};
         aside = {Clamp(aside.X, reach.X, reach.Y), Clamp(aside.Y, -Upwards, Upwards)};
     } else if (!unit.IsAlly) {
-        // Blows drive him back, and he comes up to the castle, but never out of sight.
+        // A boss may be driven back to the edge of the picture, or stand at the castle: he is always drawn inside of it.
         const float x = unit.Place.X - aside.X;
         const float left = seen.X - (x - unit.Reach.X), right = x + unit.Reach.Y - seen.Max().X;
         unit.HasCome |= right <= 0;

@@ -20,7 +20,7 @@ void TroopStructureController::OnFirstFrame() {
 }
 
 void TroopStructureController::JoinSide(GameState state) {
-    if (state != GameState::Combat || !IsAlive()) return;  // what still falls stays out of the next fight
+    if (state != GameState::Combat || !IsAlive()) return;  // one that still falls joins no new fight
     const auto side = TroopHelper::GetCharacterManager(IsAlly());
     const bool isListed = std::ranges::find(side->AllCharacters(), this) != side->AllCharacters().end();
     if (!isListed) side->AddCharacterToList(*this);

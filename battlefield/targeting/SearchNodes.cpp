@@ -233,7 +233,7 @@ bool ClosestTroop::TryFindTarget(ITargetingSource& source, ParametersContainer& 
     const float width = source.Width();
     const bool allowsBehind = _allowBehindTargeting || TroopHelper::AllowTargetingBehind;
     const TroopController* self = UnitOf(source);
-    const TroopController* goal = self ? self->TargetEnemy.Get() : nullptr;  // may be behind it
+    const TroopController* goal = self ? self->TargetEnemy.Get() : nullptr;  // may stand behind it
     const auto side = TroopHelper::GetCharacterManager(source.IsAlly() == _sourceAlly);
 
     const CrowdEntry* closest = nullptr;

@@ -74,7 +74,7 @@ void FallingTroopController::LeapIn() {
     Tween::LocalMove(body, Axis::X, place.X, seconds).SetEase(Ease::OutSine);
 }
 
-// On its way up from the board it is drawn over the battlefield: a boss is seen through it.
+// While it flies up from the board it is drawn over the battlefield, so it fades where it would hide a boss.
 void FallingTroopController::LateUpdate() {
     if (!Display::IsOpen()) return;
     constexpr float faded = 0.25f, seconds = 0.15f;

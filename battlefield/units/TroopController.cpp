@@ -241,7 +241,7 @@ bool TroopController::IsPastKillPosition(float x) const {
 
 bool TroopController::HasGotThrough() const { return IsAlive() && IsPastKillPosition(Owner()->Position().X); }
 
-// Called in Update. Its side wakes it when it may be there.
+// Called in Update: when a sleeping unit may have got this far, its side wakes it.
 void TroopController::CheckPastKillPosition() {
     if (!IsPastKillPosition(Owner()->Position().X)) return;
     if (!_isAlly && IsAlive() && IsInCombat() && IRun::Current())

@@ -61,7 +61,7 @@ void TroopView::FitConditions() {
     const Rect body = DisplaySprite->Bounds();
     const Vec3 feet = Vec3{body.Center().X, body.Y, 0} - Owner()->Position();
     if (const auto stars = references->StunnedObject) stars->SetLocalPosition(feet + Vec3{0, body.Height, 0});
-    constexpr float usualHeight = 1.1f, smallest = 0.9f;  // else the wings of a bat hide them
+    constexpr float usualHeight = 1.1f, smallest = 0.9f;  // a bat's wings would hide smaller signs
     const float size = std::max(body.Height / usualHeight, smallest);
     for (const auto& sign :
          {references->SuperUnitAuraVfx, references->MeatObject, references->RainbowObject}) {

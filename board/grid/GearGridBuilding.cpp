@@ -153,7 +153,7 @@ void GearGridController::SpawnGrid(const ScriptableGridData& data) {
         peg->SetDefaultRotation(rotationOffsetPer * static_cast<float>((cell.X + cell.Y) % 2));
         peg->OnGearChanged.Add(this, &GearGridController::GearChanged);
         GiveInformation(peg->Owner(), content.PegInformation, *peg);
-        if (peg->Owner()->IsEnding()) AllPegs[cell] = nullptr;  // the destroyed peg can't remove itself
+        if (peg->Owner()->IsEnding()) AllPegs[cell] = nullptr;  // it couldn't read its text
     });
     _pegSpawningTransform->SetLocalScale(_pegSpawningTransform->LocalScale() * _scale);
     forEachCell([&](Cell cell, const PegGears& content) {

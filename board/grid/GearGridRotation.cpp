@@ -50,7 +50,7 @@ int GearGridController::RotatePeg(GearPeg& peg, const Ref<GearPeg>& previousPeg,
         ++turned;
         const bool isFirst = place == peg.Cell;
         const auto& from = isFirst ? previousPeg : AllPegs[pusher];
-        // A gear that has turned before may have changed the board.
+        // A gear that has already turned in this step may have changed the board: then this one is looked up anew.
         const bool isAsBefore = _stateOfSteps == _state;
         const auto standing = isAsBefore ? nullptr : PegWithGear(AllPegs, place);
         if (!isAsBefore && !(standing && &standing->GearDisplay()->RotationModule() == gear)) continue;

@@ -168,7 +168,7 @@ void GearMergeModule::Merge(GearController& target) {
     Ref<GearController> result = &target;
     if (outcome == Outcome::HigherTier) {
         target.MergeModule().IncrementMergeTier();
-        // One release is worth one of each now, so the energy of both is half as much of it.
+        // One release is now worth one of each gear: so what both have gathered fills only half as much of it.
         if (auto* spawner = target.As<GearSpawnerController>())
             spawner->SetGathered01((spawner->Gathered01() + Gear.As<GearSpawnerController>()->Gathered01()) /
                                    2);

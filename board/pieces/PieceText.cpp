@@ -87,7 +87,7 @@ std::string PieceText::About(const GearPeg& peg) {
         text = Format(Localization::GetTranslation("l_boostedPlaceHint"), 1 + boost);
     const auto* special = dynamic_cast<const SpecialPegController*>(&peg);
     const std::string later = Of(peg.Owner()->GetComponent<PieceText>());
-    if (special && !special->IsActive() && !later.empty())  // from then on it speaks for itself
+    if (special && !special->IsActive() && !later.empty())  // an active one explains itself
         AddToList(text, Format(later, special->WaveToActivate + 1), " ");
     return text;
 }

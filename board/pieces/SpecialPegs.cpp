@@ -77,7 +77,7 @@ void SpecialPegController::SelectionChanged(GearController& gear, bool) {
 }
 
 void FallingPegController::StateChanged(GameState state) {
-    // A revival opens the shop again, and gives its gears before or after that: none may come here.
+    // A revive opens the shop, where this peg falls, and may bring gears just before that: none may come here.
     if (state == GameState::FailGame && IsActive()) AddPegLock(this);
     if (state != GameState::Store) return;
     if (IsActive())

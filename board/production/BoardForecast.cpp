@@ -60,7 +60,7 @@ public:
                 if (heavy) _all.push_back({heavy, {x, y}, heavy->LockModule().CanRotate()});
             }
         }
-        // One that begins to turn may bring others the strength that they lack.
+        // A heavy gear that begins to turn may bring others the power that they need: repeated until nothing changes.
         bool hasChanged = true;
         for (std::size_t round = 0; hasChanged && round <= _all.size(); ++round) {
             hasChanged = false;
@@ -155,7 +155,7 @@ void ShowChange(const GearGridController& board, const GearController& held, con
     if (sumLabel && sumLabel->Owner()->Parent() != held.Owner()) Destroy(sumLabel->Owner());
     if (!sumLabel || sumLabel->Owner()->Parent() != held.Owner())
         sumLabel = Instantiate(Assets::Load<ProductionChangeLabel>("board/Forecast"), held.Owner());
-    // Above the board's frame lies what the player reads about the gear, which floats a little above its peg.
+    // The number stays below the board's frame, since the card of the gear lies above that.
     constexpr float frameTop = 3.55f, lift = 0.6f;
     const float room = peg ? board.Owner()->Position().Y + frameTop - peg->Owner()->Position().Y - lift : 2;
     sumLabel->Owner()->SetLocalPosition({0, std::min(0.4f + 1.1f * board.Scale(), room), 0});

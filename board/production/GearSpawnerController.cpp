@@ -202,7 +202,7 @@ void GearSpawnerController::DoSpawn(int spawnNumber) {
 }
 
 Routine GearSpawnerController::DelaySpawn(int spawnNumber) {
-    // It may have waited through the shop, and been taken off the board there.
+    // A release that waits goes on in the next fight, unless the gear was taken off the board in between.
     const auto canGoOn = [this] { return CurrentState() == GameState::Combat && !_isLocked && CurrentPeg(); };
     for (int i = 0; i < spawnNumber && canGoOn(); ++i) {
         const bool needsEnemies = _spawnerData.OnlySpawnWhenEnemiesExist;

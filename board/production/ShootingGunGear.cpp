@@ -159,7 +159,7 @@ Vec3 ShootingGunGear::PlaceOverField(const SceneObject& muzzle) {
     return {field->ConvertFrom3DWorldspace(muzzle.Position()).X, field->Field().Max().Y, 0};
 }
 
-// In that case the gun points upwards, though the shots fall.
+// If the battlefield lies above the board, the gun points upwards, though its shots fall.
 Vec3 ShootingGunGear::AsSeen(Vec3 direction) {
     return IsBelowField() ? Vec3{direction.X, -direction.Y, direction.Z} : direction;
 }

@@ -21,7 +21,7 @@ float SpawnsPerSecond(float energyPerTick, float ticksPerSecond, float requiredN
     if (requiredNumber <= 0) return 0;
     const float fills = std::max(energyPerTick * ticksPerSecond / requiredNumber, 0.0f);
     if (ignoresCooldown || cooldown <= 0) return fills;
-    // However strong a tick is, the cooldown ends between two of them: on average half of that time goes by until the next.
+    // A cooldown ends between two ticks. So each release waits half of that time on average, however strong ticks are.
     return SpawnerProductionCalculator::ApplyCooldown(std::min(fills, 2 * ticksPerSecond), cooldown);
 }
 

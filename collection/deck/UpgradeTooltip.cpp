@@ -42,7 +42,7 @@ void UpgradeTooltip::Initialize() {
 }
 
 void UpgradeTooltip::Refresh(TabId tab) {
-    // Many win with weaker gears than the level asks for.
+    // Only after a defeat, since many win with weaker gears than the level asks for.
     const bool hasLostHere = GetData<GameParams>()->NumFails > 0;
     if (tab != TabId::Root || !hasLostHere || !TutorialHelpers::AreMainTutorialsCompleted() ||
         HasFreePurchaseAvailable())

@@ -33,7 +33,7 @@ DESCRIBE(FullScreenInterstitialService, _remoteConfigService, _uiService, _nakam
 
 namespace {
 
-constexpr double PatienceSeconds = 5;  // without an ad on the screen
+constexpr double PatienceSeconds = 5;  // until an ad has to be on the screen
 
 // Blocks all input as long as it exists.
 class BlockedInput {
@@ -172,7 +172,7 @@ bool FullScreenInterstitialService::ShouldShowPreFsPopUp() {
     if (!save->PreFsPopUpShownTime.IsSet()) return true;
     const double elapsed = (Realtime::UtcNow() - save->PreFsPopUpShownTime).TotalMilliseconds();
     Log::Information(Format("PreFsPopUp cooldown: {0}sec / {1}sec", ToInt(elapsed / 1000), cooldown / 1000));
-    return std::abs(elapsed) >= cooldown;  // the clock may have been far ahead
+    return std::abs(elapsed) >= cooldown;  // below 0 if the clock was ahead when the popup was shown
 }
 
 Task<bool> FullScreenInterstitialService::ShowInterstitialAsync(std::string triggerId,

@@ -201,7 +201,7 @@ void ChainedOfferPopup::OpenGrandPrize(const std::vector<RewardData>& rewards) {
 }
 
 void ChainedOfferPopup::ShowCompletion(const std::vector<RewardData>& rewards, const LiveOpsReward& prize) {
-    // What the prize's window has just shown needn't be claimed again, unlike what came of a surprise.
+    // The prize's window has just shown the grand prize, so it only flies away. What came out of a surprise is presented.
     const auto isKnown = [&](const RewardData& reward) { return reward.Item->Id() == prize.Reward()->Id; };
     if (std::ranges::all_of(rewards, isKnown))
         FlyingCurrencyService::Instance()->BurstRewards(rewards, Vec2::Of(UIManager::ScreenCenter));

@@ -83,7 +83,7 @@ bool ChainedOfferUtility::CanBePlayed(const Tesker::NPO& chain) {
 
 namespace {
 
-// Whoever has begun a chain sees it to its end.
+// Whether a step gives what the player can't use any more. If he has begun the chain, he sees it all the same.
 bool HoldsTheUseless(const Tesker::NPO& chain) {
     for (int index = 0; index < chain.TotalChainSteps(); ++index) {
         for (const auto& reward : ChainedOfferUtility::GetStepRewards(chain, index))

@@ -232,10 +232,10 @@ void LiveOpsManager::OnPurchaseConcluded(ProductReceivedInfo product, bool succe
             const ChainStep step(*save->StoreStep);
             GiveStep(feature, step);
             NoteStep(product, step);
-        } else if (!GrindleHelper::IsPurchaseWaiting(product.ProductId)) {  // else another one is pending
+        } else if (!GrindleHelper::IsPurchaseWaiting(product.ProductId)) {  // and no other one is pending
             SaveHandler::UpdateLiveSave<ChainedOfferSave>(feature, [](auto& its) { its.StoreStep.reset(); });
         }
-        _isCleanedUp = false;  // the feature's end may have waited for this
+        _isCleanedUp = false;  // a feature that has ended meanwhile was kept for this purchase
         return;
     }
     if (succeeded) GiveLostStep(product);

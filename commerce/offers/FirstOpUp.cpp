@@ -40,7 +40,7 @@ void FirstOpUpObserver::RemoveObserver(const Ref<Component>& observer) { std::er
 
 void FirstOpUpObserver::Promise(const std::string& productId) {
     const auto save = GetData<FirstTopOpOfferSave>();
-    // The save may be another device's when the store answers.
+    // Also noted on this device: when the store answers, another device's save may have taken the place of this one.
     LocalValues::SetInt(PromisePrefix + productId, 1);
     if (std::ranges::find(save->PromisedOffers, productId) != save->PromisedOffers.end()) return;
     save->PromisedOffers.push_back(productId);
@@ -52,7 +52,7 @@ void FirstOpUpObserver::PayPromised(const ProductReceivedInfo& product) {
     const std::string& productId = product.ProductId;
     const auto save = GetData<FirstTopOpOfferSave>();
     if (!save || save->IsAlreadyClaimed(productId)) return;
-    // One that is delivered again comes like any purchase.
+    // A bonus that is delivered again comes as a purchase of its own.
     const bool isBonus = product.TransactionID.ends_with(BonusSuffix);
     const bool wasPromisedHere = LocalValues::GetInt(PromisePrefix + productId) > 0;
     if (std::erase(save->PromisedOffers, productId) == 0 && !wasPromisedHere && !isBonus) return;

@@ -240,7 +240,7 @@ std::vector<RewardData> IOfferService::Purchase(OfferType offerType,
             save.RewardsSnapshot = owed ? owed->Days : Configs()->CreateRewardsSnapshot(offerType);
         else if (const auto picks =
                      OwedPurchases::OrderedGoods(Configs()->GetOfferConfig(offerType).ProductKey))
-            save.RewardsSnapshot = picks->Days;  // the save may be another device's
+            save.RewardsSnapshot = picks->Days;  // as ordered: another device's save may have come since
         StoreSave();
         if (!isConsumable) return {};
         if (!owed) return Claim(offerType);

@@ -171,7 +171,7 @@ void OfferPackConfigService::OnPurchaseConcluded(const ProductReceivedInfo& prod
         const auto wallet = GetData<CurrencySave>();
         const auto owed = wallet->OwedGoods(product.TransactionID);
         const PurchasedGoods goods = owed ? *owed : IOfferService::GetGoods(type);
-        // The store restores a pack without its transaction, so the same purchase may come from a given-up account too.
+        // The store may have restored the pack already, without its transaction: then this debt is for the same purchase.
         const bool isRestored = owed && isStarter && !IOfferService::CanPurchase(type) &&
                                 !OwedPurchases::HasNoted(std::bind_front(IsProductOf, config));
         const auto rewards = isRestored ? std::vector<RewardData>() : IOfferService::Purchase(type, owed);

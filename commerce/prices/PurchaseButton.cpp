@@ -99,7 +99,7 @@ OnComplete PurchaseButton::GetCurrentOnComplete() const {
 
 void PurchaseButton::OnCreated() {
     _button->Clicked.Add(this, &PurchaseButton::Purchase);
-    if (!_transaction) Initialize(_settings);  // else a parent, created first, has done it
+    if (!_transaction) Initialize(_settings);  // otherwise its parent, created first, has set a price
 }
 
 void PurchaseButton::OnEnabled() {
@@ -291,7 +291,7 @@ bool PurchaseButton::OffersGems() const { return CanOfferMore() && _showGetMoreP
 
 void PurchaseButton::OfferMore() const {
     if (_isPurchaseBlocked) return;
-    // Gems lead to the shop. Who can't go there yet would press in vain.
+    // Whoever lacks gems is led to the shop. While that is locked, a popup sells them.
     if (CostsGems() && GetOpenMainMenu() && !GetMoreService::IsShopUnlocked())
         return ShowGetMoreGems(TransactionLocation);
     if (const auto price = std::dynamic_pointer_cast<INotPurchasableCallback>(_transaction))

@@ -171,7 +171,7 @@ void PopupSystem::PopupClosed(Popup& popup) {
     else
         Destroy(popup.Owner());
     SetupBackdrop();
-    // The second touch of a double tap presses nothing below. No tap: the back key, the end of a tooltip.
+    // After a tap, unlike the back key or a tooltip's end, the second touch of a double tap presses nothing below.
     const bool isTap =
         EventSystem::IsClicking() && Input::IsPointerReleased() && !Ref(&popup).As<EmptyPopup>();
     if (isTap && !_pane->IsActive()) CatchTouches(_pane, 0.3f);
@@ -183,7 +183,7 @@ void PopupSystem::PopupClosed(Popup& popup) {
 void PopupSystem::HandleExternalDestroy(Popup& popup) {
     if (Remove(_activePopups, Ref(&popup))) {
         _hasLostPopup = true;
-        // At the end of the game nobody goes on with what he waited for: all else is going too.
+        // Whoever waits for this popup goes on, but not at the end of the game: what he needs may be destroyed already.
         if (!Engine::IsQuitting()) popup._data->GiveUp();
     }
     ForgetKept(popup);
@@ -197,7 +197,7 @@ void PopupSystem::ForgetKept(Popup& popup) {
 void PopupSystem::CatchEarlyTouches() { CatchTouches(_pane, 0.5f); }
 
 void PopupSystem::SetupBackdrop() {
-    Ref<Popup> catching, darkening;  // the topmost popups that want these
+    Ref<Popup> catching, darkening;  // the topmost popups that want a backdrop, and darkness below
     for (const Ref<Popup>& popup : _activePopups) {
         if (popup->_data->BackdropUsage != BackdropUsage::None) catching = popup;
         if (popup->_darkensScreen) darkening = popup;

@@ -24,7 +24,7 @@ void ShowUntilTap(const Ref<SceneObject>& toolTip) {
             SetShown(toolTip, false);
             if (!Input::IsPointerReleased()) return;  // the back key
             const Ref<SceneObject> tapped = UnderPointer();
-            // A tap beside the popup that has the tooltip doesn't close both.
+            // A tap on the backdrop ends the tooltip, but doesn't also close the popup that has it.
             const bool isBackdrop = tapped && tapped->Parent() == PopupSystem::Current()->Owner();
             if (tapped && tapped != explained && !isBackdrop) EventSystem::Click(tapped);
         })

@@ -22,7 +22,7 @@ void StartFailure::Show(const std::string& reason) {
     const auto shown = Scenes::FindFirst<StartFailure>(true);
     if (!shown) return;
     shown->_window->SetActive(true);
-    // Puts each file that led to the wrong one on a line of its own.
+    // The reason names all files on the way to the wrong one: each gets a line of its own.
     shown->_reasonText->SetText(std::regex_replace(reason, std::regex(": assets/"), ":\nassets/"));
 }
 

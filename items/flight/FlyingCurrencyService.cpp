@@ -38,7 +38,7 @@ struct FlyingCurrencyService::Burst : std::enable_shared_from_this<Burst> {
     Ref<IAttractorHolder> Target;
     float Told = 0;
 
-    // Icons that join make the arrived ones a smaller share, but no counter runs back for that.
+    // The part of the icons that has arrived. If more icons join it stays as it is, so that no counter runs back.
     float Tell() { return Told = std::max(Told, Animation->Progress()); }
 
     void TellTarget() {
@@ -100,7 +100,7 @@ std::vector<RewardData> FlyingCurrencyService::AggregateRewards(const std::vecto
 void FlyingCurrencyService::BurstRewards(const std::vector<RewardData>& rewards, Vec2 position) {
     if (rewards.empty()) return;
     const auto all = AggregateRewards(rewards);
-    // The player owns them already, but counters wait for the icons: else they ran back when those start.
+    // The player owns the rewards already, but their counters wait for the icons: otherwise they would jump, and run back.
     for (const RewardData& reward : all) PrepareBurst(reward.Item->Id());
     StartRoutine(BurstOneByOne(all, position));
 }

@@ -39,7 +39,7 @@ int RarityOf(const IReward& reward) {
 
 PopupBuilder<RewardPopup> RewardPopup::Present(const std::vector<RewardData>& rewards) {
     const auto all = FlyingCurrencyService::AggregateRewards(rewards);
-    // The player owns them already, but counters wait for the icons: else they ran back when those start.
+    // The player owns the rewards already, but their counters wait for the icons: otherwise they would jump, and run back.
     for (const RewardData& reward : all)
         if (reward.Amount >= 1) FlyingCurrencyService::Instance()->PrepareBurst(reward.Item->Id());
     return Popup::New<RewardPopup>().OnOpen([all](RewardPopup& popup) { popup.Initialize(all, true); });

@@ -17,7 +17,7 @@ constexpr const char* BattlePassFeature = "ombrik_battlepass";
 
 }  // namespace
 
-// Mistakes in what the local server has would only leave the season or the tower closed.
+// Checks the features that the local server has: a mistake there would only show as a season or tower that stays closed.
 const bool BattlePassDispatcherBinding::ChecksContent = [] {
     ServerFeature::Check() = [](const ServerFeature& feature) {
         if (feature.FeatureId != BattlePassFeature)

@@ -104,7 +104,7 @@ std::shared_ptr<Reward> FeatureSet::CombineFeaturesRewards() {
 }
 
 void FeatureSet::OnTransactionCompleted(const Transaction& transaction, bool succeeded) {
-    // For a purchase of an earlier start, its id tells whether everything was bought.
+    // A purchase of everything at once has the set's own id. This also holds for a purchase of an earlier start.
     _isBuyingAll = transaction.Receipt()->PurchaseId == Id;
     if (SelectedFeature)
         SelectedFeature->SetStatus(succeeded ? FeatureStatus::PurchaseRewarded

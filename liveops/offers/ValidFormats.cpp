@@ -61,7 +61,7 @@ std::shared_ptr<IFeature> ServerSpin::ToValidFormat() {
     wheel->RerollLimit = RerollLimit;
     ConvertToValidFormat(*wheel);
     auto limit = std::make_shared<SpinConditions>(EntityType::Feature);
-    limit->CooldownOver.Add([wheel = wheel.get()] { wheel->ResetRerollCount(); });  // it owns the condition
+    limit->CooldownOver.Add([wheel = wheel.get()] { wheel->ResetRerollCount(); });  // the wheel owns it
     wheel->AddCondition(std::move(limit));
     return wheel;
 }

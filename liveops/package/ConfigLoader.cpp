@@ -55,7 +55,7 @@ std::string ErrorOf(const HttpResponse& answer, const std::string& address) {
                                MemberText(json, "details"));
         }
     } catch (const JsonError&) {
-        // Whoever reads the text reports mistakes in it.
+        // The text is no JSON: the caller reports that when he reads it.
     }
     return {};
 }

@@ -177,7 +177,7 @@ Task<ResumeAnswer> ResumeQuestion::Ask() {
 }
 
 void ResumeQuestion::PayChests() {
-    // Its tickets are back if another device's progress counts.
+    // If another device's progress counts in place of this one's, the run's tickets are back, and it pays nothing.
     const bool hasLost = LocalValues::GetInt(DataReader::HasLostKey) != 0;
     if (hasLost || !InterruptedRun::IsOwn(Waiting())) return RunRecorder::Forget();
     const auto save = GetSaveGameService();

@@ -105,7 +105,7 @@ Task<> LeaderboardPopup::InitializeAsync(Ref<LeaderboardPopup> self,
     self->_leaderboardSettings = settings;
     self->_fetchCancellationToken = CancellationSource();
     const CancellationToken token = self->_fetchCancellationToken.Token();
-    const auto hasGone = [&] { return !self || token.IsCancelled(); };  // a reload of the game closes nothing
+    const auto hasGone = [&] { return !self || token.IsCancelled(); };  // reloads don't close the popup
     self->_bottomLine->SetInWaitingState(nullptr);
     self->ShowWaiting(Localization::GetTranslation("l_connecting"));
     PlayerData local = co_await FindLocalPlayer(provider);

@@ -102,7 +102,7 @@ void CloudSettingsUI::AskBefore(std::string question, const char* confirmKey, st
 
 void CloudSettingsUI::LogOut() { AskBeforeLogOut().Forget(); }
 
-// A mistyped address has led to an account, too: its name is all that brings him back.
+// Shows the address of the account: if the player has mistyped it, only what he has typed brings him back.
 Task<> CloudSettingsUI::AskBeforeLogOut() {
     const std::string email = co_await EmailOfAccount();
     std::string question = email.empty()

@@ -211,7 +211,7 @@ void TowerModeScreen::OnPassClosed() {
     UpdateFundPill();
 }
 
-// While the window of rewards is open, only who has bought the paid track there claims once more.
+// A claim while the window of rewards is open means that the player has bought the paid track there.
 void TowerModeScreen::OnRewardsClaimed() {
     if (Popup::TryGetActive<TowerChestRewardPopup>()) OnPassClosed();
 }

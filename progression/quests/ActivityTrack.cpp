@@ -141,7 +141,7 @@ std::vector<Ref<QuestSO>> ActivityTrack::Pick(const QuestGroupSO& pool) const {
     std::vector<Ref<QuestSO>> picked;
     for (const auto& quest : shuffled) {
         if (static_cast<int>(picked.size()) >= _config->QuestAmountToShow) break;
-        // What was done must stay, until its reward has been claimed and after that: milestones count on it.
+        // A completed quest stays whatever its conditions say now, even if it was claimed: milestones count on it.
         if (!quest->IsCompleted() && !quest->CheckConditions()) continue;
         const bool isTwin =
             pool.NoDuplicateGoalType && quest->GoalTag != 0 &&
@@ -249,7 +249,7 @@ TimeSpan ActivityTrack::Period() const {
 bool ActivityTrack::CheckTimerAndRefreshIfNeeded() {
     const DateTime now = Realtime::UtcNow();
     TimeSpan elapsed = now - _currentStartDate.Value();
-    // It was started when the clock was far ahead, and would last for years.
+    // The period was started by a clock that was far ahead, and would last for years.
     if (Realtime::IsKnown() && elapsed + Period() < TimeSpan()) {
         _currentStartDate = now;
         elapsed = {};

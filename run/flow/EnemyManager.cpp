@@ -107,7 +107,7 @@ int EnemyManager::StartFight(std::shared_ptr<FightDetail> fight, Ref<EnemyStruct
     return _numSpawnsRemaining;
 }
 
-// The structure alone is worth what the fight pays.
+// In a fight with a structure its fall brings all coins, and the other enemies bring none.
 void EnemyManager::Join(EnemyStructureController& structure) {
     const auto unit = structure.Owner()->GetComponent<TroopController>();
     AddCharacterToList(*unit);
@@ -120,7 +120,7 @@ void EnemyManager::ShareCoins(const FightDetail& fight) {
     const double total =
         (GetCurrencyService()->GetSkillPower(SkillID::Income) + fight.ValueOfFight) *
         BaseGameContext::Get<BlessingsService>()->GetBlessingIncreaseMultiplier(BlessingType::Currency);
-    // The multiplier is a float: 1.3 is a hair less there, and ten coins have to become thirteen.
+    // As a float, a multiplier of 1.3 is slightly less: ten coins would become twelve instead of thirteen.
     const int coins = FloorToInt(total + 0.001);
     const int number = std::max(static_cast<int>(fight.Enemies.size()), 1);
     _valuePerKill = coins / number;

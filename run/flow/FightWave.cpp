@@ -76,7 +76,7 @@ Task<CompletionStatus> FightWave::StartWave(int fightIndex, bool isLastWave, Can
 }
 
 Task<> FightWave::FinishWon(int fightIndex, bool isLastWave, CancellationToken run) {
-    // Somebody may have come in just behind the last blow. Without a heart nobody could lose the next fight.
+    // An enemy may have taken the last heart just after the victory. The next fight needs one that can be lost.
     if (_setting.StatsManager->CurrentHealth() < 1) _setting.StatsManager->Heal(1);
     _setting.EnemyManager->OnFightFinished();
     _setting.AllyManager->OnFightFinished();
@@ -137,7 +137,7 @@ void StructureWave::OnCharacterKilled(TroopController& unit) {
     _hasGotThrough = unit.HasGotThrough();
     if (!_hasGotThrough) return OnStructureKilled();
     if (!_isLast) return SetOutcome(CompletionStatus::SUCCESS);
-    // He has reached the castle, and takes it, however many hearts it has left.
+    // A boss who reaches the castle in the last fight takes it, however many hearts are left.
     _setting.StatsManager->TakeDamage(_setting.StatsManager->CurrentHealth());
     SetOutcome(CompletionStatus::FAIL);
 }

@@ -69,7 +69,7 @@ namespace ombrik {
 
 namespace {
 
-// Until the trophy of a mini-boss is claimed. One who has walked into the castle leaves none.
+// Waits until the trophy of a beaten mini-boss is claimed. One who has walked into the castle leaves none.
 class TrophyWaveHook : public WaitPopupCloseWaveHook<MiniBossCanvasController> {
 public:
     Task<> Execute(CancellationToken run, bool isRevive) override {
@@ -98,7 +98,7 @@ void Gameplay::OnEnterInternal() {
     _waveService = std::make_shared<WaveService>();
     _currentMode = CurrentMode();
     _hasQuit = false;
-    // What stopped the last run may have gone with its scene, without letting go.
+    // Whatever had paused the last run may have been destroyed with its scene, without ending the pause.
     if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(false);
     ResetShopOffers();
     GetGameplayAnalyticsService()->Run = [] { return FactsOfRun(); };
@@ -301,7 +301,7 @@ Task<> Gameplay::WinFight() {
         PlaySlowMotion(self);
         co_await tasks::DelayRealtime(cheer - beforeTheyGo);
     }
-    // The first boss gem may come with the last blow: whoever reads about it sees his victory afterwards.
+    // The last blow may bring the player's first boss gem: he reads about it before he sees his victory.
     while (self && Popup::TryGetActive<ChipDropFtuePopup>()) co_await tasks::DelayRealtime(0.1);
     if (!self || !_currentMode) co_return;  // the player has left the run meanwhile
     _currentMode->TryGetModuleOfType<IEndGamePopupModeModule>()->OpenWin([] { ExitToMainMenu(); });

@@ -73,7 +73,7 @@ void InterruptedRun::RestoreFights() const {
         const std::string& path = _run.Structures[i];
         if (path.empty())
             fights[i]->Structure = nullptr;
-        else if (Assets::Exists(path))  // else another one stands there since an update
+        else if (Assets::Exists(path))  // otherwise the fight keeps the one that this version gives it
             Guarded("the interrupted run",
                     [&] { fights[i]->Structure = Assets::Load<ScriptableTroop>(path); });
     }
@@ -127,7 +127,7 @@ void InterruptedRun::RestoreBoard() const {
 void InterruptedRun::RestoreWear() const {
     GearGridController::Instance()->SetWear(_run.Wear);
     const auto aside = Scenes::FindFirst<GearDeadzone>();
-    if (!aside || aside->Gears().size() != _run.PutAside.size()) return;  // one of them is no gear any more
+    if (!aside || aside->Gears().size() != _run.PutAside.size()) return;  // an update has removed a gear
     for (std::size_t i = 0; i < _run.PutAside.size(); ++i)
         GearGridController::SetWear(*aside->Gears()[i], _run.PutAside[i]);
 }

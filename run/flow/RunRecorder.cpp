@@ -111,7 +111,7 @@ RunRecorder::~RunRecorder() { SavedTogether::Renew = nullptr; }
 
 void RunRecorder::Begin(const ResumeRunSave* before) {
     current = weak_from_this();
-    _tickets = GetSaveGameService()->ResumeRunSave.Tickets;  // it was announced when they were paid
+    _tickets = GetSaveGameService()->ResumeRunSave.Tickets;  // written there when they were paid
     if (!before) return;
     _isHeld = true;
     _chests = before->Chests;
@@ -157,7 +157,7 @@ void RunRecorder::Record() {
     Save(std::move(run));
 }
 
-// The gems for a cage are gone even if the fight begins anew. So the cage is open then, whatever else goes back.
+// If the fight begins anew, the board goes back to its start, but gems paid for a cage don't: so that cage stays open.
 void RunRecorder::KeepCagesOpen() const {
     auto& kept = GetSaveGameService()->ResumeRunSave.GridGears;
     const auto board = GearGridController::Instance();

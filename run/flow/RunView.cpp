@@ -36,7 +36,7 @@ constexpr float CastleTop = 4.6f, KeepTop = 5.2f, NextCastle = 9.3f, WidestField
 // Castle and keep stand below the counters, which cover this part of the screen. So low pictures show more than the field:
 // to the left of it, since the next castle stands to the right.
 constexpr float CountersPart = 0.07f, LeastFight = 7.2f, LeastShop = 9.6f, LeastWideShop = 5.4f,
-                WideShopWidth = 22.5f, WidestPicture = 25.9f;  // then the castle before comes into it
+                WideShopWidth = 22.5f, WidestPicture = 25.9f;  // wider ones would show the castle before
 
 // In the shop the castle stands a little aside, so that lessons speak beside it, unless the picture ends there.
 constexpr float CastleAside = 0.5f, CastleAlone = 6.5f;

@@ -7,7 +7,7 @@ namespace ombrik {
 
 void PlaySlowMotion(const Ref<Object>& owner) {
     constexpr float slowest = 0.25f, seconds = 0.9f;
-    if (Clock::TimeScale() == 0) return;  // paused just now: it would stand still after the pause, too
+    if (Clock::TimeScale() == 0) return;  // in a pause nobody knows the speed to which it has to return
     Tween::Value(slowest, 1.0f, seconds,
                  [speed = Clock::TimeScale()](float part) {
                      if (Clock::TimeScale() > 0) Clock::SetTimeScale(speed * part);  // not while it is paused

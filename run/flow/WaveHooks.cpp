@@ -52,7 +52,7 @@ Task<> TransitionWaveHook::Execute(CancellationToken run, bool) {
     if (const auto* rule = _waveData->TryGetExtraFightRule<FightCameraTransitionComponent>()) {
         way = rule->GetCameraTransitionDirection() * rule->GetCameraTransitionDistance();
         if (rule->GetCameraTransition()) co_await rule->GetCameraTransition()->PlayTransitionAsync();
-        run.ThrowIfCancelled();  // the camera has gone with its scene
+        run.ThrowIfCancelled();  // the scene may have been unloaded, and the camera with it
     }
     TweenSequence sequence;
     sequence.Append(Tween::Move(_cameraTracking, _cameraTracking->Position() + way, MOVE_DURATION)
@@ -74,7 +74,7 @@ void TransitionWaveHook::CompleteNow() {
 Task<> CheckpointWaveHook::Execute(CancellationToken run, bool isRevive) {
     const auto* rule = _waveData->TryGetExtraFightRule<FightCheckpointComponent>();
     if (isRevive || !rule || !rule->IsCheckpoint()) co_return;
-    // The chest of the floor before opens on the way up.
+    // The chest of the last floor opens on the way up: waits until the player has closed it.
     co_await tasks::Until([] { return !Popup::TryGetActive<MiniBossCanvasController>(); }, run);
     const auto popup = Popup::New<CheckpointPopup>().Build();
     co_await popup->AnimateAsync();

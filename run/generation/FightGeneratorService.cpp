@@ -60,7 +60,7 @@ int PayoutOf(const ScriptableLevel& level, int fightIndex) {
     return isPlanned ? level.allFights[fightIndex]->ValueOfFight : PayoutOf(fightIndex);
 }
 
-// Whoever plays a planned level again, in a later round of the campaign, meets those of its troop set.
+// Planned enemies come in the first round of the campaign. In later rounds the level's troop set gives them.
 bool HasOtherEnemies(const IMode& mode) {
     const auto campaign = CurrentChaptersProgression();
     return mode.GetLevelOn()->TroopSet() && campaign && mode.GetProgressionLevel() >= campaign->TotalLevels();

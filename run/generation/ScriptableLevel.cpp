@@ -98,7 +98,7 @@ void ScriptableLevel::OnLoaded() {
         if (fight->Enemies.empty() && !fight->Structure)
             throw JsonError(fmt::format("allFights[{}]: nobody comes to it", i));
     }
-    if (numLevels == 0 || DoUseCustomFights) return;  // its fights don't come from here
+    if (numLevels == 0 || DoUseCustomFights) return;  // only generated fights need the rest
     if (!troopSet) throw JsonError("troopSet: nobody would come");
     if (!difficultyProfile) throw JsonError("difficultyProfile: nobody would come");
 }

@@ -126,7 +126,7 @@ std::string WhyStandsStill(const GearController& spawner) {
                                                : "l_hint_no_number";
 }
 
-// Bosses and the tower say once more what the campaign has said: that may be long ago.
+// The value that counts how often a hint was given. Bosses and the tower count anew: the campaign's may be long ago.
 std::string NameOfCount(const std::string& key) {
     const GameplayMode mode = CurrentMode()->Kind();
     return "told_" + key +
@@ -174,7 +174,7 @@ void BoardHints::Update() {
     }
 }
 
-// After the tweens, of which one ends the sentence before: so there is no frame without any.
+// Late, since a tween ends the sentence before: so the question follows in the same frame.
 void BoardHints::LateUpdate() {
     const std::string question = CanTell() ? OpenQuestion() : "";
     PassingHint::Ask(question.empty() ? "" : Localization::GetTranslation(question));
@@ -193,7 +193,7 @@ void BoardHints::JudgeLastMove() {
     if (!_judgement.empty()) Tell(_judgement, Often, gear);
 }
 
-// Whoever takes a gear away may stop a spawner elsewhere.
+// Tells if the last move has stopped a spawner elsewhere on the board.
 void BoardHints::JudgeOthers() {
     _judgedAt = Clock::UnscaledTime();
     const auto before = std::exchange(_working, FindWorkingSpawners());

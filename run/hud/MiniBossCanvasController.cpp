@@ -43,7 +43,7 @@ void MiniBossCanvasController::Initialize(const Ref<Sprite>& head, bool isChest)
 void MiniBossCanvasController::OnOpen() {
     Popup::OnOpen();
     _currentRewards = GetDataProvider()->Rewards().GetEliteRewards();
-    // A level that is lost takes these back. Other runs don't.
+    // Only the campaign takes back the items for the day's chests if the level is lost. Then the popup says so.
     const auto currency = GetDailyChestService()->Settings().UpgradeCurrency;
     const bool isAtStake =
         CurrentMode() && CurrentMode()->Kind() == GameplayMode::Default &&

@@ -40,7 +40,7 @@ void MiniBossCollectableHead::Jump() {
     const Vec3 landing{view.X, std::max(range.X - beforeUnits, edge + height), 0};
     const float fall = Owner()->Position().Y - landing.Y;
     _shineObject->SetActive(false);
-    // First one sees what falls; then it comes out of the dust.
+    // The head stays hidden while the boss falls, and then comes out of the dust.
     constexpr float untilSeen = 0.7f, grows = 0.2f, speck = 0.01f;
     const Vec3 size = Owner()->LocalScale();
     Owner()->SetLocalScale(size * speck);

@@ -114,7 +114,7 @@ void NextWavePreviewPanelController::OnCreated() {
     bus->Subscribe(NotificationGameplay::ShopClosed, this, &NextWavePreviewPanelController::ShopClosed);
 }
 
-// On high screens the card of a held gear lies on the enemies. Then they go: their lower edge would look out below it.
+// On high screens the card of a held gear covers the enemies but for their lower edge, so they are hidden meanwhile.
 void NextWavePreviewPanelController::Update() {
     const auto card = Popup::TryGetActive<GearInfoPopup>();
     const bool isCovered = card && card->Area().Contains(RectTransform::Of(*_openRoot)->WorldRect().Center());
@@ -131,7 +131,7 @@ void NextWavePreviewPanelController::SetOpen(bool isOpen) {
 
 void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
     const auto lessons = TutorialSystem::Instance();
-    if (lessons && lessons->IsTutorialRunning()) {  // its words stand there
+    if (lessons && lessons->IsTutorialRunning()) {  // the lesson's words stand in the panel's place
         lessons->TutorialCompleted.Remove(this, &NextWavePreviewPanelController::LessonEnded);
         lessons->TutorialCompleted.Add(this, &NextWavePreviewPanelController::LessonEnded);
         return;
@@ -156,7 +156,7 @@ void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
 // A fight without words of its own warns of a pack in it that can cost several hearts.
 std::string NextWavePreviewPanelController::HeadlineOf(const FightDetail& fight, int enemies) const {
     if (!fight.NameKey.empty()) return fight.NameKey;
-    constexpr int few = 2, share = 3;  // it is a third of the enemies
+    constexpr int few = 2, share = 3;  // a pack has more than two, and a third of all enemies
     for (const Pack& pack : _packs) {
         const auto size = std::ranges::count(fight.Enemies, pack.Troop, &EnemyDetail::Character);
         if (size > few && size * share >= enemies) return pack.TextKey;

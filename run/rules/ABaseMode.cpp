@@ -38,7 +38,7 @@ void ABaseMode::ReportWonRun() {
 
 std::string ABaseMode::HintAfterDefeat(double requiredPower, const Ref<LocalizationParameter>& parameter) {
     const double own = GetGearService()->GetTotalPower();
-    // As the lobby shows them: whoever read "16.3K / 16.3K" there has enough.
+    // Compared as the lobby shows them: nobody who has read "16.3K / 16.3K" there would believe that he is too weak.
     const bool isWeak =
         own < requiredPower && NumberExtension::Format(own) != NumberExtension::Format(requiredPower);
     return Localization::GetTranslation(isWeak ? "l_FailHint_GearNotPowerfulEnough" : "l_FailHint_Board", {},

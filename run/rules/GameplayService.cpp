@@ -47,7 +47,7 @@ BoardLevel LevelOfBoard() {
 }  // namespace
 
 Task<> GameplayService::InitializeAsync() {
-    // There also when the bosses' settings are broken.
+    // Made first, so that the campaign is there even if the settings of the bosses are broken.
     _currentMode = _defaultMode = std::make_shared<DefaultMode>();
     _bossMode = std::make_shared<BossMode>(
         Assets::Load<BossGameplayImplementationSettings>("campaign/bosses/Settings"));

@@ -75,7 +75,7 @@ void RerollButton::PressReroll() {
     const double now = Clock::UnscaledTime();
     if (now - _pressedAt < untilOffersAreSeen) return;
     _pressedAt = now;
-    if (GameWorldStatsManager::Instance()->Coins() < _currentRerollCost) return TryReroll();  // says no
+    if (GameWorldStatsManager::Instance()->Coins() < _currentRerollCost) return TryReroll();  // refuses
     _purchaseShopController->AskBeforeDiscarding("l_reroll", [this] { TryReroll(); });
 }
 

@@ -20,7 +20,7 @@ namespace {
 
 using namespace localServer;
 
-// For messages of any type, an empty one means no, none or nothing.
+// An empty message: whatever its type is, it means no, none or nothing.
 Json Nothing(LocalRequest&) { return Json::Members(); }
 Json Echo(LocalRequest& request) { return request.Body; }
 Json TellIps(LocalRequest&) { return ToAnswer(EchoResponse{{"127.0.0.1"}}); }
