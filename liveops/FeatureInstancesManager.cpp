@@ -40,11 +40,12 @@ bool HasAllTimes(const FeatureInstanceListResp& answer) {
 
 // The time until the first running feature has ended, when the next season or tower may begin; at most a day.
 TimeSpan UntilNextEnd(const std::vector<FeatureInstance>& instances) {
-    constexpr int aDay = 86400, forServer = 2;  // seconds
+    constexpr int aDay = 86400, aMinute = 60, forServer = 2;  // seconds
     int seconds = aDay;
     for (const FeatureInstance& instance : instances) {
+        const int left = -instance.TimingData->EndDeltaSeconds;  // the server may take its time after an end
         if (instance.State == FeatureState::RUNNING)
-            seconds = std::min(seconds, std::max(-instance.TimingData->EndDeltaSeconds, 0) + forServer);
+            seconds = std::min(seconds, left > 0 ? left + forServer : aMinute);
     }
     return TimeSpan::FromSeconds(seconds);
 }

@@ -29,18 +29,13 @@ void PlayerProfileService::Happened(const NotificationEvent& event, Notification
 }
 
 Task<> PlayerProfileService::PostInitializeAsync() {
+    GiveBadges();
     const auto save = GetData<PlayerProfileSave>();
     const auto summons = GetData<SummonSave>();
     if (!save || save->hasCompletedInitialSync || !summons) co_return;
     for (const int gear : summons->AlreadyClaimedItems) Unlock(gear, true);
     for (const auto& gear : _gearService->Inventory()) Unlock(static_cast<int>(gear->Id()), true);
     save->MarkInitialSyncComplete();
-}
-
-// Each run ends with a new scene.
-Task<> PlayerProfileService::OnBeforeSceneLoadAsync(std::string) {
-    GiveBadges();
-    return PostInitializeAsync();
 }
 
 void PlayerProfileService::GiveBadges() const {

@@ -19,10 +19,11 @@ class PlayerProfileService : public Service, public IPostInitialization, public 
 public:
     PlayerProfileService();
     Task<> InitializeAsync() override;
-    // Once for each account, gives the avatars of the gears that it had before there were avatars.
+    // Gives badges and, once for each account, the avatars of the gears that it had before there were avatars.
     Task<> PostInitializeAsync() override;
     Task<> OnSceneUnloadedAsync(std::string) override { return Task<>::Completed(); }
-    Task<> OnBeforeSceneLoadAsync(std::string) override;
+    // Each run ends with a new scene.
+    Task<> OnBeforeSceneLoadAsync(std::string) override { return PostInitializeAsync(); }
 
     Ref<PlayerProfileConfigSO> Config;
 
