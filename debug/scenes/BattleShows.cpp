@@ -215,9 +215,9 @@ Routine StatesShow::Play() {
     const float pitch = (heights.Y - heights.X) / rows;
     std::vector<Ref<TroopController>> units;
     for (const auto& [name, put] : states) {
-        const int index = static_cast<int>(units.size());
+        const int index = static_cast<int>(units.size()), row = index / columns;
         const Vec3 place{3 * static_cast<float>(index % columns - 1),
-                         heights.Y - pitch * (static_cast<float>(index / columns) + 0.8f), 0};
+                         heights.Y - pitch * (static_cast<float>(row) + 0.8f), 0};
         units.push_back(Present("Caveman", true, place));
         units.back()->MovementController->SetEnabled(false);  // so that nobody pushes it aside
         Write(name, place - Vec3{0, 0.3f, 0});

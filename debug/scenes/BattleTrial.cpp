@@ -157,8 +157,9 @@ void BattleTrial::Release(const std::vector<CombatSpawnerTestController::SpawnDe
     int count = 0;
     for (const auto& units : army) {
         for (int i = 0; i < units.Num; ++i, ++count) {
+            const int row = count / rank;
             Vec2 place = side->GetSpawnPositionAwayFromLast();
-            place.X += side->GetSideDirection() * 0.7f * static_cast<float>(count / rank);
+            place.X += side->GetSideDirection() * 0.7f * static_cast<float>(row);
             const auto unit = _spawner->Spawn(units, isAlly, place);
             if (isAlly) _gear->CharacterSpawned.Raise(*unit);
         }

@@ -21,10 +21,9 @@ Vec2 ScrollGrid::ContentSize() const {
 }
 
 Vec2 ScrollGrid::GetPosition(int index) const {
-    const auto column = static_cast<float>(index % _constraintCount);
-    const auto row = static_cast<float>(index / _constraintCount);
-    return {_padding.X + (_cellSize.X + _spacing.X) * column + _cellSize.X / 2,
-            -(_padding.Y + (_cellSize.Y + _spacing.Y) * row + _cellSize.Y / 2)};
+    const int column = index % _constraintCount, row = index / _constraintCount;
+    return {_padding.X + (_cellSize.X + _spacing.X) * static_cast<float>(column) + _cellSize.X / 2,
+            -(_padding.Y + (_cellSize.Y + _spacing.Y) * static_cast<float>(row) + _cellSize.Y / 2)};
 }
 
 // A cell that waits for its appearance is shown now, since nothing else would do it.

@@ -177,8 +177,8 @@ bool StateBase::Enqueue(Continuation&& continuation) {
 }
 
 void StateBase::ContinueWith(std::function<void()> continuation) {
-    Continuation whenDone{nullptr, std::move(continuation)};
-    if (!Enqueue(std::move(whenDone))) whenDone.Function();
+    Continuation whenDone{nullptr, std::move(continuation)};  // stays if it is refused
+    if (!Enqueue(std::move(whenDone))) whenDone.Function();   // NOLINT(bugprone-use-after-move)
 }
 
 void StateBase::StopWaiting(std::coroutine_handle<> waiting) {

@@ -131,7 +131,8 @@ std::string Decimals(std::int64_t ticks) {
 }  // namespace
 
 TimeSpan TimeSpan::FromMilliseconds(double milliseconds) {
-    return TimeSpan(ToInt64(Round(milliseconds * (TicksPerSecond / 1000))));
+    constexpr std::int64_t ticksEach = TicksPerSecond / 1000;
+    return TimeSpan(ToInt64(Round(milliseconds * ticksEach)));
 }
 TimeSpan TimeSpan::FromSeconds(double seconds) { return TimeSpan(ToInt64(Round(seconds * TicksPerSecond))); }
 
