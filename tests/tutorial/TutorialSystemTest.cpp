@@ -196,7 +196,7 @@ TEST_F(TutorialSystemTest, ALessonGoesOnAtItsCheckpointOnAnotherDevice) {
     const auto manager = NakamaManager::Instance();
     const auto logIn = [&] {
         manager->SetEmailCredentials("a@ombrik.example", "secret");
-        manager->LogIn(ELoginType::Email).Forget();
+        return StepUntil([login = manager->LogIn(ELoginType::Email)] { return login.IsDone(); });
     };
     const auto hasLobby = [] { return !NakamaManager::ReloadingGame() && TutorialSystem::Instance(); };
     const std::string steps =
@@ -205,14 +205,13 @@ TEST_F(TutorialSystemTest, ALessonGoesOnAtItsCheckpointOnAnotherDevice) {
     Enter({Lesson("Deck", 1, steps)});
     Launch("Deck");
     Play();
-    logIn();
-    Play(120);
+    ASSERT_TRUE(logIn());
     const std::string player = manager->UserId();
     manager->LogOut().Forget();  // a new device has the same records as after a logout
     ASSERT_TRUE(StepUntil([&] { return manager->UserId() != player && hasLobby(); }));
     EXPECT_NE(GetData<TutorialData>()->Tutorials[TutorialId::Deck], 1);
 
-    logIn();
+    ASSERT_TRUE(logIn());
     ASSERT_TRUE(StepUntil([&] { return manager->UserId() == player && hasLobby(); }));
     system = TutorialSystem::Instance();
     holds.clear();
