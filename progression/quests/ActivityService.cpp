@@ -196,9 +196,12 @@ void ActivityService::StartTimerLoop() {
 
 Task<> ActivityService::CheckTimersLoopAsync(Ref<ActivityService> self) {
     while (self) {
-        Guarded("the periods of quests", [&] {
-            for (const auto& track : self->_tracks) CheckTimer(*track);
-        });
+        // Without the player's records the quests of a new day would be lost until the next one.
+        if (!NakamaManager::ReloadingGame()) {
+            Guarded("the periods of quests", [&] {
+                for (const auto& track : self->_tracks) CheckTimer(*track);
+            });
+        }
         co_await tasks::DelayRealtime(1);
     }
 }

@@ -218,6 +218,22 @@ TEST_F(ReloadTest, AnEventThatBeginsMeanwhileIsOpenAfterwards) {
     EXPECT_TRUE(StepUntil([] { return GetTowerModeService()->IsActive(); }));
 }
 
+// A phone that has slept finds another device's progress in the frame in which the day begins.
+TEST_F(ReloadTest, QuestsOfADayThatBeginsMeanwhileComeAfterwards) {
+    GetFeatureUnlockerService()->StoreUnlock(ActivityService::MissionsUnlockId);
+    GetActivityService()->TryToActivateQuestsSystem();
+    const auto day = [] { return GetActivityService()->GetTrack(QuestGroupType::Daily); };
+    ASSERT_TRUE(StepUntil([] { return Realtime::IsKnown(); }));
+    const DateTime before = day()->StartDate();
+    log.Clear();
+    NakamaManager::Instance()->Data()->Dispose();
+    NakamaManager::Instance()->ReloadGame();
+    Engine::Step(25 * 3600, 0.1);
+    EXPECT_EQ(day()->StartDate(), before);
+    EXPECT_TRUE(StepUntil([&] { return !NakamaManager::ReloadingGame() && day()->StartDate() > before; }));
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
 TEST_F(ReloadTest, ThePauseOfARunGoesWithIt) {
     GetData<GameParams>()->AnalyticsTracking = 5;  // or else the next run begins at once
     GetData<GameParams>()->Save();
