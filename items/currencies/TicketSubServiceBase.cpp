@@ -58,6 +58,8 @@ TimeSpan TicketSubServiceBase::Elapsed() const {
 
 void TicketSubServiceBase::InitializeTimer() {
     if (!Realtime::IsKnown()) return;
+    // The clock was ahead when they were claimed last.
+    if (Elapsed() < TimeSpan()) TicketSave().UpdateLastTicketClaimedDataTime(Realtime::UtcNow());
     _timer = Timer::TryGet(TimerId());
     if (!_timer) {
         const TimeSpan period = TicketConfig().GetRestoreTimeSpan(), elapsed = Elapsed();

@@ -59,6 +59,15 @@ TEST_F(TicketsTest, WhatWasMissedIsGrantedOnceHoweverOftenTheGameIsOpened) {
     EXPECT_EQ(currency->Amount(), 30);
 }
 
+// Else those who play for a few minutes at a time get none for as long as the clock was ahead.
+TEST_F(TicketsTest, AClockThatWasADayAheadHoldsNothingBack) {
+    ComeBackAfter(-24 * 60);
+    BaseGameContext::Get<TimerManager>()->RemoveTimer("restore");  // it ends while the game is closed
+    tickets.last -= TimeSpan::FromMinutes(40).Ticks();
+    tickets.PostInitializeAsync().Forget();
+    EXPECT_EQ(currency->Amount(), 30);
+}
+
 TEST_F(TicketsTest, APhoneThatSleepsMissesNothingAndAFullPurseHasMissedNothing) {
     ComeBackAfter(0);
     const auto sleep = [](int minutes) {
