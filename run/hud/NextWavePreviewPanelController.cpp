@@ -25,6 +25,7 @@
 #include "platform/ui/layout/LayoutGroup.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"
+#include "run/generation/TroopSetSO.h"
 #include "run/hud/GearInfoPopup.h"
 #include "run/shop/PurchaseShopController.h"
 #include "tutorial/TutorialSystem.h"
@@ -66,6 +67,12 @@ std::vector<Value>& GroupOf(std::vector<std::pair<Key, std::vector<Value>>>& gro
     return found == groups.end() ? groups.emplace_back(key, std::vector<Value>()).second : found->second;
 }
 
+// Who may come in a fight that only ends with its gate; null for all others.
+const TroopSetSO* EndlessTroops(const FightDetail& fight) {
+    const auto* waves = fight.TryGetExtraFightRule<EnemiesWaveSpawnComponent>();
+    return fight.IsEndless && waves ? waves->GetTroopSet().Get() : nullptr;
+}
+
 bool IsMiniBoss(const ScriptableTroop& troop) {
     return troop.troopController && troop.troopController->Owner()->GetComponent<EnemyMiniBossController>();
 }
@@ -94,7 +101,10 @@ void SubCategoryView::Setup(const ClassSO& category, const std::vector<Entry>& e
     _classIcon->SetSprite(category.Icon);
     for (const auto& [troop, count] : entries) {
         const auto view = Instantiate(_previewIconPrefab, _grid->Owner());
-        view->Setup(troop->EnemyPortraitIcon(), count);
+        if (count > 0)
+            view->Setup(troop->EnemyPortraitIcon(), count);
+        else
+            view->Setup(troop->EnemyPortraitIcon());
         view->ShowWhole(troop);
     }
 }
@@ -156,6 +166,7 @@ void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
 // A fight without words of its own warns of a pack in it that can cost several hearts.
 std::string NextWavePreviewPanelController::HeadlineOf(const FightDetail& fight, int enemies) const {
     if (!fight.NameKey.empty()) return fight.NameKey;
+    if (EndlessTroops(fight)) return "l_wave_endless";
     constexpr int few = 2, share = 3;  // a pack has more than two, and a third of all enemies
     for (const Pack& pack : _packs) {
         const auto size = std::ranges::count(fight.Enemies, pack.Troop, &EnemyDetail::Character);
@@ -192,24 +203,31 @@ int NextWavePreviewPanelController::ListEnemies(const FightDetail& fight) {
 // Lists the enemies by their class. Those without a class are only counted.
 void NextWavePreviewPanelController::ListGroups(const FightDetail& fight) {
     std::vector<std::pair<Ref<ClassSO>, std::vector<Ref<ScriptableTroop>>>> groups;
-    for (const EnemyDetail& enemy : fight.Enemies) {
-        if (const auto category = enemy.Character->EffectiveClass())
-            GroupOf(groups, category).push_back(enemy.Character);
+    const auto add = [&](const Ref<ScriptableTroop>& troop) {
+        if (const auto category = troop->EffectiveClass()) GroupOf(groups, category).push_back(troop);
+    };
+    const auto* endless = EndlessTroops(fight);
+    if (endless) {
+        for (const auto& spawn : endless->EnemySpawns) add(spawn.Enemy);
+    } else {
+        for (const EnemyDetail& enemy : fight.Enemies) add(enemy.Character);
     }
     if (fight.HasStructure() && fight.Structure->GetEnemyCategory() == TroopCategory::Boss)
         GroupOf(groups, _miniBossCategory).push_back(fight.Structure);
     std::ranges::stable_sort(groups, {}, [this](const auto& group) {
         return std::ranges::find(_categoryOrder, group.first) - _categoryOrder.begin();
     });
-    for (const auto& [category, troops] : groups) AddGroup(category, troops);
+    for (const auto& [category, troops] : groups) AddGroup(category, troops, !endless);
 }
 
 void NextWavePreviewPanelController::AddGroup(const Ref<ClassSO>& category,
-                                              const std::vector<Ref<ScriptableTroop>>& troops) {
+                                              const std::vector<Ref<ScriptableTroop>>& troops,
+                                              bool hasNumbers) {
     std::vector<std::pair<Ref<ScriptableTroop>, std::vector<Ref<ScriptableTroop>>>> kinds;
     for (const auto& troop : troops) GroupOf(kinds, troop).push_back(troop);
     std::vector<SubCategoryView::Entry> entries;
-    for (const auto& [troop, same] : kinds) entries.emplace_back(troop, static_cast<int>(same.size()));
+    for (const auto& [troop, same] : kinds)
+        entries.emplace_back(troop, hasNumbers ? static_cast<int>(same.size()) : 0);
     _spawnedSubCategories.push_back(Instantiate(_subCategoryPrefab, _openRoot));
     _spawnedSubCategories.back()->Setup(*category, entries);
 }

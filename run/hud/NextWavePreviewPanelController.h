@@ -42,7 +42,7 @@ class SubCategoryView : public Component {
     DESCRIBED_CLASS(SubCategoryView, Component)
 
 public:
-    using Entry = std::pair<Ref<ScriptableTroop>, int>;
+    using Entry = std::pair<Ref<ScriptableTroop>, int>;  // 0: nobody knows how many
 
     void Setup(const ClassSO& category, const std::vector<Entry>& entries);
     void SetUseFlexibleColumns(bool isFlexible);
@@ -80,7 +80,8 @@ private:
     void ListGroups(const FightDetail& fight);
     std::string HeadlineOf(const FightDetail& fight, int enemies) const;
     void FitGroups();
-    void AddGroup(const Ref<ClassSO>& category, const std::vector<Ref<ScriptableTroop>>& troops);
+    void AddGroup(const Ref<ClassSO>& category, const std::vector<Ref<ScriptableTroop>>& troops,
+                  bool hasNumbers = true);
     void SetOpen(bool isOpen);
     void Move(bool comes);
 

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearSpinnerController.h"
@@ -25,6 +27,7 @@
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/FightDetail.h"
+#include "run/generation/TroopSetSO.h"
 #include "run/hud/GearInfoPopup.h"
 #include "run/hud/NextWavePreviewPanelController.h"
 #include "run/hud/ProgressIndicator.h"
@@ -77,6 +80,22 @@ TEST_F(RunHudTest, ThePreviewGroupsTheEnemiesOfTheNextFight) {
     }
     EXPECT_EQ(shown, (std::vector<std::string>{brute->EffectiveClass()->Name(), "x1",
                                                bat->EffectiveClass()->Name(), "x3", "x1"}));
+}
+
+TEST_F(RunHudTest, ThePreviewOfAnEndlessFightNamesAllWhoMayCome) {
+    GetData<GameParams>()->AnalyticsTracking = 2;
+    const auto set = Assets::Load<TroopSetSO>("campaign/troops/Night");
+    FightDetail& fight = *progress->CurrentFight();
+    fight.IsEndless = true;
+    fight.Enemies = {{set->EnemySpawns.front().Enemy}};
+    fight.AddExtraFightRule(std::make_shared<EnemiesWaveSpawnComponent>(set, 5, 2, std::vector<int>{}));
+    GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
+    EXPECT_EQ(TextOf("EnemyTotalText"), "They come until the keep falls");
+    std::set<const ScriptableTroop*> kinds;
+    for (const auto& spawn : set->EnemySpawns) kinds.insert(spawn.Enemy.Get());
+    const auto icons = Find("OpenRoot")->GetComponentsInChildren<PreviewIconView>();
+    EXPECT_EQ(icons.size(), kinds.size());
+    EXPECT_EQ(icons.at(0)->Owner()->FindBelow("AmountText")->GetComponent<Text>()->GetText(), "");
 }
 
 TEST_F(RunHudTest, ThePreviewHasRoomForEachKindOfEnemy) {
