@@ -40,6 +40,7 @@ Task<std::optional<std::vector<StorageObject>>> ReadObjects(Ref<NakamaServer> se
         const auto answer = co_await server->Client().ReadStorageObjectsAsync(request);
         if (!answer) throw Error("The answer is empty.");
         for (const StorageObject& object : answer->Objects) {
+            if (!object.Key) throw Error("The answer has a record without a name.");
             if (object.UserId.value_or(userId) != userId)
                 throw Error("The answer has another player's records.");
         }

@@ -229,7 +229,7 @@ TEST_F(DataManagerTest, WrongAnswersOfTheServerCostNothing) {
     ASSERT_TRUE(Await(data->SendPendingData()));
     for (const char* wrong :
          {R"({"objects":[{"key":"Purse","user_id":"somebody","value":"{\"Coins\":7}","version":"9"}]})",
-          R"({"objects":[{"key":"Purse","version":"9"}]})"}) {
+          R"({"objects":[{"key":"Purse","version":"9"}]})", R"({"objects":[{"version":"9"}]})"}) {
         read = wrong;
         Start();
         EXPECT_EQ(Coins(), 97) << wrong;
