@@ -45,7 +45,8 @@ namespace {
 constexpr int FramesBetweenTicks = 120;
 constexpr double LongestBetweenTicks = 2;  // seconds, also on a slow device
 constexpr const char* TeskerKey = "TeskerID";
-constexpr double LongestStart = 15;  // seconds for the first login and the first read together
+constexpr double LongestStart = 15;   // seconds for the first login and the first read together
+constexpr double LongestSearch = 10;  // seconds until the server has answered before a login
 
 // What happens to the player's account.
 enum class Phase {
@@ -77,9 +78,7 @@ void LetPagesRest() {
 
 // A connection that has just come back may have no session yet, or one that is over and then leads to another account.
 Task<> FindServer(Ref<NakamaServer> server, std::shared_ptr<DataManager> data) {
-    constexpr double longestWait = 10;
-    const AtEnd stopWaiting(ProcessingPopup::Show(longestWait));
-    const Task<> time = tasks::DelayRealtime(longestWait);
+    const Task<> time = tasks::DelayRealtime(LongestSearch);
     const auto isOver = [=] { return time.IsDone() || !Device::IsInternetReachable(); };
     co_await tasks::Until([=] { return server->IsUserAuthenticated() || isOver(); });
     data->Wake();
@@ -252,7 +251,13 @@ void NakamaManager::SetEmailCredentials(const std::string& email, const std::str
 }
 
 Task<bool> NakamaManager::LogIn(ELoginType loginType) {
-    co_await FindServer(_nakamaServer, _dataManager);
+    const Task<> search = FindServer(_nakamaServer, _dataManager);
+    const Task<> moment = tasks::DelayRealtime(0.5);  // mostly that is enough, and the player needn't be told
+    co_await tasks::Until([=] { return search.IsDone() || moment.IsDone(); });
+    if (!search.IsDone()) {
+        const AtEnd stopWaiting(ProcessingPopup::Show(LongestSearch));
+        co_await search;
+    }
     if (ReloadingGame()) co_return false;
     const auto handler = std::make_shared<NakamaAccountMergeHandler>(_dataManager);
     handler->OnMergeConflict = [this](const std::string& otherUserId, const ServerRecords& otherRecords,
