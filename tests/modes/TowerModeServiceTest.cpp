@@ -90,8 +90,9 @@ TEST_F(TowerModeServiceTest, OnlyTheEventThatRunsGrantsTickets) {
     tower->TicketSubService()->SetInitialAmountOfTicket({}, false);
     EXPECT_EQ(Tickets(), 10);
     EXPECT_TRUE(tower->RefreshNotifPill());
-    OpenTower();  // the next event uses the same timer
-    tower->Save().FirstTimePlaying() = true;
+    // The next event uses the same timer.
+    tower->Activate({"tower", Realtime::UtcNow() + TimeSpan::FromDays(2)});
+    tower->TicketSubService()->SetInitialAmountOfTicket({}, false);
     Timer::TryGet("TowerModeRestoreTimer")->Complete();
     EXPECT_EQ(Tickets(), 15);
     tower->Deactivate();
