@@ -19,8 +19,7 @@ State state;
 const ResetHook reset([] { state = State(); });
 
 // Applies a change, and raises the events if it grants or withdraws the access.
-template <class Change>
-void Apply(Change change) {
+void Apply(auto change) {
     const bool before = AccessProcess::IsGranted();
     change();
     if (AccessProcess::IsGranted() != before) (before ? state.Withdrawn : state.Granted).Raise();

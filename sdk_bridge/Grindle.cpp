@@ -87,8 +87,7 @@ std::unique_ptr<IRemoteConfig> ReadRecord(const Type& type, const Json& values) 
 }
 
 // Sends an event to analytics, with the values of its record.
-template <class Parameters>
-void TrackRecord(std::string kind, std::string name, const Parameters& parameters) {
+void TrackRecord(std::string kind, std::string name, const auto& parameters) {
     Json properties = parameters.eventContextProperties;
     const Json values = JsonWriter().Write(parameters);
     for (const auto& [key, value] : values.AsObject()) properties.Set(key, value);

@@ -18,8 +18,7 @@ namespace ombrik {
 namespace {
 
 // Raises a NullReferenceError when there is no list.
-template <class Function>
-void WithList(const ParametersContainer& parameters, const AParameter& key, Function function) {
+void WithList(const ParametersContainer& parameters, const AParameter& key, auto function) {
     const ParameterValue* value = parameters.Find(key);
     const auto isList = [&]<class T>(const T& held) {
         if constexpr (requires { held->size(); }) {

@@ -148,16 +148,14 @@ LIVE_CLASS(TargetTroopsTakeDamageTrigger, TargetTroopsTakeDamageTriggerData, Tar
 class SideTrigger : public TriggerBase {
 protected:
     using TriggerBase::TriggerBase;
-    template <class Follow>
-    static void ForEachSide(TroopSide sides, Follow follow) {
+    static void ForEachSide(TroopSide sides, auto follow) {
         for (const TroopSide side : {TroopSide::ALLY, TroopSide::ENEMY}) {
             const auto manager = TroopHelper::GetCharacterManager(side == TroopSide::ALLY);
             if (Has(sides, side) && manager) follow(*manager);
         }
     }
     // Connects to what the gear releases, if that is units.
-    template <class Handler>
-    void FollowGear(const GearControllerParameter& gear, Handler released) {
+    void FollowGear(const GearControllerParameter& gear, auto released) {
         if (const auto spawner = Get(gear).As<GearTroopSpawnerController>())
             On(spawner->CharacterSpawned, released);
     }

@@ -54,8 +54,7 @@ TroopHelper::Troops& ListAt(const TroopListParameter& key, const ParametersConta
     return *troops;
 }
 
-template <class Condition>
-bool Keep(const TroopListParameter& key, const ParametersContainer& parameters, Condition condition) {
+bool Keep(const TroopListParameter& key, const ParametersContainer& parameters, auto condition) {
     auto& troops = ListAt(key, parameters);
     std::erase_if(troops, [&](const auto& troop) { return !troop || !condition(*troop); });
     return !troops.empty();

@@ -76,8 +76,7 @@ DESCRIBE(ExtractPosition, _offsetIfStructure, _structureOffset, _target, _positi
 namespace {
 
 // The first object with this name for which the function returns true.
-template <class Function>
-bool FindReferenced(ITargetingSource& source, std::string_view id, Function takes) {
+bool FindReferenced(ITargetingSource& source, std::string_view id, auto takes) {
     const TroopController* self = UnitOf(source);
     if (!self) return false;
     for (const auto& reference : self->ReferencedGameObjects()) {

@@ -20,8 +20,7 @@ bool IsAhead(const ITargetingSource& source, float from, float x) {
 }
 
 // The units of a side in the order in which they joined; without `allowsBehind` only those ahead of the source.
-template <class Function>
-void ForEach(ITargetingSource& source, bool isAlly, bool allowsBehind, Function function) {
+void ForEach(ITargetingSource& source, bool isAlly, bool allowsBehind, auto function) {
     const TroopController* self = UnitOf(source);
     const float x = source.Position().X;
     for (const auto& troop : TroopHelper::GetAllyTroops(isAlly)) {
@@ -32,8 +31,7 @@ void ForEach(ITargetingSource& source, bool isAlly, bool allowsBehind, Function 
 
 // The units of a side near x that fulfil the condition, in the order in which they joined. `condition` has to
 // test the range itself: `reach` only saves the walk through a large army.
-template <class Condition>
-TroopHelper::Troops FindNear(bool isAlly, float x, float reach, Condition condition) {
+TroopHelper::Troops FindNear(bool isAlly, float x, float reach, auto condition) {
     const auto side = TroopHelper::GetCharacterManager(isAlly);
     TroopHelper::Troops found;
     constexpr float movedSince = 1;  // how far a unit can have moved since the index was made

@@ -23,10 +23,7 @@ DESCRIBE(PopupSystem, _backdrop, _shade, _pane)
 
 namespace {
 
-template <class List, class Value>
-bool Remove(List& list, const Value& value) {
-    return std::erase(list, value) > 0;
-}
+bool Remove(auto& list, const auto& value) { return std::erase(list, value) > 0; }
 
 void PlaceBehind(const Ref<SceneObject>& object, const Ref<SceneObject>& popup) {
     const int place = popup->SiblingIndex();

@@ -34,8 +34,7 @@ private:
     std::unordered_map<ItemNames, std::string> _names;
 };
 
-template <class Less>
-void SortBy(GearList& gears, Less less) {
+void SortBy(GearList& gears, auto less) {
     std::vector<Entry> entries;
     entries.reserve(gears.size());
     for (const auto& gear : gears) {

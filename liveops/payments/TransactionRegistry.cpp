@@ -70,8 +70,7 @@ public:
         return Write();
     }
 
-    template <class Condition>
-    std::shared_ptr<Transaction> Find(const Condition& fits) const {
+    std::shared_ptr<Transaction> Find(const auto& fits) const {
         for (const auto* list : {&_begun, &_relaunched}) {
             const auto found =
                 std::ranges::find_if(*list, [&](const auto& each) { return fits(*each->Receipt()); });

@@ -11,8 +11,7 @@ namespace ombrik {
 namespace {
 
 // Whether there is a boss that can be fought and fulfils the condition.
-template <class Condition>
-bool IsAnyBossOpen(Condition condition) {
+bool IsAnyBossOpen(auto condition) {
     const auto service = GetBossModeService();
     const auto& progress = service->ProgressionSubService();
     return std::ranges::any_of(service->GetBossMissions(), [&](const auto& boss) {

@@ -30,10 +30,7 @@ auto ValueOr(const Map& map, const std::string& id, typename Map::mapped_type ot
     return found == map.end() ? otherwise : found->second;
 }
 
-template <class List, class Value>
-bool Contains(const List& list, const Value& value) {
-    return std::ranges::find(list, value) != list.end();
-}
+bool Contains(const auto& list, const auto& value) { return std::ranges::find(list, value) != list.end(); }
 
 }  // namespace
 

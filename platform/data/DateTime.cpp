@@ -83,8 +83,7 @@ int TakeNumber(std::string_view& text, int least, int most) {
 }
 
 // Takes one of some names; its index, or -1.
-template <class Names>
-int TakeName(std::string_view& text, const Names& names) {
+int TakeName(std::string_view& text, const auto& names) {
     for (int i = 0; i < std::ssize(names); ++i) {
         if (!text.starts_with(names[i])) continue;
         text.remove_prefix(names[i].size());

@@ -66,8 +66,7 @@ private:
 };
 
 // Calls `visit(character, isLiteral)` for all that stands in a pattern.
-template <class Visitor>
-void Walk(std::string_view pattern, Visitor visit) {
+void Walk(std::string_view pattern, auto visit) {
     char quote = 0;
     for (std::size_t i = 0; i < pattern.size(); ++i) {
         const char c = pattern[i];

@@ -150,8 +150,7 @@ public:
     }
 
 private:
-    template <class List, class WriteElement>
-    void WriteList(char open, const List& list, char close, WriteElement writeElement) {
+    void WriteList(char open, const auto& list, char close, auto writeElement) {
         Text += open;
         ++_depth;
         bool isFirst = true;

@@ -9,8 +9,7 @@ namespace ombrik {
 namespace {
 
 // `usualDigits`: with how many digits a number may be written out that needs fewer.
-template <class T>
-std::string ToText(T value, int usualDigits) {
+std::string ToText(auto value, int usualDigits) {
     if (std::isnan(value)) return "NaN";
     if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";
     if (value == 0) return "0";

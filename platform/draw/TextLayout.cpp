@@ -205,8 +205,7 @@ struct TextLayout::Content {
         return line.Left + line.Width + WidthOf(line.VisibleEnd, at);  // among the blanks at the end
     }
 
-    template <class Draw>
-    void ForEachRun(Draw draw) const {
+    void ForEachRun(auto draw) const {
         for (const Line& line : Lines) {
             for (const Run& run : line.Runs) draw(run);
         }

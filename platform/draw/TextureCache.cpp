@@ -50,8 +50,7 @@ float Distance(const TextureCache::Found& found, int width, int height) {
     return std::max(factor(found.Width, width), factor(found.Height, height));
 }
 
-template <class Condition>
-void Erase(Condition isMeant) {
+void Erase(auto isMeant) {
     for (auto& [key, picture] : pictures) {
         int lastUse = 0;
         for (const Entry& entry : picture.Entries) lastUse = std::max(lastUse, entry.LastUse);

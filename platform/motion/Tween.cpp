@@ -278,8 +278,7 @@ Task<> Tween::Done() const { return _state ? _state->Done() : Task<>::Completed(
 namespace {
 
 // Callbacks may end others of them and start new ones, which are left alone.
-template <class Action>
-void ForAll(const TweenId& id, Action action) {
+void ForAll(const TweenId& id, auto action) {
     const auto& running = TweenState::Running();
     const std::size_t count = running.size();
     for (std::size_t i = 0; i < count; ++i) {

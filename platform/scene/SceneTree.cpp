@@ -43,8 +43,7 @@ public:
     }
 
     // `callback` names the call in the log when a component fails.
-    template <class Call>
-    void Walk(Call call, const char* callback) {
+    void Walk(auto call, const char* callback) {
         if (_isWalking) return;
         Tidy();
         _isWalking = true;

@@ -162,8 +162,7 @@ private:
         --underWay;
     }
 
-    template <class Value>
-    void Set(CURLoption option, Value value) {
+    void Set(CURLoption option, auto value) {
         const CURLcode result = curl_easy_setopt(_handle.get(), option, value);
         if (result != CURLE_OK) throw Error(curl_easy_strerror(result));
     }

@@ -123,8 +123,7 @@ private:
     }
 
     // Calls `action` for the object and those above it, until it returns true.
-    template <class Action>
-    void ForEachDraggable(Action action) const {
+    void ForEachDraggable(auto action) const {
         for (auto object = FindHandler<IDragHandler>(Under); object;
              object = FindHandler<IDragHandler>(object->Parent())) {
             if (action(object)) return;

@@ -31,8 +31,7 @@ using namespace reports;
 
 namespace {
 
-template <class Range, class Text>
-std::string Join(const Range& range, const char* separator, Text textOf) {
+std::string Join(const auto& range, const char* separator, auto textOf) {
     std::string all;
     for (const auto& each : range) AddToList(all, textOf(each), separator);
     return all;

@@ -60,10 +60,9 @@ void InvokeEvent(ZubEvent<Args...>& event, const std::string& eventName, bool in
 }
 
 // Returns whether the event belongs to this ad format.
-template <class Hide>
 bool ForwardToFormat(ZubSdkCallbacks::FormatEvents& format, const std::string& prefix,
                      const std::string& name, const ZubAdInfo& ad, const ZubErrorInfo& error,
-                     const Hide& hide) {
+                     const auto& hide) {
     if (name == prefix + "LoadedEvent")
         InvokeEvent(format.OnAdLoaded, name, false, ad);
     else if (name == prefix + "LoadFailedEvent")

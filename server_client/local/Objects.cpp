@@ -8,15 +8,13 @@ namespace {
 // Of other players' objects, only this one may be read.
 constexpr std::string_view PublicCollection = "PlayerData", PublicKey = "SharedData";
 
-template <class Message>
-void CheckAddress(const Message& message) {
+void CheckAddress(const auto& message) {
     if (message.Collection.value_or("").empty() || message.Key.value_or("").empty()) {
         throw Refusal(GrpcStatusCode::INVALID_ARGUMENT, "An object needs a collection and a key.");
     }
 }
 
-template <class Message>
-const StorageObject* FindObject(const StoredObjects& objects, const Message& address) {
+const StorageObject* FindObject(const StoredObjects& objects, const auto& address) {
     const auto collection = objects.find(*address.Collection);
     if (collection == objects.end()) return nullptr;
     const auto object = collection->second.find(*address.Key);

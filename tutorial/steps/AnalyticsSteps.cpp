@@ -22,8 +22,7 @@ namespace ombrik::FTUE {
 namespace {
 
 // The names of the items, separated by commas.
-template <class List, class Id>
-std::string Names(const List& items, Id idOf) {
+std::string Names(const auto& items, auto idOf) {
     std::string names;
     for (const auto& item : items) AddToList(names, NameOf(idOf(item)));
     return names;
@@ -47,8 +46,7 @@ protected:
     }
 
     // Sends the funnel step at the first event for which `namesOf` returns names, even after the end of the lesson.
-    template <class TEvent, class NamesOf>
-    void SendFirst(const Ref<TutorialSystem>& system, TEvent& event, NamesOf namesOf) const {
+    void SendFirst(const Ref<TutorialSystem>& system, auto& event, auto namesOf) const {
         const auto connection = std::make_shared<Connection>();
         *connection =
             event.Add(system.Get(), [=, funnel = _funnelName, step = _stepName](const auto&... args) {

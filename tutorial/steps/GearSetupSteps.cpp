@@ -35,8 +35,7 @@ std::shared_ptr<Gear> FirstSpare(ItemNames kind) {
     return nullptr;
 }
 
-template <class Test>
-int CountOwned(Test test) {
+int CountOwned(auto test) {
     return static_cast<int>(std::ranges::count_if(GetGearService()->Inventory(), test));
 }
 

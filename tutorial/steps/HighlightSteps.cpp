@@ -59,8 +59,7 @@ Ref<DeckScreen> DeckOnceThere() {
     return page && page->ScreenSystem() ? page->ScreenSystem()->TryGetScreen<DeckScreen>() : nullptr;
 }
 
-template <class Gears>
-std::shared_ptr<Gear> FirstDummy(const Gears& gears) {
+std::shared_ptr<Gear> FirstDummy(const auto& gears) {
     const auto found = std::ranges::find_if(gears, [](const auto& gear) { return gear->IsDummy(); });
     return found == gears.end() ? nullptr : *found;
 }

@@ -21,8 +21,7 @@ std::vector<LayoutController*> controllers;  // the active ones
 std::vector<Text*> texts;                    // likewise
 std::vector<Ref<SceneObject>> changed;
 
-template <class Action>
-void ForEachController(const SceneObject& object, Action action) {
+void ForEachController(const SceneObject& object, auto action) {
     for (const auto& component : object.Components()) {
         auto* controller = component->As<LayoutController>();
         if (controller && controller->IsActiveAndEnabled()) action(*controller);
@@ -64,8 +63,7 @@ public:
     }
 
 private:
-    template <class Action>
-    void ForEachChild(const SceneObject& object, Action action) {
+    void ForEachChild(const SceneObject& object, auto action) {
         if (!_isWhole && !HasController(object)) return;
         for (const auto& child : object.Children()) {
             if (child->IsActive()) action(*child);

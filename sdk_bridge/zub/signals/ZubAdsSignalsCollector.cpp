@@ -40,22 +40,19 @@ std::vector<ZubAdData> LoadAds(const char* key) {
     return ads;
 }
 
-template <class Ads>
-void SaveAds(const char* key, const Ads& ads) {
+void SaveAds(const char* key, const auto& ads) {
     Json::Array list;
     for (const ZubAdData& ad : ads) list.push_back(JsonWriter().Write(ad));
     Preferences::SetText(key, Json(std::move(list)).ToText());
 }
 
-template <class Ads>
-Json DescribeAll(const Ads& ads) {
+Json DescribeAll(const auto& ads) {
     Json::Array list;
     for (const ZubAdData& ad : ads) list.push_back(ad.Describe());
     return list;
 }
 
-template <class Ads>
-bool MergeInto(Ads& ads, const ZubAdData& ad) {
+bool MergeInto(auto& ads, const ZubAdData& ad) {
     const auto known = std::ranges::find(ads, ad.Id, &ZubAdData::Id);
     if (known == ads.end()) return false;
     known->MergeWith(ad);
