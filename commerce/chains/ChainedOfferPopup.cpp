@@ -9,7 +9,6 @@
 #include "commerce/chains/TLDataBridge.h"
 #include "commerce/prices/GetMoreService.h"
 #include "common/localization/Localization.h"
-#include "common/names/ItemNamesHelper.h"
 #include "framework/Realtime.h"
 #include "framework/screens/UIManager.h"
 #include "framework/widgets/ScrollRectExtensions.h"

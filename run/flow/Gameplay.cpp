@@ -33,7 +33,6 @@
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
-#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
