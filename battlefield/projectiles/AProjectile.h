@@ -101,6 +101,7 @@ struct ProjectileToSpawn {
     std::shared_ptr<ProjectileContext> Context;  // null: a new one
     Vec3 Position;
     Quaternion Rotation;
+    Ref<SceneObject> Parent;
     bool UsePooling = false;
 };
 

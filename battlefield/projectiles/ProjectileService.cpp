@@ -1,7 +1,9 @@
 #include "battlefield/projectiles/ProjectileService.h"
 
 #include "common/pooling/PoolSystem.h"
+#include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
@@ -25,14 +27,26 @@ ProjectileService::~ProjectileService() {
 
 std::shared_ptr<AProjectile> ProjectileService::SpawnProjectile(IProjectileData& data,
                                                                 const ProjectileToSpawn& spawn) {
-    const auto object = spawn.UsePooling ? PoolSystem::Spawn(spawn.Template, spawn.Position, spawn.Rotation)
-                                         : Instantiate(spawn.Template, spawn.Position, spawn.Rotation);
+    const auto object = spawn.UsePooling
+                            ? PoolSystem::Spawn(spawn.Template, spawn.Position, spawn.Rotation, spawn.Parent)
+                            : Instantiate(spawn.Template, spawn.Position, spawn.Rotation, spawn.Parent);
     if (spawn.Context) object->SetLocalScale(spawn.Template->LocalScale() * spawn.Context->Scale);
     const auto projectile = data.CreateProjectile(object, spawn.Context);
     _projectiles.emplace(projectile->InstanceId(), projectile);
     _updateService->Register(&*projectile);
     projectile->OnDestroy.Add(this, &ProjectileService::DespawnProjectile);
     return projectile;
+}
+
+std::shared_ptr<AProjectile> ProjectileService::SpawnProjectileAtParent(IProjectileData& data,
+                                                                        ProjectileToSpawn spawn) {
+    if (!spawn.Parent) {
+        Log::Error(Format("[{0}] Cannot spawn projectile: parent transform is null", Name()));
+        return nullptr;
+    }
+    spawn.Position = spawn.Parent->Position();
+    spawn.Rotation = spawn.Parent->Rotation();
+    return SpawnProjectile(data, spawn);
 }
 
 void ProjectileService::DespawnProjectile(AProjectile& projectile) {

@@ -23,6 +23,8 @@ public:
         if (!projectile) throw InvalidOperationError("These data make another kind of projectile.");
         return projectile;
     }
+    // Spawns it where its parent is. Returns null, with an error in the log, when there is no parent.
+    std::shared_ptr<AProjectile> SpawnProjectileAtParent(IProjectileData& data, ProjectileToSpawn spawn);
     void DespawnAll();
     std::size_t Count() const { return _projectiles.size(); }
 
