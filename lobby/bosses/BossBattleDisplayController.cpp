@@ -211,7 +211,8 @@ Task<> BossBattleDisplayController::PlayTransition(Ref<BossBattleDisplayControll
     DefaultSceneTransition cover;
     co_await cover.EnterAsync();
     co_await tasks::DelayRealtime(1.5);
-    if (self) {
+    // Another device's progress may arrive meanwhile. Then the lobby is loaded anew, and gives the tickets back.
+    if (self && !NakamaManager::ReloadingGame()) {
         const bool hasBegun = Guarded("the start of a boss run", [&] { self->StartMission(); });
         if (!hasBegun) {
             BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);

@@ -296,7 +296,8 @@ void TowerModeScreen::OpenIncompleteDeck() {
 Task<> TowerModeScreen::StartTowerModeAsync(Ref<TowerModeScreen> self) {
     DefaultSceneTransition cover;
     co_await cover.EnterAsync();
-    if (self && self->IsActiveAndEnabled()) self->StartMission();
+    // Not while another device's progress is being loaded: the lobby gives the tickets back then.
+    if (self && self->IsActiveAndEnabled() && !NakamaManager::ReloadingGame()) self->StartMission();
     co_await tasks::NextFrame();
     co_await cover.ExitAsync();
 }

@@ -1,5 +1,6 @@
 #include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "framework/views/UIService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
@@ -106,6 +107,19 @@ TEST_F(BossScreensTest, ARunThatCannotBeginGivesTheLobbyBack) {
     Press("ReturnButton");
     EXPECT_TRUE(Scenes::FindFirst<BossModeChapterSelectionScreen>());
     EXPECT_FALSE(Scenes::FindFirst<BossBattleDisplayController>());
+}
+
+// Who comes back to his phone presses "Play" at once, and only then the server answers.
+TEST_F(BossScreensTest, NothingStaysCoveredWhenTheGameLoadsAnewWhileARunBegins) {
+    BeginInLobby();
+    GoTo(0);
+    Press("PlayButtonTicket");
+    ASSERT_TRUE(StepUntil([] { return !GetUIService()->IsEmpty(); }));
+    Play(1.75);  // the run begins while the old page is still there
+    NakamaManager::Instance()->Data()->Dispose();
+    NakamaManager::Instance()->ReloadGame();
+    EXPECT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame() && GetUIService()->IsEmpty(); }));
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
 
 TEST_F(BossScreensTest, WithoutTicketsABeatenBossRests) {
