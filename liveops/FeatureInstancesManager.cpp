@@ -76,7 +76,10 @@ void FeatureInstancesManager::FetchActiveLiveFeaturesAsync() {
         });
         return;
     }
-    const auto log = [](const std::exception& error) { LogFailure("Live features:", error); };
+    // When the session is over, as after a long sleep, the next login asks again.
+    const auto log = [server = _server](const std::exception& error) {
+        if (server && server->IsUserAuthenticated()) LogFailure("Live features:", error);
+    };
     _server->Client().FeatureInstanceList(
         FeatureInstanceListReq{GetPLParams()},
         [self = Ref(this)](const auto& answer) {

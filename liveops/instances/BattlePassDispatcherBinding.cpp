@@ -127,7 +127,8 @@ Task<std::optional<BattlePassDispatcherBinding::Choices>> BattlePassDispatcherBi
         if (!answer) throw Error("The answer is empty.");
         if (isStillCurrent()) co_return ChooseByType(instances, *answer);
     } catch (const std::exception& error) {
-        if (isStillCurrent()) LogFailure("[BP-Dispatch] batch fetch failed:", error);
+        if (isStillCurrent() && _server->IsUserAuthenticated())  // else the next login asks again
+            LogFailure("[BP-Dispatch] batch fetch failed:", error);
     }
     co_return std::nullopt;
 }
