@@ -127,7 +127,7 @@ TEST_F(SimulatorTest, AChainFightsAllOfThemOnceAtTheSameSpeedAndCanBeStopped) {
 
 TEST_F(SimulatorTest, LeadsBackToALobbyInWhichNothingIsTwice) {
     const auto visit = [] {
-        Random::Shared().Seed(3);  // or one fight needs more pooled effects than another
+        Random::Shared().Seed(3);
         SimulatorChainConfig chain{Unit("Viking"), {Unit("Caveman").Troop, Unit("Ember").Troop}, 100};
         Screen()->ConfigPanel->OnFightAllPressed.Raise(chain);
         Screen()->SpeedPanel->SetSpeed(3);
@@ -141,8 +141,10 @@ TEST_F(SimulatorTest, LeadsBackToALobbyInWhichNothingIsTwice) {
         EXPECT_EQ(Count(true) + Count(false), 0u);
         return std::ranges::count_if(objectTable::aliveIds, [](int id) { return id != 0; });
     };
-    visit();
-    Open();
+    for (int warmUp = 0; warmUp < 4; ++warmUp) {  // until the pools have what the longest fight needs
+        visit();
+        Open();
+    }
     const auto objects = visit();
     Open();
     EXPECT_EQ(visit(), objects);
