@@ -95,7 +95,8 @@ bool Errands::Try(const Errand& errand) {
     if (errand.Rules.AsksServer) WaitFor([&] { return isThere() && (now = WhatHeHas()) != before; });
     if (errand.Rules.IsInVain && IsMore(now, before))
         throw Error(fmt::format("{}: that made {} of {}.", errand.Name, now, before));
-    if (!errand.Rules.IsInVain && now == before)
+    // A lost run may bring nothing, and its tickets may be back by now.
+    if (!errand.Rules.IsInVain && !errand.Rules.Play && now == before)
         throw Error(fmt::format("{}: a press brings nothing.", errand.Name));
     return true;
 }

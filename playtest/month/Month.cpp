@@ -9,6 +9,7 @@
 #include "framework/screens/MainMenuScreen.h"
 #include "persistence/DataManager.h"
 #include "persistence/PlayerLevel.h"
+#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/core/FinishWork.h"
@@ -101,8 +102,8 @@ PlayedGame::Settings SettingsOf(const Visit& visit, const PlaytestOptions& optio
 }
 
 std::unique_ptr<Player> PlayerOf(int number, const PlaytestOptions& options, PlayedGame& game, int seed) {
-    return Player::Create(options.Skills[static_cast<std::size_t>(number) % options.Skills.size()], game.Hand,
-                          seed);
+    const PlayerSkill skill = options.Skills[static_cast<std::size_t>(number) % options.Skills.size()];
+    return Player::Create(SkillAfter(GetData<GameParams>()->NumFails, skill), game.Hand, seed);
 }
 
 // A night after which the game goes on. The same evening also ends with a game that is closed: whoever starts that in the

@@ -28,14 +28,6 @@ constexpr const char* ReportName = "career.json";
 constexpr int DeadEnd = 30;    // tries of one level after which a career is given up
 constexpr int LastLevel = 80;  // in the fourth round of the boards
 
-// After some defeats in a level even careless players think about chains, and later everybody rebuilds his board.
-PlayerSkill SkillAfter(int defeats, PlayerSkill skill) {
-    const PlayerSkill learned = defeats < 4   ? PlayerSkill::careless
-                                : defeats < 7 ? PlayerSkill::plain
-                                              : PlayerSkill::good;
-    return std::max(skill, learned);
-}
-
 struct CareerReport {
     DESCRIBED_RECORD(CareerReport)
     std::vector<int> Tries;      // for each level

@@ -24,6 +24,9 @@ class PurchaseShopController;
 // fights, and then only press "Fight".
 DESCRIBED_ENUM(PlayerSkill, idle, hasty, lazy, careless, plain, good)
 
+// After some defeats in a level even careless players think about chains, and later everybody rebuilds his board.
+PlayerSkill SkillAfter(int defeats, PlayerSkill skill);
+
 // Plays the game by what can be seen, with a Hand. Derived classes decide how the board is built. Whenever a lesson
 // shows something, the player follows it.
 class Player {

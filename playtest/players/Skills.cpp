@@ -333,6 +333,13 @@ private:
 
 }  // namespace
 
+PlayerSkill SkillAfter(int defeats, PlayerSkill skill) {
+    const PlayerSkill learned = defeats < 4   ? PlayerSkill::careless
+                                : defeats < 7 ? PlayerSkill::plain
+                                              : PlayerSkill::good;
+    return std::max(skill, learned);
+}
+
 std::unique_ptr<Player> Player::Create(PlayerSkill skill, Hand& hand, int seed) {
     switch (skill) {
         case PlayerSkill::idle:
