@@ -1,6 +1,8 @@
 #include "run/generation/LevelVariants.h"
 #include "run/shop/PurchaseShopController.h"
 
+#include <set>
+
 #include "battlefield/stage/GameStateManager.h"
 #include "board/gear/GearController.h"
 #include "board/grid/BoardText.h"
@@ -101,14 +103,18 @@ TEST_F(ShopTest, TheFirstShopSellsAProducerAndTheCheapestGearsOfTheDeck) {
 }
 
 // Spells alone win no fight, and equal prices are drawn anew for each run.
-TEST_F(ShopTest, TheStarterDeckAlwaysOffersATroopFirst) {
+TEST_F(ShopTest, TheStarterDeckOffersTroopsFirstAndNotAlwaysTheSame) {
     const auto loadout = GetPlayerLoadoutService();
+    std::set<std::string> troops;
     for (int run = 0; run < 30; ++run) {
         loadout->ResetGearShopPool();
         const auto offers = loadout->ABGachaGenerateGears(0, 0, false, {});
-        EXPECT_TRUE(std::ranges::any_of(
-            offers, [](const auto& gear) { return gear->GearSettings->ThisGearType() == GearType::Troop; }));
+        const auto troop = std::ranges::find_if(
+            offers, [](const auto& gear) { return gear->GearSettings->ThisGearType() == GearType::Troop; });
+        ASSERT_NE(troop, offers.end());
+        troops.insert((*troop)->GearSettings->Path());
     }
+    EXPECT_GT(troops.size(), 1u);
 }
 
 TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
