@@ -60,7 +60,8 @@ constexpr const char* Usage =
   --account rich|N --data FOLDER
                           leaves an account there for ./play --data: one with everything, or after so many levels;
                           --boss Wolf --levels 31 has it meet that boss there; --stops Summon,... leaves these lessons to you
-  --with A,B              gives players blessings, abilities in all slots, or perks such as Perk_AttackAll:2
+  --with A,B              gives players blessings (or Speed, Health, Currency), abilities in all slots, or perks such as
+                          Perk_AttackAll:2
   --cards all|A,B         gives each player eight of these cards at random, at the usual level and against the usual enemies, and
                           ends with how many more runs are won with each than without: Legendary,Ranged,GearCannon
   --remote FILE           lays values over the remote ones, as in ./play

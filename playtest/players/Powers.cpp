@@ -84,8 +84,8 @@ std::shared_ptr<Perk> ReadPerk(const std::string& text) {
     const int level = colon == std::string::npos ? 1 : ParseInt(text.substr(colon + 1)).value_or(0);
     if (!perk || level < 1 || level >= std::ssize(perk->Levels))
         throw Error(
-            "--with knows blessings, abilities, gears and perks such as GearCannon and Perk_AttackAll:2, but "
-            "not " +
+            "--with knows blessings, Speed, Health, Currency, abilities, gears and perks such as GearCannon "
+            "and Perk_AttackAll:2, but not " +
             text + ".");
     return std::make_shared<Perk>(perk, level, player.References());
 }
@@ -96,6 +96,8 @@ void Powers::Give(const std::vector<std::string>& names) {
     for (const std::string& name : names) {
         if (name == "blessings")
             GetBlessingsService()->OnBlessingsIAPBought();
+        else if (const auto blessing = EnumFromName<BlessingType>(name))
+            GetBlessingsService()->ActivateBlessing(GetBlessingsService()->GetBlessingData(*blessing));
         else if (name == "abilities")
             FillSlots();
         else if (const auto gear = FindGear(name))
