@@ -1,5 +1,3 @@
-#include "lobby/settings/DiscordFreeCurrency.h"
-
 #include "framework/notifications/NotificationService.h"
 #include "items/ContextVariables.h"
 #include "persistence/records/ProgressSaves.h"
@@ -9,32 +7,41 @@
 
 namespace ombrik {
 
+// The badge on the button that leads to the community, shown while there is a reward for the visit.
+class DiscordFreeCurrency : public Component {
+    DESCRIBED_CLASS(DiscordFreeCurrency, Component)
+
+public:
+    void OnFirstFrame() override {
+        const auto bus = GetNotificationService();
+        bus->Subscribe(ContextVariables::MAIN_MENU_SEQUENCE_COMPLETED, this,
+                       &DiscordFreeCurrency::OnMainMenuSequenceCompleted);
+        bus->Subscribe(ContextVariables::DISCORD_BUTTON_CLICKED, this,
+                       &DiscordFreeCurrency::OnDiscordButtonClicked);
+        OnMainMenuSequenceCompleted({});
+    }
+
+    void OnDestroyed() override {
+        const auto bus = GetNotificationService();
+        if (!bus) return;
+        bus->UnSubscribe(ContextVariables::MAIN_MENU_SEQUENCE_COMPLETED, this,
+                         &DiscordFreeCurrency::OnMainMenuSequenceCompleted);
+        bus->UnSubscribe(ContextVariables::DISCORD_BUTTON_CLICKED, this,
+                         &DiscordFreeCurrency::OnDiscordButtonClicked);
+    }
+
+private:
+    void OnMainMenuSequenceCompleted(NotificationEventData) {
+        const auto params = GetData<GameParams>();
+        _indicator->SetActive(params && !params->DiscordFreeCurrencyClaimed &&
+                              params->Chapter() >= _minimumChapter);
+    }
+
+    void OnDiscordButtonClicked(NotificationEventData) { _indicator->SetActive(false); }
+
+    Ref<SceneObject> _indicator;
+    int _minimumChapter = 2;
+};
 DESCRIBE(DiscordFreeCurrency, _indicator, _minimumChapter)
-
-void DiscordFreeCurrency::OnFirstFrame() {
-    const auto bus = GetNotificationService();
-    bus->Subscribe(ContextVariables::MAIN_MENU_SEQUENCE_COMPLETED, this,
-                   &DiscordFreeCurrency::OnMainMenuSequenceCompleted);
-    bus->Subscribe(ContextVariables::DISCORD_BUTTON_CLICKED, this,
-                   &DiscordFreeCurrency::OnDiscordButtonClicked);
-    OnMainMenuSequenceCompleted({});
-}
-
-void DiscordFreeCurrency::OnMainMenuSequenceCompleted(NotificationEventData) {
-    const auto params = GetData<GameParams>();
-    _indicator->SetActive(params && !params->DiscordFreeCurrencyClaimed &&
-                          params->Chapter() >= _minimumChapter);
-}
-
-void DiscordFreeCurrency::OnDiscordButtonClicked(NotificationEventData) { _indicator->SetActive(false); }
-
-void DiscordFreeCurrency::OnDestroyed() {
-    const auto bus = GetNotificationService();
-    if (!bus) return;
-    bus->UnSubscribe(ContextVariables::MAIN_MENU_SEQUENCE_COMPLETED, this,
-                     &DiscordFreeCurrency::OnMainMenuSequenceCompleted);
-    bus->UnSubscribe(ContextVariables::DISCORD_BUTTON_CLICKED, this,
-                     &DiscordFreeCurrency::OnDiscordButtonClicked);
-}
 
 }  // namespace ombrik

@@ -1,12 +1,19 @@
-#include "tutorial/spare/ContentPositionHolder.h"
-
 #include "platform/data/Describe.h"
 #include "platform/ui/RectTransform.h"
 
 namespace ombrik {
 
-DESCRIBE(ContentPositionHolder, t, pos)
+// Keeps an element at its place, even if other code moves it.
+class ContentPositionHolder : public Component {
+    DESCRIBED_CLASS(ContentPositionHolder, Component)
 
-void ContentPositionHolder::LateUpdate() { t->SetAnchoredPosition(pos); }
+public:
+    void LateUpdate() override { t->SetAnchoredPosition(pos); }
+
+private:
+    Ref<RectTransform> t;
+    Vec2 pos;
+};
+DESCRIBE(ContentPositionHolder, t, pos)
 
 }  // namespace ombrik
