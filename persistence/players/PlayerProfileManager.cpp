@@ -29,6 +29,7 @@ constexpr int RETRY_DELAY_MS = 2000;
 constexpr const char* ERROR_EMPTY_DISPLAY_NAME = "DisplayName cannot be null or empty";
 constexpr const char* ERROR_UNKNOWN = "Unknown error";
 constexpr const char* NoCountry = "NONE";
+constexpr double SecondsUntilNextQuestion = 15;
 
 bool IsBlank(const std::optional<std::string>& text) {
     return !text || std::ranges::all_of(*text, [](unsigned char c) { return std::isspace(c); });
@@ -54,6 +55,11 @@ void PlayerProfileManager::ReloadProfile() {
     if (_server->IsUserAuthenticated()) LoadProfile().Forget();
 }
 
+void PlayerProfileManager::ForgetProfile() {
+    _takenProfile.reset();
+    Show(std::nullopt);
+}
+
 Task<> PlayerProfileManager::LoadProfile() {
     const std::string user = _server->UserId();
     const int updatesBefore = _finishedUpdates;
@@ -62,18 +68,19 @@ Task<> PlayerProfileManager::LoadProfile() {
         answer = co_await _server->Client().GetPlayerProfileAsync(GetPlayerProfileReq());
     } catch (const ApiResponseException& refusal) {
         // If the session has expired, the next one loads the profile.
-        if (refusal.GrpcStatusCode != GrpcStatusCode::UNAUTHENTICATED)
-            Log::Error(std::string("Failed to retrieve player profile ") + refusal.what());
-        co_return;
+        if (refusal.GrpcStatusCode == GrpcStatusCode::UNAUTHENTICATED) co_return;
+        Log::Error(std::string("Failed to retrieve player profile ") + refusal.what());
     } catch (const std::exception& error) {
         LogFailure("Failed to retrieve player profile", error);
-        co_return;
     }
+    if (!answer) co_await tasks::DelayRealtime(SecondsUntilNextQuestion);
     if (_server->UserId() != user) co_return;
     if (answer && answer->PlayerProfile)
         co_await TryUpdateProfile(*answer->PlayerProfile, updatesBefore);
-    else
+    else if (answer)
         Log::Warning("TryUpdateProfile: received null player profile data from server");
+    else if (!_playerProfile)
+        ReloadProfile();  // a session may be older than the connection, and then no new one comes soon
 }
 
 Task<> PlayerProfileManager::TryUpdateProfile(PlayerData profile, int updatesBefore) {

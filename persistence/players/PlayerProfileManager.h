@@ -26,6 +26,7 @@ public:
     Event<const std::optional<PlayerData>&> OnProfileLoaded;  // raised at each change
 
     void ReloadProfile();
+    void ForgetProfile();  // the player has left the account
     // Returns the error, or an empty text.
     Task<std::string> UpdatePlayerProfile(PlayerData newProfile);
     static std::string GenerateDefaultPlayerName();  // "Player_123456"

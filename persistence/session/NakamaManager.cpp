@@ -380,6 +380,7 @@ void NakamaManager::LeaveAccount() {
     }
     _dataManager->ClearData();
     _nakamaServer->ClearUserData();
+    if (_playerProfileManager) _playerProfileManager->ForgetProfile();
     ReloadGame();
 }
 

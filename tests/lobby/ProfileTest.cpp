@@ -1,6 +1,7 @@
 #include <atomic>
 
 #include "common/names/ItemNames.h"
+#include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/WarningPopup.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
@@ -14,6 +15,7 @@
 #include "persistence/session/NakamaServer.h"
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/system/Device.h"
 #include "platform/system/LoopbackServer.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
@@ -54,6 +56,19 @@ TEST_F(ProfileTest, ANewGearBringsItsAvatar) {
     popup->Close();
     EXPECT_FALSE(save->IsItemUnseen(id, PlayerProfileItemType::Avatar));
     EXPECT_TRUE(save->HasUnseenItems()) << "those that he hasn't tapped";
+}
+
+TEST_F(ProfileTest, WhoeverLogsOutWithoutAConnectionLeavesHisName) {
+    ASSERT_TRUE(StepUntil([] { return Profile().has_value(); }));
+    Device::SetInternetReachable(false);
+    NakamaManager::Instance()->LogOut().Forget();
+    EXPECT_TRUE(StepUntil([] {
+        if (const auto question = Popup::TryGetActive<ConfirmationPopup>())
+            EventSystem::Click(question->Owner()->FindBelow("ConfirmButton"));
+        return NakamaManager::Instance()->UserId().empty();
+    }));
+    EXPECT_FALSE(Profile());
+    Device::SetInternetReachable(true);
 }
 
 TEST_F(ProfileTest, BadgesComeWithVictories) {
