@@ -67,7 +67,9 @@ void FeatureInstancesManager::OnServicesPostInitialization() {
     SaveHandler::OnLocalLiveFeatureTerminated().Add(this, &FeatureInstancesManager::OnLocalFeatureTerminated);
 }
 
+// A phone that starts or wakes up may have no network yet, so the question is repeated until there is an answer.
 void FeatureInstancesManager::FetchActiveLiveFeaturesAsync() {
+    AskAfter(TimeSpan::FromMinutes(1));
     // Without a network the server isn't asked. The lobby calls this each time.
     if (!_server->Client().Session() || !Device::IsInternetReachable()) return;
     if (WillTimeChange()) {  // by the wrong time, all running features would seem to be over
@@ -143,11 +145,7 @@ void FeatureInstancesManager::AskAfter(TimeSpan span) {
     _nextQuestion->OnComplete.Add(this, &FeatureInstancesManager::OnTimerComplete);
 }
 
-// A phone that wakes up may have no network yet, so the question is repeated until there is an answer.
-void FeatureInstancesManager::OnTimerComplete(Timer&) {
-    AskAfter(TimeSpan::FromMinutes(1));
-    FetchActiveLiveFeaturesAsync();
-}
+void FeatureInstancesManager::OnTimerComplete(Timer&) { FetchActiveLiveFeaturesAsync(); }
 
 // The start of an announced feature may have passed already: then the server is asked again after a while.
 void FeatureInstancesManager::ScheduleAnticipationRefresh(const FeatureInstance& instance) {

@@ -10,6 +10,7 @@
 #include "liveops/instances/BattlePassDispatcherBinding.h"
 #include "liveops/instances/FeatureInstanceUtility.h"
 #include "modes/tower/TowerModeInstance.h"
+#include "persistence/players/PlayerProfileManager.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
@@ -100,6 +101,39 @@ TEST(FeatureInstancesTest, WhoStaysInTheLobbyGetsTheNextSeason) {
         EXPECT_EQ(GetBattlePassService()->GetPhase("main"), BattlePassPhase::Active);
     }
     Engine::Reset();
+}
+
+// He still has the session of his last visit, so no login asks again.
+TEST(FeatureInstancesTest, WhoeverStartsWithoutAConnectionGetsSeasonAndNameOnceThereIsOne) {
+    LocalGameServer game("server.json");
+    std::atomic<bool> isGone = false;
+    const LoopbackServer server([&, answer = game.OverHttp()](const LoopbackServer::Request& request) {
+        return isGone ? std::optional(LoopbackServer::Answer("503 Gone", "")) : answer(request);
+    });
+    NakamaServer::UseAddress(server.Url(""));
+    const auto start = [] {
+        Engine::Reset();
+        CheatSettings::PlayWithoutLessons();
+        Scenes::Load("Boot");
+        return StepUntil([] { return Scenes::Find("MainScene") != nullptr; });
+    };
+    ASSERT_TRUE(start());
+    NakamaManager::Instance()->SavePendingDataNow();
+    isGone = true;
+    ASSERT_TRUE(start());
+    const auto manager = NakamaManager::Instance();
+    EXPECT_FALSE(manager->UserId().empty());
+    for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
+    isGone = false;
+    EXPECT_TRUE(StepUntil(
+        [&] {
+            return manager->PlayerProfileManager()->PlayerProfile() &&
+                   manager->FeatureInstancesManager()->Get<MainBattlePassInstance>().Status() ==
+                       FeatureStatus::Active;
+        },
+        0.1));
+    Engine::Reset();
+    NakamaServer::UseAddress("");
 }
 
 TEST(FeatureInstancesTest, ABadAnswerEndsNothing) {
