@@ -11,6 +11,10 @@ DESCRIBE(OutOfTowerTicketPopup)
 DESCRIBE(TowerTicketPurchasePopupOpener)
 DESCRIBE(CurrencyViewTowerTicketFormatter)
 
+void OutOfTowerTicketPopup::Update() {
+    if (!GetTowerModeService()->IsActive()) Close();
+}
+
 TicketSubServiceBase& OutOfTowerTicketPopup::TicketSubService() const {
     return *GetTowerModeService()->TicketSubService();
 }

@@ -15,9 +15,12 @@ class TowerInfoPopupOpener : public ADismissiblePopupOpener<TowerInfoPopup> {
     DESCRIBED_CLASS(TowerInfoPopupOpener, PopupOpener)
 };
 
-// Sells tickets for the tower.
+// Sells tickets for the tower while its event runs.
 class OutOfTowerTicketPopup : public OutOfTicketPopup {
     DESCRIBED_CLASS(OutOfTowerTicketPopup, OutOfTicketPopup)
+
+public:
+    void Update() override;
 
 protected:
     TicketSubServiceBase& TicketSubService() const override;

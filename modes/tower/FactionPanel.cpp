@@ -55,7 +55,8 @@ void FactionViewWithStats::Refresh(const FactionStatModifierData& modifier) {
 }
 
 void FactionPanel::Refresh(const std::vector<FactionStatModifierData>& modifiers) {
-    if (modifiers.empty()) return SetVisible(false);
+    SetVisible(!modifiers.empty());
+    if (modifiers.empty()) return;
     for (const auto& element : _factionUIElements) Destroy(element->Owner());
     _factionUIElements.clear();
     for (const auto& modifier : modifiers) {

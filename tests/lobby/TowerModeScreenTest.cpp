@@ -172,8 +172,12 @@ TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {
     auto& handle = GetTowerModeService()->TowerModeInstanceHandle();
     const auto event = handle.Instance();
     Open();
+    Popup::New<OutOfTowerTicketPopup>();
+    Wait(0.1);
     handle.SetFinished();
     EXPECT_FALSE(IsOpen() || PlaysTower());
+    Wait(1);
+    EXPECT_FALSE(Popup::TryGetActive<OutOfTowerTicketPopup>()) << "nobody needs tickets any more";
 
     handle.SetActive(event);
     Open();
@@ -279,6 +283,9 @@ TEST_F(TowerModeScreenTest, TheChestAtTheTopIsClaimedOnce) {
         if (chest) chest->Close();
         Click("BackButton");
     }
+    save.CurrentFloor = save.BestFloorReached = -1;  // as in the next event
+    Open();
+    EXPECT_TRUE(Scenes::FindFirst<FactionPanel>());
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
