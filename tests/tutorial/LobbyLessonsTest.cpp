@@ -60,6 +60,16 @@ INSTANTIATE_TEST_SUITE_P(Lessons, LobbyLessonsTest,
                              return path.substr(path.rfind('/') + 1);
                          });
 
+// The gear of the first summon comes just before that lesson, and many bring it at once.
+TEST_F(LearnerTest, TheMealIsForTheDeckWhoeverIsInIt) {
+    GetItemService()->Reward().Claim(ItemNames::GearViking, 1, TransactionLocation::Freebies);
+    auto& gears = *GetGearService();
+    const auto viking = gears.Unequipped().back();
+    gears.Deckbuilding().Swap(viking, gears.Deckbuilding().FindEquipedIndexById(ItemNames::GearCaveman));
+    Learn("tutorial/lessons/LevelUp");
+    EXPECT_GT(viking->Level(), 1);
+}
+
 // Nor is anything said that isn't true any more when the game was closed in the middle of a lesson.
 TEST_F(LearnerTest, WhoeverHasDoneItByHimselfHasHadTheLesson) {
     auto& gears = *GetGearService();

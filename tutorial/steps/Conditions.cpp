@@ -91,21 +91,23 @@ public:
 };
 DESCRIBE(DeckRoomStepCondition)
 
-// The player owns that gear, or any dummy if none is named.
+// The player owns that gear, or any dummy if none is named. With `_isEquipped` it has to be in the deck.
 class OwnedGearStepCondition : public AStepCondition {
     DESCRIBED_CLASS(OwnedGearStepCondition, AStepCondition)
 
 public:
     bool IsValid() const override {
         return std::ranges::any_of(GetGearService()->Inventory(), [this](const auto& gear) {
-            return _gear ? gear->Id() == _gear->Id : gear->IsDummy();
+            const bool isMeant = _gear ? gear->Id() == _gear->Id : gear->IsDummy();
+            return isMeant && (gear->IsEquipped || !_isEquipped);
         });
     }
 
 private:
     Ref<ScriptableGear> _gear;
+    bool _isEquipped = false;
 };
-DESCRIBE(OwnedGearStepCondition, (_gear, Optional))
+DESCRIBE(OwnedGearStepCondition, (_gear, Optional), _isEquipped)
 
 // So many gears have grown: the player has fed them.
 class GrownGearsStepCondition : public AStepCondition {
