@@ -45,11 +45,6 @@ void DeckTabController::OnFirstFrame() {
     Evaluate();
 }
 
-void DeckTabController::OnDestroyed() {
-    if (const auto events = GetNotificationService())
-        events->UnSubscribe(NotificationMeta::GearSummoned, this, &DeckTabController::GearSummoned);
-}
-
 void DeckTabController::Evaluate() {
     const bool isHintShown = _upgradeTooltip && _upgradeTooltip->CoversDeckBadge();
     SetActive(TutorialHelpers::IsTutorialSystemInitialized() && !isHintShown &&
@@ -81,11 +76,6 @@ void ShopTabController::OnCreated() {
     Evaluate();
 }
 
-void ShopTabController::OnDestroyed() {
-    if (const auto events = GetNotificationService())
-        events->UnSubscribe(NotificationMeta::FreebieClaimed, this, &ShopTabController::FreebieClaimed);
-}
-
 void ShopTabController::Evaluate() {
     SetActive(TutorialHelpers::AreMainTutorialsCompleted() && DoesHaveFreebie());
     for (const auto& [item, tag] : CurrencyFreebieController::TypeTimerKeys) {
@@ -107,16 +97,9 @@ bool ShopTabController::DoesHaveFreebie() {
 // Skills
 
 void SkillsTabController::OnEnabled() {
-    _currency->onAmountChanged().Add(this, &SkillsTabController::AmountChanged);
-    GetNotificationService()->Subscribe(NotificationMeta::BoughtSkillTreeUpgrade, this,
-                                        &SkillsTabController::UpgradeBought);
-}
-
-void SkillsTabController::OnDisabled() {
-    const auto events = GetNotificationService();
-    if (!events) return;
-    _currency->onAmountChanged().Remove(this, &SkillsTabController::AmountChanged);
-    events->UnSubscribe(NotificationMeta::BoughtSkillTreeUpgrade, this, &SkillsTabController::UpgradeBought);
+    _amount = _currency->onAmountChanged().Add([this](double) { Evaluate(); });
+    _upgrades = GetNotificationService()->Subscribe(NotificationMeta::BoughtSkillTreeUpgrade,
+                                                    [this](const auto&) { Evaluate(); });
 }
 
 void SkillsTabController::Evaluate() {

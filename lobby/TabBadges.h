@@ -23,7 +23,6 @@ public:
     void Evaluate();
 
     void OnFirstFrame() override;
-    void OnDestroyed() override;
 
 private:
     void GearSummoned(NotificationEventData) { Evaluate(); }
@@ -54,7 +53,6 @@ public:
     static bool DoesHaveFreebie();
 
     void OnCreated() override;
-    void OnDestroyed() override;
 
 protected:
     bool IsForGifts() const override { return true; }
@@ -72,14 +70,13 @@ class SkillsTabController : public TabNotifier {
 public:
     void OnEnabled() override;
     void OnFirstFrame() override { Evaluate(); }
-    void OnDisabled() override;
+    void OnDisabled() override { _amount = {}, _upgrades = {}; }
 
 private:
     void Evaluate();
-    void AmountChanged(double) { Evaluate(); }
-    void UpgradeBought(NotificationEventData) { Evaluate(); }
 
     Ref<CurrencySO> _currency;
+    ScopedConnection _amount, _upgrades;
 };
 
 // For a boss that can be beaten now.

@@ -5,7 +5,6 @@
 #include "collection/deck/DeckScreen.h"
 #include "collection/gears/GearActionView.h"
 #include "collection/gears/GearView.h"
-#include "collection/gears/UpgradeButtonNotification.h"
 #include "collection/upgrade/FeedSelection.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -16,6 +15,7 @@
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Enumeration.h"
 #include "platform/draw/Material.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
@@ -24,6 +24,33 @@
 
 namespace ombrik {
 
+DESCRIBED_ENUM(UpgradeNotificationState, None, Upgradable, Maximized)
+
+// The badge of a button that upgrades something.
+class UpgradeButtonNotification : public Component {
+    DESCRIBED_CLASS(UpgradeButtonNotification, Component)
+
+public:
+    UpgradeNotificationState State() const { return _state; }
+
+    void SetState(UpgradeNotificationState state) {
+        _state = state;
+        _maximizedNotification->SetActive(state == UpgradeNotificationState::Maximized);
+        _upgradableNotification->SetActive(state == UpgradeNotificationState::Upgradable);
+    }
+
+    void UpdateNotificationState(bool isMaximized, bool canUpgrade) {
+        SetState(isMaximized  ? UpgradeNotificationState::Maximized
+                 : canUpgrade ? UpgradeNotificationState::Upgradable
+                              : UpgradeNotificationState::None);
+    }
+
+private:
+    Ref<SceneObject> _maximizedNotification, _upgradableNotification;
+    UpgradeNotificationState _state{};
+};
+
+DESCRIBE(UpgradeButtonNotification, _maximizedNotification, _upgradableNotification)
 DESCRIBE(CardPopUp, _view, _icon, _iconOutline, _iconShadow, (_rarityTextBG, Optional), _gradient,
          _infoAreaLightColor, _infoAreaDarkColor, _glowColor, _bar1Color, _bar2Color, _halftoneColor,
          _enableOnLegendaryRarity, _removeCardButton, _addCardButton, _levelUpButton, _rankUpButton,

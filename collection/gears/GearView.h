@@ -10,7 +10,6 @@
 
 namespace ombrik {
 
-class ClassSO;
 class FactionBonusUIElement;
 class FormattedText;
 class Gear;

@@ -129,8 +129,6 @@ void SummonPopup::Initialize(const std::shared_ptr<AdditionalSummon>& feature) {
     Refresh();
 }
 
-void SummonPopup::OnClose() { _claimed = {}; }
-
 void SummonPopup::Refresh() {
     const AdditionalSummon& feature = *_additionalSummon;
     _conditionText->SetText(Format(Localization::GetTranslation("summonGears"), feature.GetTargetAmount(),
@@ -140,20 +138,16 @@ void SummonPopup::Refresh() {
     _summonButton->SetSprite(feature.IsCompleted() ? _summonButtonSprite : _summonButtonDisabledSprite);
 }
 
-void SummonPopup::ShowInfos() {
-    Popup::New<DropRatesPopup>()
-        .OnOpen([banner = _additionalSummon->Banner()](DropRatesPopup& popup) { popup.Initialize(*banner); })
-        .SetBackdrop(BackdropUsage::TriggerEvent);
-}
+void SummonPopup::ShowInfos() { DropRatesPopup::Show(_additionalSummon->Banner()); }
 
 void SummonPopup::TrySummon() {
     if (!_additionalSummon->IsCompleted()) return _notEnoughText->SetActive(true);
-    _claimed = _additionalSummon->OnRewardsClaimed.Add([this](const SummonResult& result) { Play(result); });
+    const ScopedConnection claimed =
+        _additionalSummon->OnRewardsClaimed.Add([this](const SummonResult& result) { Play(result); });
     _additionalSummon->ClaimReward();
 }
 
 void SummonPopup::Play(const SummonResult& result) {
-    _claimed = {};
     _rootCanvasGroup->SetInteractable(false);
     _summonScreen->OnAnimFinished.Add(this, &SummonPopup::Return);
     _summonScreen->PlayVisuals(result);

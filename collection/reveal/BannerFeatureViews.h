@@ -83,9 +83,6 @@ public:
     void TrySummon();
     void ShowInfos();
 
-protected:
-    void OnClose() override;
-
 private:
     void Refresh();
     void Play(const SummonResult& result);
@@ -100,7 +97,6 @@ private:
     Ref<SceneObject> _notEnoughText;
     std::shared_ptr<AdditionalSummon> _additionalSummon;
     Ref<SummonScreen> _summonScreen;  // for its portal
-    ScopedConnection _claimed;
 };
 
 }  // namespace ombrik

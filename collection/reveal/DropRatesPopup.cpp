@@ -7,6 +7,7 @@
 #include "common/localization/Localization.h"
 #include "common/names/ItemNamesHelper.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/popups/PopupBuilder.h"
 #include "framework/views/UIService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/Gear.h"
@@ -54,6 +55,12 @@ void SummonCategoryHeader::SetGearDropChance(float perGear) {
     if (isShown)
         _gearDropChanceText->SetText(
             Format(Localization::GetTranslation("l_gear_drop_chance"), Percent("{0:F4}%", perGear)));
+}
+
+void DropRatesPopup::Show(const Ref<BannerSO>& banner) {
+    Popup::New<DropRatesPopup>()
+        .OnOpen([banner](DropRatesPopup& popup) { popup.Initialize(*banner); })
+        .SetBackdrop(BackdropUsage::TriggerEvent);
 }
 
 void DropRatesPopup::Initialize(const BannerSO& banner) {

@@ -39,6 +39,7 @@ class DropRatesPopup : public Popup {
     DESCRIBED_CLASS(DropRatesPopup, Popup)
 
 public:
+    static void Show(const Ref<BannerSO>& banner);
     void Initialize(const BannerSO& banner);
 
 private:

@@ -45,9 +45,4 @@ void FreeSummonTooltip::Unlocked(bool) {
     Refresh();
 }
 
-void FreeSummonTooltip::OnDestroyed() {
-    if (const auto menu = GetMainMenuScreen(); menu && menu->TabsController())
-        menu->TabsController()->onTabClicked.Remove(this, &FreeSummonTooltip::TabClicked);
-}
-
 }  // namespace ombrik

@@ -15,8 +15,6 @@ public:
     void Initialize();  // call it once the lobby has been set up
     void Refresh();
 
-    void OnDestroyed() override;
-
 private:
     void TabClicked(TabId tab);
     void Unlocked(bool isUnlocked);

@@ -38,7 +38,9 @@ DESCRIBE(SummonScreen, _bannerNameText, _bannerDescriptionText, (_freeSummonTime
          _x10SummonWarning, _linkedFeatureViews, _winnable, _bannerColored, _portal, _particleImages,
          _portalChargeSource, _portalOpenSource, _portalSpawnPoint)
 
-void SummonScreen::OnCreated() { _infosButton->Clicked.Add(this, &SummonScreen::ShowDropRates); }
+void SummonScreen::OnCreated() {
+    _infosButton->Clicked.Add([this] { DropRatesPopup::Show(_banner); });
+}
 
 void SummonScreen::Initialize(const Ref<BannerSO>& banner) {
     _banner = banner;
@@ -237,12 +239,6 @@ void SummonScreen::ShowReveal(const SummonResult& result) {
             if (self->_banner) self->ColorPortal(self->_banner->ButtonArtworkGlowColor(), 0.3f);
             self->OnAnimFinished.Raise();
         })
-        .SetBackdrop(BackdropUsage::TriggerEvent);
-}
-
-void SummonScreen::ShowDropRates() {
-    Popup::New<DropRatesPopup>()
-        .OnOpen([banner = _banner](DropRatesPopup& popup) { popup.Initialize(*banner); })
         .SetBackdrop(BackdropUsage::TriggerEvent);
 }
 

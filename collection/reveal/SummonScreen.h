@@ -56,7 +56,6 @@ private:
                        const char* placement);
     void SetControlsActive(bool isActive);
     void ShowReveal(const SummonResult& result);
-    void ShowDropRates();
 
     Ref<Text> _bannerNameText, _bannerDescriptionText;
     Ref<Text> _freeSummonTimer;  // may be null

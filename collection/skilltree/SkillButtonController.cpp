@@ -18,7 +18,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Animator.h"
-#include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
@@ -45,9 +45,6 @@ void SetColors(const std::vector<Ref<Image>>& images, Color color) {
 }
 void SetSprites(const std::vector<Ref<Image>>& images, const Ref<Sprite>& sprite) {
     for (const auto& image : images) image->SetSprite(sprite);
-}
-void Show(const std::vector<Ref<SceneObject>>& objects, bool on) {
-    for (const auto& object : objects) object->SetActive(on);
 }
 
 }  // namespace
@@ -107,8 +104,8 @@ void SkillButtonController::ShowStat() {
 }
 
 void SkillButtonController::ApplyImprovedLook() const {
-    Show(_oldUIToDisable, false);
-    Show(_newUIToEnable, true);
+    SetShown(_oldUIToDisable, false);
+    SetShown(_newUIToEnable, true);
     if (_skillEntry.Bundle) {
         SetSprites(_newBackgrounds, _buttonConfig->StepBackground);
         SetColors(_glowBackground, _buttonConfig->StepGlowBackgroundColor);

@@ -15,7 +15,6 @@
 
 namespace ombrik {
 
-class ITimedFeature;
 struct GachaBannerModifier;
 
 DESCRIBED_ENUM(SummonType, X1, X10)

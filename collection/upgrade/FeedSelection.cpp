@@ -116,19 +116,15 @@ double FeedSelection::MissingCoins() const {
     return least;
 }
 
-bool FeedSelection::HasPlainCandidate() const {
+bool FeedSelection::HasAny(bool (FeedSelection::*isMeant)(int candidate) const) const {
     for (int i = 0; i < std::ssize(_candidates); ++i) {
-        if (IsPlain(i)) return true;
+        if ((this->*isMeant)(i)) return true;
     }
     return false;
 }
 
-bool FeedSelection::HasSpareCandidate() const {
-    for (int i = 0; i < std::ssize(_candidates); ++i) {
-        if (IsSpare(i)) return true;
-    }
-    return false;
-}
+bool FeedSelection::HasPlainCandidate() const { return HasAny(&FeedSelection::IsPlain); }
+bool FeedSelection::HasSpareCandidate() const { return HasAny(&FeedSelection::IsSpare); }
 
 int FeedSelection::AutoSelect() {
     int taken = 0;
@@ -158,10 +154,7 @@ bool FeedSelection::IsGoodFood(int candidate) const {
 }
 
 bool FeedSelection::HasGoodFood() const {
-    for (int i = 0; _lock == LockReason::None && i < std::ssize(_candidates); ++i) {
-        if (IsGoodFood(i)) return true;
-    }
-    return false;
+    return _lock == LockReason::None && HasAny(&FeedSelection::IsGoodFood);
 }
 
 bool FeedSelection::CanLevelup() const {

@@ -62,6 +62,7 @@ public:
     bool CanLevelup() const;
 
 private:
+    bool HasAny(bool (FeedSelection::*isMeant)(int candidate) const) const;
     bool IsPlain(int candidate) const;
     bool IsLast(const Gear& gear) const;
     std::unique_ptr<CurrencyTransaction> PriceWith(int candidate) const;

@@ -16,6 +16,7 @@
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/Slider.h"
@@ -47,10 +48,10 @@ public:
         _levelGain = std::min(_offered, 1);
         _sliderUsed = false;
 
-        SetActive(_activateOnCanLevelup, _offered > 0);
-        SetActive(_activateOnCantLevelup, _offered == 0 && !isMaxLevel);
-        SetActive(_activateOnMaxLevel, isMaxLevel);
-        SetActive(_deactivateOnMaxLevel, !isMaxLevel);
+        SetShown(_activateOnCanLevelup, _offered > 0);
+        SetShown(_activateOnCantLevelup, _offered == 0 && !isMaxLevel);
+        SetShown(_activateOnMaxLevel, isMaxLevel);
+        SetShown(_deactivateOnMaxLevel, !isMaxLevel);
         ShowChoice();
     }
 

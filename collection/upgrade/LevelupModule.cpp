@@ -14,7 +14,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
-#include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "progression/locks/InfoPopupController.h"
@@ -74,7 +74,7 @@ std::string LevelupModule::WhyNothingIsSelected() const {
 void LevelupModule::ShowWhyNot() const {
     const FeedSelection& food = _feed->Selection();
     const bool isStuck = food.Selected().empty() && !food.CanLevelup();
-    SetActive(_cantLevelup, isStuck);
+    SetShown(_cantLevelup, isStuck);
     if (isStuck)
         _whyNot->SetText(food.HasFreeCandidate() ? TooFewCoins(food)
                                                  : Localization::GetTranslation("l_nothing_to_feed"));
@@ -86,8 +86,8 @@ void LevelupModule::Activate() {
     const auto cards = _feed->GetViews();
     IViewRootExtension::DoChain({cards.begin(), cards.end()}, 0.015f);
     const bool isMaxLevel = !GetGearService()->UpgradeSystem().CanLevelUp(*_upgradingGear);
-    SetActive(_activateOnMaxLevel, isMaxLevel);
-    SetActive(_deactivateOnMaxLevel, !isMaxLevel);
+    SetShown(_activateOnMaxLevel, isMaxLevel);
+    SetShown(_deactivateOnMaxLevel, !isMaxLevel);
     if (!isMaxLevel && !_feed->Selection().HasFreeCandidate()) CannotSacrificePopup::Show();
 }
 

@@ -5,7 +5,7 @@
 #include "collection/upgrade/RankupOffer.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
-#include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 
 namespace ombrik {
 
@@ -14,8 +14,8 @@ DESCRIBE(RankupModule, _preview, _offer, _maxRankGearView, _activateOnMaxRank, _
 void RankupModule::Initialize(const std::shared_ptr<Gear>& gear) {
     UpgradeModule::Initialize(gear);
     const bool isMaxRank = GetGearService()->UpgradeSystem().IsMaxRank(*gear);
-    SetActive(_deactivateOnMaxRank, !isMaxRank);
-    SetActive(_activateOnMaxRank, isMaxRank);
+    SetShown(_deactivateOnMaxRank, !isMaxRank);
+    SetShown(_activateOnMaxRank, isMaxRank);
     if (isMaxRank) {
         _maxRankGearView->Initialize(gear);
         return;

@@ -4,7 +4,6 @@
 #include "collection/gears/GearView.h"
 #include "collection/upgrade/GearPreview.h"
 #include "collection/upgrade/MissingCurrency.h"
-#include "collection/upgrade/UpgradeModule.h"
 #include "collection/upgrade/popups/UpgradeAnimationPopups.h"
 #include "collection/upgrade/popups/UpgradeResultPopups.h"
 #include "commerce/prices/PurchaseButton.h"
@@ -14,6 +13,7 @@
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/Text.h"
 
 namespace ombrik {
@@ -47,8 +47,8 @@ void RankupOffer::Initialize(const std::shared_ptr<Gear>& gear, std::function<vo
     _purchaseRankup->ForceBlockPurchase(!isMaxLevel);
     _levelRequirementText->SetText(
         isMaxLevel ? "" : Format(Localization::GetTranslation("l_gear_level_to_rank_up"), maxLevel));
-    SetActive(_activateOnCantRankup, !isMaxLevel);
-    SetActive(_activateOnCanRankup, isMaxLevel);
+    SetShown(_activateOnCantRankup, !isMaxLevel);
+    SetShown(_activateOnCanRankup, isMaxLevel);
 }
 
 void RankupOffer::OnPurchase(bool paid) const {

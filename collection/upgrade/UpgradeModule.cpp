@@ -2,23 +2,19 @@
 
 #include "framework/widgets/AccessControlButton.h"
 #include "platform/data/Describe.h"
-#include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 
 namespace ombrik {
 
 DESCRIBE(UpgradeModule, AccessButton, _toActivate)
 DESCRIBE(UpgradeModules, _modules, _default)
 
-void SetActive(const std::vector<Ref<SceneObject>>& objects, bool isActive) {
-    for (const auto& object : objects) object->SetActive(isActive);
-}
-
 void UpgradeModule::Initialize(const std::shared_ptr<Gear>& gear) {
     _upgradingGear = gear;
     AccessButton->Owner()->SetActive(!ShouldAccessBeHidden());
 }
-void UpgradeModule::Activate() { SetActive(_toActivate, true); }
-void UpgradeModule::Deactivate() { SetActive(_toActivate, false); }
+void UpgradeModule::Activate() { SetShown(_toActivate, true); }
+void UpgradeModule::Deactivate() { SetShown(_toActivate, false); }
 
 void UpgradeModules::OnCreated() {
     for (const auto& module : _modules) {

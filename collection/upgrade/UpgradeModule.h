@@ -12,8 +12,6 @@ namespace ombrik {
 class AccessControlButton;
 class Gear;
 
-void SetActive(const std::vector<Ref<SceneObject>>& objects, bool isActive);
-
 // A part of a screen that improves a gear in one way. Each way is a derived class; content lists them in the
 // UpgradeModules of the screen.
 class UpgradeModule : public Component {

@@ -75,20 +75,10 @@ void BulkSaleController::OnFirstFrame() {
     SpawnOffering();
 }
 
-void BulkSaleController::OnDestroyed() { StopFollowing(); }
-
-void BulkSaleController::FollowTimer(std::shared_ptr<Timer> timer) {
-    StopFollowing();
-    _timer = std::move(timer);
-    _timer->OnUpdate.Add(this, &BulkSaleController::ShowTime);
-    _timer->OnComplete.Add(this, &BulkSaleController::OnTimerCompleted);
-    ShowTime(*_timer);
-}
-
-void BulkSaleController::StopFollowing() {
-    if (!_timer) return;
-    _timer->OnUpdate.Remove(this, &BulkSaleController::ShowTime);
-    _timer->OnComplete.Remove(this, &BulkSaleController::OnTimerCompleted);
+void BulkSaleController::FollowTimer(const std::shared_ptr<Timer>& timer) {
+    _timeShown = timer->OnUpdate.Add(this, &BulkSaleController::ShowTime);
+    _end = timer->OnComplete.Add(this, &BulkSaleController::OnTimerCompleted);
+    ShowTime(*timer);
 }
 
 void BulkSaleController::ShowTime(Timer& timer) {

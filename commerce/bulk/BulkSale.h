@@ -42,11 +42,9 @@ public:
     static constexpr const char* TIMER_TAG = "BulkOfferTimer";
 
     void OnFirstFrame() override;
-    void OnDestroyed() override;
 
 private:
-    void FollowTimer(std::shared_ptr<Timer> timer);
-    void StopFollowing();
+    void FollowTimer(const std::shared_ptr<Timer>& timer);
     void ShowTime(Timer& timer);
     void OnTimerCompleted(Timer&) { Rotate(); }
     void Rotate();
@@ -62,7 +60,7 @@ private:
     Ref<Text> _timerText;
 
     std::vector<std::pair<int, Ref<BulkOfferingItem>>> _allOfferings;  // with their places in the set
-    std::shared_ptr<Timer> _timer;
+    ScopedConnection _timeShown, _end;
 };
 
 }  // namespace ombrik

@@ -7,11 +7,11 @@
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/chains/LiveOpsManager.h"
 #include "commerce/chains/OfferTracking.h"
+#include "commerce/prices/NotedTransaction.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
 #include "items/prices/CurrencyTransactions.h"
-#include "items/prices/IAPTransaction.h"
 #include "items/prices/Transactions.h"
 #include "items/views/RewardView.h"
 #include "platform/data/Describe.h"
@@ -28,25 +28,6 @@ DESCRIBE(ChainedOfferButton, _background, _freePurchaseBackground, _paidPurchase
          _dropRatesButton, _grayMaterial, _imagesToGrayOut, _onSuccessAudioSource, _noAdsTag)
 
 namespace {
-
-// Saves the step before the store is asked, because the answer may come after a restart of the game.
-class StoreStepTransaction : public IAPTransaction {
-public:
-    StoreStepTransaction(LiveFeatureDefinition feature, ChainStep step)
-        : IAPTransaction(step.ProductId, OfferType::ChainedOffer, false),
-          _feature(std::move(feature)),
-          _step(std::move(step)) {}
-    void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override {
-        if (GetLiveOpsManager()->NoteStoreStep(_feature, _step))
-            IAPTransaction::ExecuteTransaction(std::move(onComplete), location);
-        else if (onComplete)
-            onComplete(false);
-    }
-
-private:
-    LiveFeatureDefinition _feature;
-    ChainStep _step;
-};
 
 Ref<BannerSO> FindBanner(const std::vector<LiveOpsReward>& rewards) {
     const auto summons = SummonManager::Instance();
@@ -70,7 +51,10 @@ void ChainedOfferButton::Initialize(const std::shared_ptr<Tesker::NPO>& chain, i
     const bool isFree = std::dynamic_pointer_cast<FreeTransaction>(transaction) != nullptr;
     const bool isForCurrency = std::dynamic_pointer_cast<CurrencyTransaction>(transaction) != nullptr;
     const bool isForStore = !step.ProductId.empty();
-    if (isForStore) transaction = std::make_shared<StoreStepTransaction>(feature, step);
+    if (isForStore)
+        transaction = std::make_shared<NotedTransaction>(step.ProductId, OfferType::ChainedOffer, false, [=] {
+            return GetLiveOpsManager()->NoteStoreStep(feature, step);
+        });
 
     const auto rewards = ChainedOfferUtility::GetStepRewards(*chain, index);
     const float size = rewards.size() > 2 ? 130 : 175;

@@ -174,8 +174,8 @@ void ChainedOfferPopup::OnChainedOfferClaimed(LiveFeatureDefinition feature, Cha
         if (isGear) gears.push_back(reward);
         return isGear;
     });
-    const Vec3 place = button->Owner()->Position();
-    if (!rewards.empty()) FlyingCurrencyService::Instance()->BurstRewards(rewards, {place.X, place.Y});
+    if (!rewards.empty())
+        FlyingCurrencyService::Instance()->BurstRewards(rewards, Vec2::Of(button->Owner()->Position()));
     if (!gears.empty()) RewardPopup::Present(gears).SetBackdrop(BackdropUsage::TriggerEvent);
     _progressBar->Refresh();
     Tween::To(_scrollRect, &ScrollRect::VerticalNormalizedPosition,

@@ -50,8 +50,7 @@ LiveOpsManager::LiveOpsManager() : _dataBridge(Assets::Load<TLDataBridge>("liveo
 Task<> LiveOpsManager::InitializeAsync() {
     SaveHandler::OnLiveFeatureAdded().Add(this, &LiveOpsManager::Follow);
     IAPPurchaseHandler::OnPurchaseConcluded().Add(this, &LiveOpsManager::OnPurchaseConcluded);
-    _isInitialized = true;
-    return Task<>::Completed();
+    return Service::InitializeAsync();
 }
 
 Task<> LiveOpsManager::ShutdownAsync() {

@@ -88,11 +88,7 @@ void DailyDealsOverlay::OnEnabled() {
 }
 
 void DailyDealsOverlay::OnDisabled() {
-    if (_timer) {
-        _timer->OnUpdate.Remove(this, &DailyDealsOverlay::ShowTime);
-        _timer->OnComplete.Remove(this, &DailyDealsOverlay::OnMidnight);
-        _timer = nullptr;
-    }
+    _timeShown = {}, _midnight = {};
     BaseOverlay::OnDisabled();
 }
 
@@ -113,11 +109,11 @@ void DailyDealsOverlay::ShowDeals() {
 }
 
 void DailyDealsOverlay::FollowTimer() {
-    _timer = Timer::TryGet(TIMER_TAG);
-    if (!_timer) _timer = Timer::New(GetDailyDealsService()->GetTodayAndRemaining().second, TIMER_TAG);
-    _timer->OnUpdate.Add(this, &DailyDealsOverlay::ShowTime);
-    _timer->OnComplete.Add(this, &DailyDealsOverlay::OnMidnight);
-    ShowTime(*_timer);
+    auto timer = Timer::TryGet(TIMER_TAG);
+    if (!timer) timer = Timer::New(GetDailyDealsService()->GetTodayAndRemaining().second, TIMER_TAG);
+    _timeShown = timer->OnUpdate.Add(this, &DailyDealsOverlay::ShowTime);
+    _midnight = timer->OnComplete.Add(this, &DailyDealsOverlay::OnMidnight);
+    ShowTime(*timer);
 }
 
 void DailyDealsOverlay::ShowTime(Timer& timer) {

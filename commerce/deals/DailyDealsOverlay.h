@@ -57,7 +57,7 @@ private:
     Ref<DailyDealButton> _purchaseButtonPack250;
     Ref<SceneObject> _content;
     Ref<Text> _timerText;
-    std::shared_ptr<Timer> _timer;
+    ScopedConnection _timeShown, _midnight;
 };
 
 }  // namespace ombrik

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "commerce/offers/IOfferService.h"
+#include "commerce/prices/NotedTransaction.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
 #include "common/utility/UsefulExtensions.h"
@@ -11,7 +12,6 @@
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
-#include "items/prices/IAPTransaction.h"
 #include "items/views/RewardView.h"
 #include "items/views/RewardViewProvider.h"
 #include "platform/data/Describe.h"
@@ -44,24 +44,6 @@ CustomizableOfferRewards AllowedPart(CustomizableOfferRewards rewards) {
     rewards.SelectionAmount = std::min(rewards.SelectionAmount, ToInt(rewards.SelectableRewards.size()));
     return rewards;
 }
-
-// Saves the player's picks before the store is asked.
-class PickedTransaction : public IAPTransaction {
-public:
-    PickedTransaction(const std::string& product, bool isRepeated, std::vector<RewardAmountPair> rewards)
-        : IAPTransaction(product, CustomizableOfferPopup::OFFER_TYPE, isRepeated),
-          _rewards(std::move(rewards)) {}
-
-    void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override {
-        if (IOfferService::SavePicks(CustomizableOfferPopup::OFFER_TYPE, _rewards))
-            IAPTransaction::ExecuteTransaction(std::move(onComplete), location);
-        else if (onComplete)
-            onComplete(false);
-    }
-
-private:
-    std::vector<RewardAmountPair> _rewards;
-};
 
 }  // namespace
 
@@ -138,8 +120,9 @@ void CustomizableOfferPopup::BindPrice() {
     rewards.push_back(_offerRewards.BaseReward);
     const auto& config = BaseGameContext::Get<OfferPackConfigService>()->GetOfferConfig(OFFER_TYPE);
     _purchaseButton->Initialize(
-        std::make_shared<PickedTransaction>(
-            config.ProductKey, IOfferService::TryGetPurchaseDate(OFFER_TYPE).has_value(), std::move(rewards)),
+        std::make_shared<NotedTransaction>(
+            config.ProductKey, OFFER_TYPE, IOfferService::TryGetPurchaseDate(OFFER_TYPE).has_value(),
+            [rewards = std::move(rewards)] { return IOfferService::SavePicks(OFFER_TYPE, rewards); }),
         [self = Ref(this)](bool isBought) {
             if (isBought && self) self->Close();
         },

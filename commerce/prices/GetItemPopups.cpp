@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "commerce/IAPCanvasController.h"
-#include "commerce/prices/GetCurrencyPurchaseButton.h"
 #include "commerce/prices/GetMoreService.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
@@ -27,6 +26,28 @@
 
 namespace ombrik {
 
+// A price in gems on a popup that sells another currency. If the player can't pay it, he is offered gems, and
+// the popup closes for the shop.
+class GetCurrencyPurchaseButton : public PurchaseButton {
+    DESCRIBED_CLASS(GetCurrencyPurchaseButton, PurchaseButton)
+
+public:
+    std::string PopUpId;  // of the popup
+
+protected:
+    void Press() override {
+        if (IsPurchasable()) return ExecutePurchase();
+        if (OffersGems())
+            ShowGetMoreGems(TransactionLocation::NotEnoughCurrency, [id = PopUpId] { Popup::Close(id); });
+        else
+            OfferMore();
+        RaiseOnComplete(false);
+    }
+
+    void SetPriceText() override { ShowPrice({1, 1, 1, 1}, {1, 1, 1, 1}); }
+};
+
+DESCRIBE(GetCurrencyPurchaseButton, PopUpId)
 DESCRIBE(ItemOptionView, (_actionButton, Optional))
 DESCRIBE(ShopItemOptionView)
 DESCRIBE(CompleteLevelOptionView)

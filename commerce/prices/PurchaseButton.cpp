@@ -154,10 +154,7 @@ void PurchaseButton::ShowPopUps(bool confirmation, bool getMore) {
     _showGetMorePopUp = getMore;
 }
 
-Vec2 PurchaseButton::ScreenPosition() const {
-    const Vec3 position = Owner()->Position();
-    return {position.X, position.Y};
-}
+Vec2 PurchaseButton::ScreenPosition() const { return Vec2::Of(Owner()->Position()); }
 
 void PurchaseButton::OnPurchasableChanged(bool isPurchasable) {
     if (_ignorePriceUpdates) return;

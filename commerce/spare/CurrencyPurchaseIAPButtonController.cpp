@@ -28,8 +28,7 @@ bool CurrencyPurchaseIAPButtonController::CanBePurchased() const {
 
 void CurrencyPurchaseIAPButtonController::PurchaseCompleted() {
     if (_collectionType != CollectionType::CurrencyDisplay || !_spawnTransformForCurrencyBurst) return;
-    const Vec3 start = _spawnTransformForCurrencyBurst->Position();
-    _currency->Animate(_currencyAmount, {start.X, start.Y});
+    _currency->Animate(_currencyAmount, Vec2::Of(_spawnTransformForCurrencyBurst->Position()));
 }
 
 }  // namespace ombrik

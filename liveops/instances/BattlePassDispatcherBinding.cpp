@@ -3,7 +3,6 @@
 #include "persistence/session/NakamaServer.h"
 #include "platform/core/Log.h"
 #include "platform/data/Format.h"
-#include "platform/data/Json.h"
 #include "platform/data/Suggestion.h"
 #include "platform/data/Type.h"
 #include "platform/system/Http.h"

@@ -16,7 +16,6 @@
 namespace ombrik::Tesker {
 
 class Campaign;
-class ServerFeature;
 struct FeaturesConfig;
 
 // All offers that the service has for this player: the answer of this start, or else the last one that can be read.

@@ -41,10 +41,11 @@ void TimedBoostView::Refresh() {
 }
 
 void TimedBoostView::WatchVideo() {
-    const Vec3 place = Owner()->Position();
-    GrindleHelper::WatchVideo("timed_boost", [boost = _boost, place](bool isEarned) {
-        if (isEarned) GetTimedGlobalGameplayBoostService()->ActivateBoost(boost, {place.X, place.Y});
-    });
+    GrindleHelper::WatchVideo("timed_boost",
+                              [boost = _boost, place = Vec2::Of(Owner()->Position())](bool isEarned) {
+                                  if (isEarned)
+                                      GetTimedGlobalGameplayBoostService()->ActivateBoost(boost, place);
+                              });
 }
 
 }  // namespace ombrik

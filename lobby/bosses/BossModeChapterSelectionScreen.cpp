@@ -144,9 +144,8 @@ void BossModeChapterSelectionButton::FollowTimer() {
 void BossModeChapterSelectionScreen::OnOpen() {
     const auto service = GetBossModeService();
     const bool hasTickets = service->AB_BossTicketSystemActivated();
-    const Vec3 place = Owner()->Position();
     _topCurrencySection->SetActive(hasTickets);
-    if (hasTickets) service->TicketSubService().SetInitialAmountOfTicket({place.X, place.Y}, true);
+    if (hasTickets) service->TicketSubService().SetInitialAmountOfTicket(Vec2::Of(Owner()->Position()), true);
     for (const auto& old : std::exchange(_bossModeChapterSelectionButtons, {})) Destroy(old->Owner());
     for (const auto& mission : service->GetBossMissions()) {
         const auto button = Instantiate(mission->ChapterSelectionButtonPrefab, _chapterPanelContainer)

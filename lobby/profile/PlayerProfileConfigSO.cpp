@@ -6,6 +6,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/TextCase.h"
 
 namespace ombrik {
 
@@ -14,28 +15,18 @@ DESCRIBE(CountryFlagEntry, CountryCode, FlagSprite)
 DESCRIBE(CountryFlagsSO, _countryFlags)
 DESCRIBE(PlayerProfileConfigSO, CountryFlags)
 
-namespace {
-
-std::string Lower(std::string text) {
-    std::ranges::transform(text, text.begin(),
-                           [](char letter) { return letter >= 'A' && letter <= 'Z' ? letter + 32 : letter; });
-    return text;
-}
-
-}  // namespace
-
-std::string PlayerProfileItemSO::AvatarIdOf(ItemNames gear) { return "avatar_" + Lower(NameOf(gear)); }
+std::string PlayerProfileItemSO::AvatarIdOf(ItemNames gear) { return "avatar_" + ToLower(NameOf(gear)); }
 
 std::string PlayerProfileItemSO::GetId() const {
     switch (Type) {
         case PlayerProfileItemType::Avatar:
             return AvatarIdOf(LinkedGear);
         case PlayerProfileItemType::Frame:
-            return "frame_" + Lower(NameOf(FrameId));
+            return "frame_" + ToLower(NameOf(FrameId));
         case PlayerProfileItemType::Badge:
-            return "badge_" + Lower(NameOf(BadgeId));
+            return "badge_" + ToLower(NameOf(BadgeId));
     }
-    return Lower(NameOf(Type));
+    return ToLower(NameOf(Type));
 }
 
 std::string PlayerProfileItemHelper::GetGearAvatarId(ItemNames gear) {
@@ -50,9 +41,9 @@ ItemNames PlayerProfileItemHelper::GetGearFromAvatarId(const std::string& id) {
 }
 
 Ref<Sprite> CountryFlagsSO::Find(std::string_view code) const {
-    const auto found =
-        std::ranges::find(_countryFlags, Lower(std::string(code)),
-                          [](const CountryFlagEntry& entry) { return Lower(NameOf(entry.CountryCode)); });
+    const auto found = std::ranges::find(_countryFlags, ToLower(code), [](const CountryFlagEntry& entry) {
+        return ToLower(NameOf(entry.CountryCode));
+    });
     return found == _countryFlags.end() ? nullptr : found->FlagSprite;
 }
 

@@ -278,15 +278,13 @@ void PlayerProfilePopupOpener::OnEnabled() {
     PopupOpener::OnEnabled();
     _usernameText->SetText("...");  // shown until the server has answered for the first time
     PlayerProfileDisplayHelper::UpdateDeckPower(*_deckPowerText);
-    Profiles()->OnProfileLoaded.Add(this, &PlayerProfilePopupOpener::Loaded);
+    _loaded = Profiles()->OnProfileLoaded.Add(this, &PlayerProfilePopupOpener::Loaded);
     Loaded(Profiles()->PlayerProfile());
 }
 
 void PlayerProfilePopupOpener::OnDisabled() {
     PopupOpener::OnDisabled();
-    if (const auto manager = NakamaManager::Instance())
-        if (const auto profiles = manager->PlayerProfileManager())
-            profiles->OnProfileLoaded.Remove(this, &PlayerProfilePopupOpener::Loaded);
+    _loaded = {};
 }
 
 void PlayerProfilePopupOpener::Loaded(const std::optional<PlayerData>& profile) {
@@ -319,16 +317,10 @@ PopupBuilder<PlayerProfilePopup> PlayerProfilePopupOpener::CreatePopupBuilder() 
 void PlayerProfileTabNotifier::OnEnabled() {
     _profileSave = GetData<PlayerProfileSave>();
     if (_profileSave) {
-        _profileSave->OnItemUnlocked.Add(this, &PlayerProfileTabNotifier::UpdateNotification);
-        _profileSave->OnItemSeen.Add(this, &PlayerProfileTabNotifier::UpdateNotification);
+        _unlocked = _profileSave->OnItemUnlocked.Add(this, &PlayerProfileTabNotifier::UpdateNotification);
+        _seen = _profileSave->OnItemSeen.Add(this, &PlayerProfileTabNotifier::UpdateNotification);
     }
     UpdateNotification();
-}
-
-void PlayerProfileTabNotifier::OnDisabled() {
-    if (!_profileSave) return;
-    _profileSave->OnItemUnlocked.Remove(this, &PlayerProfileTabNotifier::UpdateNotification);
-    _profileSave->OnItemSeen.Remove(this, &PlayerProfileTabNotifier::UpdateNotification);
 }
 
 void PlayerProfileTabNotifier::UpdateNotification() {

@@ -116,6 +116,7 @@ private:
 
     Ref<Text> _usernameText, _deckPowerText;
     Ref<Image> _avatarIcon, _frameIcon;
+    ScopedConnection _loaded;
 };
 
 // Shows its badge while the profile has items that the player hasn't looked at.
@@ -126,10 +127,11 @@ public:
     void UpdateNotification();
 
     void OnEnabled() override;
-    void OnDisabled() override;
+    void OnDisabled() override { _unlocked = {}, _seen = {}; }
 
 private:
     Ref<PlayerProfileSave> _profileSave;
+    ScopedConnection _unlocked, _seen;
 };
 
 }  // namespace ombrik

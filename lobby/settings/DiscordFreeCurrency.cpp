@@ -21,15 +21,6 @@ public:
         OnMainMenuSequenceCompleted({});
     }
 
-    void OnDestroyed() override {
-        const auto bus = GetNotificationService();
-        if (!bus) return;
-        bus->UnSubscribe(ContextVariables::MAIN_MENU_SEQUENCE_COMPLETED, this,
-                         &DiscordFreeCurrency::OnMainMenuSequenceCompleted);
-        bus->UnSubscribe(ContextVariables::DISCORD_BUTTON_CLICKED, this,
-                         &DiscordFreeCurrency::OnDiscordButtonClicked);
-    }
-
 private:
     void OnMainMenuSequenceCompleted(NotificationEventData) {
         const auto params = GetData<GameParams>();

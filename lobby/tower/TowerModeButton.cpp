@@ -104,28 +104,15 @@ public:
     void RefreshNotif() { TabNotifier::SetActive(GetTowerModeService()->RefreshNotifPill()); }
 
     void OnEnabled() override {
-        GetWallet()
-            ->Get(ItemNames::TowerModeTicket)
-            ->onAmountChanged()
-            .Add(this, &TowerTabController::OnAmountChanged);
-        GetTowerModeService()->TowerModeInstanceHandle().Changed.Add(this,
-                                                                     &TowerTabController::OnStatusChanged);
+        const auto refresh = [this](auto) { RefreshNotif(); };
+        _tickets = GetWallet()->Get(ItemNames::TowerModeTicket)->onAmountChanged().Add(refresh);
+        _event = GetTowerModeService()->TowerModeInstanceHandle().Changed.Add(refresh);
         RefreshNotif();
     }
-
-    void OnDisabled() override {
-        const auto tower = BaseGameContext::TryGet<TowerModeService>();
-        if (!tower) return;
-        GetWallet()
-            ->Get(ItemNames::TowerModeTicket)
-            ->onAmountChanged()
-            .Remove(this, &TowerTabController::OnAmountChanged);
-        tower->TowerModeInstanceHandle().Changed.Remove(this, &TowerTabController::OnStatusChanged);
-    }
+    void OnDisabled() override { _tickets = {}, _event = {}; }
 
 private:
-    void OnAmountChanged(double) { RefreshNotif(); }
-    void OnStatusChanged(FeatureStatus) { RefreshNotif(); }
+    ScopedConnection _tickets, _event;
 };
 DESCRIBE(TowerTabController)
 

@@ -76,20 +76,17 @@ void TowerModeScreen::OnOpen() {
     _isStarting = false;
     GetTowerModeService()->FollowEvent();
     auto& handle = GetTowerModeService()->TowerModeInstanceHandle();
-    _backButton->Clicked.Add(this, &TowerModeScreen::CloseScreen);
-    _fundButton->Clicked.Add(this, &TowerModeScreen::OpenTowerModeBattlePass);
-    handle.Changed.Add(this, &TowerModeScreen::Initialize);
-    if (const auto pass = TowerPass()) pass->OnRewardsClaimed.Add(this, &TowerModeScreen::OnRewardsClaimed);
+    _connections.emplace_back(_backButton->Clicked.Add(this, &TowerModeScreen::CloseScreen));
+    _connections.emplace_back(_fundButton->Clicked.Add(this, &TowerModeScreen::OpenTowerModeBattlePass));
+    _connections.emplace_back(handle.Changed.Add(this, &TowerModeScreen::Initialize));
+    if (const auto pass = TowerPass())
+        _connections.emplace_back(pass->OnRewardsClaimed.Add(this, &TowerModeScreen::OnRewardsClaimed));
     Initialize(handle.Status());
 }
 
 // Sets the campaign as the mode again, unless a run of the tower begins.
 void TowerModeScreen::OnClose() {
-    _backButton->Clicked.Remove(this, &TowerModeScreen::CloseScreen);
-    _fundButton->Clicked.Remove(this, &TowerModeScreen::OpenTowerModeBattlePass);
-    GetTowerModeService()->TowerModeInstanceHandle().Changed.Remove(this, &TowerModeScreen::Initialize);
-    if (const auto pass = TowerPass())
-        pass->OnRewardsClaimed.Remove(this, &TowerModeScreen::OnRewardsClaimed);
+    _connections.clear();
     _picture->KillAnim();
     PreGameFirePitCharacterManager::ShowEnvironment(true);
     if (!_isStarting) BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
@@ -121,9 +118,8 @@ void TowerModeScreen::SetActiveUI() {
     _towerModeProgressionPanel->Refresh();
     _factionPanel->Refresh(tower->GetCurrentChapterData().FactionStatsModifiers);
     if (tower->IsFinish()) _factionPanel->SetVisible(false);  // it would hang over the treasure
-    const Vec3 position = Owner()->Position();
     // At the first visit they come after the explanation, or else they would fly across it.
-    if (tower->Save().IsFirstOpening) tickets->SetInitialAmountOfTicket({position.X, position.Y}, false);
+    if (tower->Save().IsFirstOpening) tickets->SetInitialAmountOfTicket(Vec2::Of(Owner()->Position()), false);
 
     const auto fights = dynamic_cast<const TowerFightModeModule*>(
         modes->GetCurrentMode()->TryGetModuleOfType<IFightModeModule>().Get());
@@ -235,12 +231,11 @@ void TowerModeScreen::FillEnemies() {
 void TowerModeScreen::Introduce() {
     const auto tower = GetTowerModeService();
     if (std::exchange(tower->Save().IsFirstOpening, true)) return;
-    const Vec3 position = Owner()->Position();
     Run(std::make_shared<SequenceRunner>(
         std::vector<std::shared_ptr<SequenceItem>>{
             std::make_shared<PopupSequenceItem<TowerInfoPopup>>("Tower Info Popup"),
             std::make_shared<InitialTicketAmountSequenceItem>("Initial Ticket", tower->TicketSubService(),
-                                                              Vec2{position.X, position.Y})},
+                                                              Vec2::Of(Owner()->Position()))},
         "Tower mode ui sequence"));
 }
 

@@ -69,7 +69,8 @@ private:
     Ref<FactionPanel> _factionPanel;
     Ref<TowerPicture> _picture;
     std::function<void()> _onTowerBattleStartedCallback;
-    bool _isStarting = false;  // a run has been paid
+    std::vector<ScopedConnection> _connections;  // while it is open
+    bool _isStarting = false;                    // a run has been paid
 };
 
 }  // namespace ombrik

@@ -16,7 +16,12 @@ public:
           _enable(featureEnable),
           _playOnlyOnCheckpoint(playOnlyOnCheckpoint) {}
 
-    void InitModule() override;
+    void InitModule() override {
+        _perkService.InitializeAsync().Forget();
+        for (const auto& [id, set] : _perkSets) _perkService.RegisterPerksSet(id, set);
+        _perkService.Clear();
+        if (_perksSet) _perkService.AddToPerkPool(_perksSet->Perks);
+    }
     ombrik::PerkService& PerkService() override { return _perkService; }
     bool Enable() const override { return _enable; }
     bool PlayOnlyOnCheckpoint() const override { return _playOnlyOnCheckpoint; }

@@ -14,7 +14,6 @@
 #include "items/prices/CurrencyTransactions.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "modes/tower/FactionPanel.h"
-#include "modes/tower/TowerCheckpointProgressProvider.h"
 #include "modes/tower/TowerEnvironment.h"
 #include "modes/tower/TowerModeInstance.h"
 #include "persistence/session/NakamaManager.h"
@@ -23,6 +22,7 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "progression/battlepass/BattlePassProgress.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/TroopSetSO.h"
@@ -35,6 +35,23 @@ DESCRIBE(TowerModeSettings, TroopSets, ChapterSettings, FloorPrefabs, Checkpoint
          FactionPanelPrefab, PerksEnabled, PerksEnabledOnlyOnCheckpoint, PerksSet, PerksSets)
 DESCRIBE(TowerModeService, _remoteConfigService, _nakamaManager, _gearService, _battlePassService,
          _currencyService, _timerManager)
+
+// The progress in the tower's battle pass: the number of won checkpoints.
+class TowerCheckpointProgressProvider : public IBattlePassProgressProvider {
+public:
+    explicit TowerCheckpointProgressProvider(Ref<TowerModeService> towerModeService)
+        : _towerModeService(std::move(towerModeService)),
+          _progress(_towerModeService->OnProgressChanged.Add([this] { OnValueChanged.Raise(); })) {}
+
+    // The last checkpoint that was won, from 1.
+    int GetCurrentValue() const override {
+        return _towerModeService->GetCheckpointRawIndex(_towerModeService->Save().CurrentFloor) + 1;
+    }
+
+private:
+    Ref<TowerModeService> _towerModeService;
+    ScopedConnection _progress;
+};
 
 TowerModeService::TowerModeService()
     : _settings(Assets::Load<TowerModeSettings>("campaign/tower/Settings")) {}

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <initializer_list>
 #include <limits>
-#include <vector>
 
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"

@@ -22,7 +22,8 @@ public:
     bool AttachAsTargerChild = false;  // moves and turns with the target
 
     void CleanUp(TutorialSystem& system) override;  // removes the finger
-    Finger Look() const { return {FingerType, Position, Rotation, Scale, AttachAsTargerChild}; }
+    Finger Look() const { return Look(AttachAsTargerChild); }
+    Finger Look(bool isAttached) const { return {FingerType, Position, Rotation, Scale, isAttached}; }
 };
 
 // How the wait for a press ended.

@@ -1,7 +1,6 @@
 #include "tutorial/pointing/TutorialUISystem.h"
 
 #include <algorithm>
-#include <utility>
 
 #include "common/components/AudioSourceVariable.h"
 #include "common/names/ItemNames.h"

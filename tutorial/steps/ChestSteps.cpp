@@ -130,12 +130,6 @@ protected:
     virtual Routine OnPopupOpened(Ref<TutorialSystem> system, Ref<DailyChestService> chests,
                                   Ref<DailyChestPopup> popup) = 0;
 
-    Finger Following() const {
-        Finger finger = Look();
-        finger.IsAttached = true;
-        return finger;
-    }
-
 private:
     Routine Open(Ref<TutorialSystem> system, int slot) {
         const auto view = Target<DailyChestView>(UI_DAILYCHEST);
@@ -178,7 +172,7 @@ protected:
                 attempt < std::ssize(_upgradeRateOverrides) ? _upgradeRateOverrides[attempt] : 1);
             auto result = Press::Gone;
             co_await PointAndWait(system, popup->UpgradeViews().at(popup->NextAttempt())->Button(),
-                                  Following(), &result);
+                                  Look(true), &result);
             if (result == Press::Gone) break;
             co_await wait::Seconds(1.25);
             if (!popup) break;
@@ -200,7 +194,7 @@ class DailyChestOpenStep : public DailyChestPopupStep {
 protected:
     Routine OnPopupOpened(Ref<TutorialSystem> system, Ref<DailyChestService>,
                           Ref<DailyChestPopup> popup) override {
-        co_await PointAndWait(system, popup->OpenButton(), Following());
+        co_await PointAndWait(system, popup->OpenButton(), Look(true));
     }
 };
 DESCRIBE(DailyChestOpenStep)

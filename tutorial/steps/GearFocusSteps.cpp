@@ -59,10 +59,8 @@ public:
         if (!_card) co_return;
 
         const std::string name = NameOf(_card->GearName());
-        Finger finger = Look();
-        finger.IsAttached = true;
         Press press{};
-        co_await PointAndWait(system, _card->Button(), finger, &press);
+        co_await PointAndWait(system, _card->Button(), Look(true), &press);
         if (press == Press::Done) Track("card_selected", name);
     }
 

@@ -80,9 +80,7 @@ protected:
 
     Routine WaitForTargetClicked(Ref<TutorialSystem> system, Ref<Button> button, bool isAttached,
                                  Press* result = nullptr) {
-        Finger finger = Look();
-        finger.IsAttached = isAttached;
-        return PointAndWait(system, button, finger, result);
+        return PointAndWait(system, button, Look(isAttached), result);
     }
 };
 
