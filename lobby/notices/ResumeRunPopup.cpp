@@ -4,6 +4,7 @@
 
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
+#include "framework/popups/ConfirmationPopup.h"
 #include "framework/widgets/UIProgressBar.h"
 #include "items/balancing/DataProvider.h"
 #include "items/rewards/RewardProvider.h"
@@ -15,6 +16,7 @@
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "progression/battlepass/BattlePassService.h"
+#include "run/flow/Gameplay.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
 #include "run/rules/GameplayService.h"
@@ -87,6 +89,12 @@ void ResumeRunPopup::AddRewards() {
              GetDataProvider()->Rewards().GetLevelPossibleDrops(mode.GetProgressionLevel()))
             _rewardViews.Add(*drop, _rewardContainer, _rewardViewSize);
     }
+}
+
+Task<> ResumeRunPopup::AskBeforeEnd(Ref<ResumeRunPopup> self) {
+    const bool isMeant = co_await ConfirmationPopup::AskForLeave(
+        Gameplay::QuestionBeforeLeaving(*CurrentMode()), Localization::GetTranslation("l_end_run"));
+    if (isMeant && self) self->Leave(false, self->_onEndRun);
 }
 
 void ResumeRunPopup::Leave(bool resumes, const std::function<void()>& action) {

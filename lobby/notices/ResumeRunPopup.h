@@ -27,7 +27,8 @@ private:
     void RefreshRewards();
     void AddRewards();
     void OnResumeClicked() { Leave(true, _onResume); }
-    void OnEndRunClicked() { Leave(false, _onEndRun); }
+    void OnEndRunClicked() { AskBeforeEnd(this).Forget(); }
+    static Task<> AskBeforeEnd(Ref<ResumeRunPopup> self);
     void Leave(bool resumes, const std::function<void()>& action);
 
     Ref<Text> _contextLabel, _missionLabel, _waveLabel;

@@ -12,6 +12,7 @@
 #include "board/input/GearInputController.h"
 #include "commerce/ads/RvPlacementService.h"
 #include "common/config/ABTestingHeroBuildingConfig.h"
+#include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
@@ -34,6 +35,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
 #include "progression/chests/ChipDropService.h"
@@ -377,6 +379,20 @@ void Gameplay::CountAsLeft(IMode& mode) {
     GetDailyChestService()->OnLevelLost();
     mode.SaveExitStateInfos(GameState::FailGame);
     GetSaveGameService()->TrackEndGame(false, false);
+}
+
+std::string Gameplay::QuestionBeforeLeaving(const IMode& mode) {
+    std::string question = Localization::GetTranslation(
+        mode.Kind() == GameplayMode::Default ? "l_end_run_question" : "l_end_run_question_tickets");
+    const auto currency = GetDailyChestService()->Settings().UpgradeCurrency;
+    double gems = 0;  // that chests of this run have shown
+    for (const PendingReward& reward : GetItemService()->Reward().GetPendingRewards()) {
+        if (reward.Id == currency->Id) gems += reward.Amount;
+    }
+    if (gems <= 0) return question;
+    return question + "\n" +
+           Format(Localization::GetTranslation("l_end_run_loses"),
+                  Format("{0} <sprite={1}>", gems, currency->SpriteIndex));
 }
 
 // The hand

@@ -2,6 +2,7 @@
 
 #include <limits>
 #include <memory>
+#include <string>
 
 #include "framework/modes/Mode.h"
 #include "framework/notifications/NotificationEvent.h"
@@ -46,6 +47,8 @@ public:
     static void ExitToMainMenu();
     // For a run that is given up, whether it is being played or was interrupted. Saves it.
     static void CountAsLeft(IMode& mode);
+    // Asks the player whether he means to give up a run of that mode, and says what it costs him.
+    static std::string QuestionBeforeLeaving(const IMode& mode);
 
     // For developers.
     void CheatWinFight() { CompleteWaves(true, std::numeric_limits<int>::max()); }

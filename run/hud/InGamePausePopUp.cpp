@@ -3,7 +3,6 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "framework/BaseGameContext.h"
-#include "framework/localization/Translator.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "framework/screens/GameplayScreen.h"
@@ -13,7 +12,9 @@
 #include "platform/data/Describe.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/Text.h"
 #include "run/WorldSettingsManager.h"
+#include "run/flow/Gameplay.h"
 #include "run/rules/GameplayService.h"
 
 namespace ombrik {
@@ -55,11 +56,11 @@ void InGamePausePopUp::OnSettingsClicked() {
 }
 
 void InGamePausePopUp::OnEndRunClicked() {
+    // The run may have been won while the pause opened.
+    if (GameStateManager::IsLevelEnd(GameStateManager::Instance()->CurrentGameState())) return OnOkClicked();
     _pausePanel->SetActive(false);
     _confirmationPanel->SetActive(true);
-    const bool isFree = CurrentMode()->Kind() == GameplayMode::Default;
-    _question->Key = isFree ? "l_end_run_question" : "l_end_run_question_tickets";
-    _question->Translate();
+    _question->SetText(Gameplay::QuestionBeforeLeaving(*CurrentMode()));
 }
 
 void InGamePausePopUp::OnEndRunCancelled() {

@@ -4,7 +4,7 @@
 
 namespace ombrik {
 
-class Translator;
+class Text;
 
 // Pauses the run until the player continues or gives up.
 class InGamePausePopUp : public BasePopUp {
@@ -26,7 +26,7 @@ private:
 
     Ref<SceneObject> _pausePanel;
     Ref<SceneObject> _confirmationPanel;
-    Ref<Translator> _question;
+    Ref<Text> _question;
 };
 
 // The button of the battle screen that opens it.

@@ -403,6 +403,8 @@ TEST_F(InterruptedRunTest, ADefeatIsNoQuestionUntilTheRunIsRevived) {
 }
 
 TEST_F(InterruptedRunTest, ChestsThatFellAreThereAndAnEndedRunIsForgotten) {
+    GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
+    GetDailyChestService()->SetOverrideGemDrops(7);
     GoToShopOf(1);
     RunRecorder::Current()->AddChest();
     const auto question = ComeBack();
@@ -411,6 +413,12 @@ TEST_F(InterruptedRunTest, ChestsThatFellAreThereAndAnEndedRunIsForgotten) {
     EXPECT_EQ(Kept().Chests, 0);
     const int losses = GetData<GameParams>()->Loses;
     EventSystem::Click(question->Owner()->FindBelow("EndRunButton"));
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
+    EXPECT_TRUE(Kept().HasPendingMatch);
+    const auto confirmation = Popup::TryGetActive<ConfirmationPopup>()->Owner();
+    EXPECT_THAT(confirmation->FindBelow("Message")->GetComponent<Text>()->GetText(),
+                testing::HasSubstr("You also lose: 7"));
+    EventSystem::Click(confirmation->FindBelow("ConfirmButton"));
     ASSERT_TRUE(StepUntil([] {
         return GameStateManager::Instance() &&
                GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;
