@@ -99,7 +99,8 @@ void RewardProvider::GivePendingLevelReward(int level, bool isWin, TransactionLo
 }
 
 void RewardProvider::GrantBattlePassXP(const WaveService& waves, float fightPercent) const {
-    if (!BaseGameContext::Get<BattlePassService>()->IsXPEarningAllowed()) return;
+    const auto passes = BaseGameContext::Get<BattlePassService>();
+    if (!passes->IsXPEarningAllowed() && !passes->IsWaitingForSeason()) return;
     const int amount = BattlePassXPCalculator::ComputeXP(
         GameProgressManager::Instance()->AllFights(), waves.WaveIndex(), fightPercent,
         *GetRemoteConfiguration<MainBattlePassRemoteConfig>());

@@ -79,7 +79,7 @@ LiveFeatureDefinition PassOf(const LiveFeatureDefinition& event) {
     return feature;
 }
 
-// After a start the lobby may pay the last run before the server has told of the season.
+// Runs may end, and the lobby pay them, before the server has told of the season.
 void GiveWaitingXP() {
     RewardSystem& rewards = GetItemService()->Reward();
     double waiting = 0;
@@ -122,6 +122,11 @@ bool BattlePassService::IsMainBPUnlocked() const {
 
 bool BattlePassService::IsXPEarningAllowed() const {
     return GetPhase(MAIN_BP_ID) == BattlePassPhase::Active && IsMainBPUnlocked();
+}
+
+bool BattlePassService::IsWaitingForSeason() const {
+    return MainHandle().Status() == FeatureStatus::Unknown && IsMainBPUnlocked() &&
+           !_minorRestrictionService->IsMinor();
 }
 
 BattlePassPhase BattlePassService::GetPhase(const std::string& id) const {

@@ -42,6 +42,9 @@ public:
     std::optional<int> GetTierValue(const std::string& id, int tier) const;
     bool IsMainBPUnlocked() const;
     bool IsXPEarningAllowed() const;
+    // Whether the server hasn't told yet if there is a season, as after a start without a network. What a run earns then
+    // stays pending.
+    bool IsWaitingForSeason() const;
     BattlePassPhase GetPhase(const std::string& id) const;
     BattlePassPhase GetPhase(const Ref<ABattlePass>& pass) const;
     std::optional<DateTime> TryGetPhaseEndUtc(const Ref<ABattlePass>& pass) const;  // only a season has one

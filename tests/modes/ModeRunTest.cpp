@@ -210,6 +210,13 @@ TEST_F(ModeRunTest, TheQuestionAboutAGearThatCanNotBeMovedGoesOnceThatHelpsSomeb
     EXPECT_NE(SaidOnBoard(), question);
 }
 
+double PendingExperience() {
+    double experience = 0;
+    for (const auto& reward : GetItemService()->Reward().GetPendingRewards())
+        if (reward.Id == ItemNames::BattlePassXP) experience += reward.Amount;
+    return experience;
+}
+
 TEST_F(ModeRunTest, ADefeatInTheTowerBringsTheSeasonOnlyTheFightsThatWereWon) {
     GetFeatureUnlockerService()->StoreUnlock(BattlePassService::MAIN_BP_UNLOCK_LOCK_ID);
     EnterTower();
@@ -227,10 +234,17 @@ TEST_F(ModeRunTest, ADefeatInTheTowerBringsTheSeasonOnlyTheFightsThatWereWon) {
         StepUntil([] { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }));
     Run().CheatLoseFight();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<TowerLosePopup>()); }));
-    double experience = 0;
-    for (const auto& reward : GetItemService()->Reward().GetPendingRewards())
-        if (reward.Id == ItemNames::BattlePassXP) experience += reward.Amount;
-    EXPECT_EQ(experience, 2);
+    EXPECT_EQ(PendingExperience(), 2);
+}
+
+TEST_F(ModeRunTest, WhatARunEarnsForTheSeasonWaitsUntilTheServerHasToldOfIt) {
+    GetFeatureUnlockerService()->StoreUnlock(BattlePassService::MAIN_BP_UNLOCK_LOCK_ID);
+    EnterTower();
+    GoToShopOf(1);
+    // As after a start without a network.
+    NakamaManager::Instance()->FeatureInstancesManager()->Get<MainBattlePassInstance>().SetUnknown();
+    Run().CheatWinFight();
+    EXPECT_TRUE(StepUntil([] { return PendingExperience() > 0; }));
 }
 
 TEST_F(ModeRunTest, TheTowerIsClimbedWithHeartsEvenWhereSiegeTowersFight) {
