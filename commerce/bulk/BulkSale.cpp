@@ -6,6 +6,7 @@
 #include "commerce/prices/PurchaseButton.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -32,7 +33,7 @@ bool CanBeSold(const TransactionSO& offer) {
     const auto ages = BaseGameContext::Get<MinorRestrictionService>();
     return std::dynamic_pointer_cast<CurrencyTransaction>(offer.Transaction) && offer.CanBeGranted() &&
            std::ranges::none_of(offer.Result->GetDrops(), [&](const auto& drop) {
-               return ages->IsItemRestricted(drop->Item->Id) ||
+               return ages->IsItemRestricted(drop->Item->Id) || !GetWallet()->HasUse(drop->Item->Id) ||
                       GetDailyDealsService()->IsDealOfToday(*drop->Item);
            });
 }

@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <numeric>
+#include <set>
 
 #include "common/config/FirstTimeExperience.h"
 #include "common/names/ItemNames.h"
+#include "common/names/ItemNamesHelper.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
@@ -43,6 +45,18 @@ Task<> GearService::InitializeAsync() {
             return !gear->IsDummy() && UpgradeSystem().CanRankUp(*gear);
         });
     });
+    // Nobody needs food once he has a finished gear of each of his kinds.
+    const auto needsFood = [this] {
+        std::set<ItemNames> finished, others;
+        for (const auto& gear : _inventory) {
+            if (gear->IsDummy()) continue;
+            const bool canGrow = UpgradeSystem().CanLevelUp(*gear) || UpgradeSystem().CanRankUp(*gear);
+            (canGrow ? others : finished).insert(gear->Id());
+        }
+        return !std::ranges::includes(finished, others);
+    };
+    for (const auto& gear : GearSettings)
+        if (ItemNamesHelper::IsDummy(gear->Id)) GetWallet()->SetUse(gear->Id, needsFood);
     return Service::InitializeAsync();
 }
 

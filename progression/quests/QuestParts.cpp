@@ -3,9 +3,9 @@
 #include <map>
 
 #include "common/localization/Localization.h"
-#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/config/Economy.h"
+#include "items/currencies/CurrencyService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "progression/locks/FeatureUnlockerService.h"
@@ -15,6 +15,7 @@ namespace ombrik {
 
 DESCRIBE(IQuestCondition)
 DESCRIBE(CheckForFeatureUnlock, _featureId)
+DESCRIBE(CheckForUse, _item)
 DESCRIBE(CheckIfNewUpgradeSystem)
 DESCRIBE(IQuestNotificationValidator)
 DESCRIBE(EqualNumberValidator, Number)
@@ -29,6 +30,8 @@ DESCRIBE(ChestQuestDescriptionProvider)
 bool CheckForFeatureUnlock::CheckCondition(const QuestSO&) const {
     return GetFeatureUnlockerService()->IsUnlocked(_featureId);
 }
+
+bool CheckForUse::CheckCondition(const QuestSO&) const { return GetWallet()->HasUse(_item); }
 
 bool CheckIfNewUpgradeSystem::CheckCondition(const QuestSO&) const {
     return !GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate;

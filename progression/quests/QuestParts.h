@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "common/names/ItemNames.h"
 #include "platform/data/Described.h"
 
 namespace ombrik {
@@ -26,6 +27,17 @@ public:
 
 private:
     std::string _featureId;
+};
+
+// Whether the player still has a use for an item: food, if the quest asks him to upgrade gears.
+class CheckForUse : public IQuestCondition {
+    DESCRIBED_CLASS(CheckForUse, IQuestCondition)
+
+public:
+    bool CheckCondition(const QuestSO&) const override;
+
+private:
+    ItemNames _item = ItemNames::UNDEFINED;
 };
 
 // True while gears are upgraded with experience cards.

@@ -9,6 +9,8 @@
 #include "items/gears/GearSorting.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
+#include "progression/quests/QuestSO.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -89,6 +91,24 @@ TEST_F(GearServiceTest, ARankBeyondTheTablesCountsAsTheLastOne) {
     EXPECT_EQ(gear->Power, Claim(ItemNames::GearCaveman, RewardOptions::Rank(2))->Power);
     EXPECT_FALSE(upgrades.CanRankUp(*gear));
     EXPECT_GT(upgrades.GetSacrificeExp(*gear, false), 0);
+}
+
+TEST_F(GearServiceTest, WhoHasFinishedAllHisKindsNeedsNoFoodAndIsNotAskedToUpgrade) {
+    const auto quest = Assets::Load<QuestSO>("quests/Daily/daily_levels");
+    const auto isNeeded = [&] {
+        EXPECT_EQ(quest->CheckConditions(), GetWallet()->HasUse(ItemNames::GearDummyEpic));
+        return quest->CheckConditions();
+    };
+    EXPECT_TRUE(isNeeded());
+    for (const auto& gear : gears->Inventory()) {
+        upgrades.SetGearRank(*gear, upgrades.GetMaxRank(*gear));
+        upgrades.SetGearRankAndLevel(*gear, gear->Rank(), upgrades.GetMaxLevel(*gear));
+    }
+    EXPECT_FALSE(isNeeded());
+    Claim(ItemNames::GearCaveman);  // a second one
+    EXPECT_FALSE(isNeeded());
+    Claim(ItemNames::GearViking);
+    EXPECT_TRUE(isNeeded());
 }
 
 TEST_F(GearServiceTest, LevelsCountAsFoodInTheFirstRankAndLaterOnceTheirRankIsOver) {
