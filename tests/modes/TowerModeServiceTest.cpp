@@ -100,6 +100,20 @@ TEST_F(TowerModeServiceTest, OnlyTheEventThatRunsGrantsTickets) {
     EXPECT_EQ(Tickets(), 15);
 }
 
+TEST_F(TowerModeServiceTest, APhoneThatSleepsOverTheEndOfTheEventGetsNoMoreTicketsThanAClosedOne) {
+    FeatureInstance instance;
+    instance.ContainerId = "tower-77";
+    instance.TimingData = {0, -3600};
+    tower->TowerModeInstanceHandle().SetInactive();
+    tower->TowerModeInstanceHandle().SetActive(std::make_shared<TowerModeInstance>(
+        instance, nullptr, R"({"Tiers": [1], "Tracks": [{"ID": "free"}]})"));
+    StepUntil([] { return Realtime::IsKnown(); }, 1);
+    tower->TicketSubService()->SetInitialAmountOfTicket({}, false);
+    Engine::Step(8 * 3600.0, 0.1);
+    for (int second = 0; second < 2; ++second) Engine::Step(1);
+    EXPECT_EQ(Tickets(), 10);
+}
+
 TEST_F(TowerModeServiceTest, FloorsWithoutHealthOrArmyAreNamedAndCanBePlayed) {
     const auto config = GetRemoteConfiguration<ABTowerModeDifficulty>();
     config->TowerModeNakamaConfigJson =
