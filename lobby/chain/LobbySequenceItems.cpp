@@ -97,7 +97,7 @@ void ChapterRewardsPopUpSequenceItem::Begin() {
         IsSequenceFinished = true;
         return;
     }
-    const auto rewards = ChapterRewardsManager::Instance()->PayOut();
+    const auto rewards = FlyingCurrencyService::AggregateRewards(ChapterRewardsManager::Instance()->PayOut());
     Popup::New<ChapterRewardsPopupController>()
         .OnOpen([rewards](ChapterRewardsPopupController& popup) {
             popup.Initialize(
