@@ -7,6 +7,7 @@
 #include "items/rewards/RewardProvider.h"
 #include "items/views/RewardView.h"
 #include "platform/data/Describe.h"
+#include "platform/ui/RectTransform.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "run/rules/GameplayService.h"
@@ -24,6 +25,15 @@ void MenuRewardView::Initialize() {
     for (const auto& view : RewardViews()) {
         const ItemNames id = view->ItemView()->ItemSO()->Id;
         if (ItemNamesHelper::IsDailyChest(id) || id == gem) view->SetAmount("?");
+    }
+    // More than four are smaller, so that they don't hang out of the panel.
+    constexpr std::size_t widest = 4;
+    const std::size_t count = RewardViews().size();
+    if (count <= widest) return;
+    for (const auto& view : RewardViews()) {
+        const Vec2 size = RectTransform::Of(*view->Owner())->Size();
+        view->SetSize(size.X * widest / static_cast<float>(count),
+                      size.Y * widest / static_cast<float>(count));
     }
 }
 
