@@ -26,6 +26,7 @@
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/TextInput.h"
+#include "progression/locks/InfoPopupController.h"
 
 namespace ombrik {
 
@@ -75,7 +76,9 @@ void PlayerProfileItemButton::UpdateVisuals() const {
     for (const auto& indicator : _selectedIndicator) indicator->SetActive(_isSelected);
     _lockedIndicator->SetActive(!_isUnlocked);
     _unseenIndicator->SetActive(_isUnlocked && _isUnseen);
-    _button->SetInteractable(_isUnlocked && !_isSelected);
+    // Badges can't be chosen, but say what they are for.
+    const bool isBadge = _item->Type == PlayerProfileItemType::Badge;
+    _button->SetInteractable(isBadge || (_isUnlocked && !_isSelected));
     _icon->SetColor(_isUnlocked ? Color() : Color(0.5f, 0.5f, 0.5f));
 }
 
@@ -192,11 +195,15 @@ void PlayerProfilePopup::ItemClicked(PlayerProfileItemButton& button) {
         if (const auto save = GetData<PlayerProfileSave>()) save->MarkAsSeen(item.GetId(), item.Type);
         button.SetUnseen(false);
     }
+    if (item.Type == PlayerProfileItemType::Badge) {
+        const std::string text =
+            Localization::GetTranslation(item.Wins == 1 ? "Q_win_level" : "Q_win_levels");
+        return InfoPopupController::Say(Format(text, item.Wins), button.Owner()->Position());
+    }
     if (item.Type == PlayerProfileItemType::Avatar) _selectedAvatarId = item.GetId();
     if (item.Type == PlayerProfileItemType::Frame) _selectedFrameId = item.GetId();
     UpdateProfileOnServer();
     RefreshSummary();
-    if (_currentTab == PlayerProfileItemType::Badge) return;
     for (const auto& each : _spawnedButtons) each->SetSelected(each->Item()->GetId() == SelectedId());
 }
 
