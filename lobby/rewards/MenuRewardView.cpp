@@ -1,5 +1,7 @@
 #include "lobby/rewards/MenuRewardView.h"
 
+#include <algorithm>
+
 #include "common/names/ItemNamesHelper.h"
 #include "framework/BaseGameContext.h"
 #include "items/ItemService.h"
@@ -7,7 +9,6 @@
 #include "items/rewards/RewardProvider.h"
 #include "items/views/RewardView.h"
 #include "platform/data/Describe.h"
-#include "platform/ui/RectTransform.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "run/rules/GameplayService.h"
@@ -27,14 +28,11 @@ void MenuRewardView::Initialize() {
         if (ItemNamesHelper::IsDailyChest(id) || id == gem) view->SetAmount("?");
     }
     // More than four are smaller, so that they don't hang out of the panel.
-    constexpr std::size_t widest = 4;
-    const std::size_t count = RewardViews().size();
-    if (count <= widest) return;
-    for (const auto& view : RewardViews()) {
-        const Vec2 size = RectTransform::Of(*view->Owner())->Size();
-        view->SetSize(size.X * widest / static_cast<float>(count),
-                      size.Y * widest / static_cast<float>(count));
-    }
+    constexpr float room = 656, spacing = 14;
+    const auto count = static_cast<float>(RewardViews().size());
+    const float size = (room + spacing) / std::max(count, 1.0f) - spacing;
+    if (count > 4)
+        for (const auto& view : RewardViews()) view->SetSize(size, size);
 }
 
 void MenuRewardView::EnableFinalChest() {
