@@ -160,9 +160,9 @@ const std::shared_ptr<ITransaction>& BannerSO::GetFirstPurchasableTransaction(Su
 }
 
 bool BannerSO::HasSummonPurchasable() const {
-    const auto canBePaid = [](const auto& price) { return price->PurchasableChecker()->IsPurchasable(); };
-    return std::ranges::any_of(_summonX1Transactions, canBePaid) ||
-           std::ranges::any_of(_summonX10Transactions, canBePaid);
+    return std::ranges::any_of(std::array{SummonType::X1, SummonType::X10}, [this](SummonType type) {
+        return GetFirstPurchasableTransaction(type)->PurchasableChecker()->IsPurchasable();
+    });
 }
 
 bool BannerSO::HasFreeSummonPurchasable() const {

@@ -47,7 +47,7 @@ public:
 
     // The price to offer: the first that the player can pay. Minors see a price in gems only if there is no other.
     const std::shared_ptr<ITransaction>& GetFirstPurchasableTransaction(SummonType type) const;
-    bool HasSummonPurchasable() const;
+    bool HasSummonPurchasable() const;  // whether the player can pay a price that he is offered
     bool HasFreeSummonPurchasable() const;
     static bool IsGemTransaction(const std::shared_ptr<ITransaction>& transaction);
     std::shared_ptr<ITransaction> GetFirstX1TimedFeature() const;  // an ITimedFeature, or null

@@ -13,7 +13,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/TimerManager.h"
 #include "platform/content/Assets.h"
-#include "tests/Game.h"
+#include "tests/commerce/Minor.h"
 
 namespace ombrik {
 namespace {
@@ -185,6 +185,17 @@ TEST_F(SummonTest, AVideoIsOfferedInWindows) {
     endWindow();
     slot.RefreshStatus();  // the free summon wasn't used
     EXPECT_FALSE(slot.IsAvailable());
+}
+
+// Hints and lessons would lead them to a button that takes no gems from them.
+TEST_F(SummonTest, GemsAreNoWayToSummonForMinors) {
+    const auto banner = SummonManager::Instance()->GetBannerByID("epic_summon");
+    GetWallet()->Add(ItemNames::Diamonds, 1000);
+    EXPECT_TRUE(banner->HasSummonPurchasable());
+    MakePlayerAMinor();
+    EXPECT_FALSE(banner->HasSummonPurchasable());
+    GetWallet()->Add(ItemNames::SpecialSummonToken, 1);
+    EXPECT_TRUE(banner->HasSummonPurchasable());
 }
 
 }  // namespace
