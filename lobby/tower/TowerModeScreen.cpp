@@ -93,6 +93,11 @@ void TowerModeScreen::OnClose() {
     if (const auto menu = GetMainMenuScreen()) menu->TabsController()->FadeIn(true);
 }
 
+// A phone that has slept for days on this page may wake up in the next event.
+void TowerModeScreen::Update() {
+    if (!_isStarting && GetTowerModeService()->FollowEvent()) CloseScreen();
+}
+
 void TowerModeScreen::CloseScreen() {
     if (_isStarting) return;
     GetGearService()->Deckbuilding().ChangeDeck(0);

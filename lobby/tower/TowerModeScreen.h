@@ -34,6 +34,7 @@ public:
     // Claims what the tower's pass has for the player, and shows it. False if there is nothing.
     bool TryClaim();
 
+    void Update() override;
     void OnRedirect() override {}
 
 protected:

@@ -80,9 +80,11 @@ void TowerModeService::OnStatusChanged(FeatureStatus status) {
     Grindle::TrackCustomEventWithContext("tower_mode_activated");
 }
 
-void TowerModeService::FollowEvent() {
+bool TowerModeService::FollowEvent() {
     const auto& event = TowerModeInstanceHandle().Instance();
-    if (_isActive && event && event->FeatureDefinition() != *_feature) Activate(event->FeatureDefinition());
+    if (!_isActive || !event || event->FeatureDefinition() == *_feature) return false;
+    Activate(event->FeatureDefinition());
+    return true;
 }
 
 void TowerModeService::Activate(const LiveFeatureDefinition& feature) {

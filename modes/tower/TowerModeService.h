@@ -62,7 +62,8 @@ public:
     // the tower, but nothing counts any more. The tower stays closed if there is a save that this version doesn't know.
     void Activate(const LiveFeatureDefinition& feature);
     void Deactivate();
-    void FollowEvent();  // updates it, since the next event may have replaced one that has just ended
+    // Updates it, since the next event may have replaced one that has ended. Returns whether that is so.
+    bool FollowEvent();
     bool IsActive() const { return _isActive; }
     std::string EventId() const { return _feature ? _feature->ID : std::string(); }  // of the latest one
     Announcement<> OnProgressChanged;                                                // a checkpoint was won

@@ -172,6 +172,16 @@ TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {
     auto& handle = GetTowerModeService()->TowerModeInstanceHandle();
     const auto event = handle.Instance();
     Open();
+    FeatureInstance next;  // began while the phone slept
+    next.ContainerId = "tower-next";
+    next.TimingData = {0, -3600};
+    handle.SetActive(
+        std::make_shared<TowerModeInstance>(next, nullptr, R"({"Tiers": [1], "Tracks": [{"ID": "free"}]})"));
+    Wait(0.1);
+    EXPECT_FALSE(IsOpen());
+    EXPECT_EQ(GetTowerModeService()->EventId(), "tower-next");
+
+    Open();
     Popup::New<OutOfTowerTicketPopup>();
     Wait(0.1);
     handle.SetFinished();
