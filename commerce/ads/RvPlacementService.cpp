@@ -174,7 +174,7 @@ std::optional<RvPlacementService::Gift> RvPlacementService::RotatingDaily() {
     auto& entry = Entry(PLACEMENT_ROTATING_DAILY_KEY);
     for (const auto& [name, amount] : entry.Rewards) {
         const auto item = EnumFromName<ItemNames>(name);
-        if (!item) continue;  // an item of another version: a new one is drawn
+        if (!item || !GetWallet()->HasUse(*item)) continue;  // of another version, or no use any more
         if (const DateTime next = GetNextClaimTime(PLACEMENT_ROTATING_DAILY_KEY);
             next.IsSet() && Realtime::UtcNow() >= next)
             ResetRandomFreebieTimer();

@@ -8,6 +8,8 @@
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "items/currencies/CurrencyService.h"
+#include "persistence/records/AdSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
 #include "platform/content/Assets.h"
 #include "platform/ui/EventSystem.h"
@@ -65,6 +67,10 @@ TEST_F(FreebiesTest, TheSurpriseIsPaidByAVideoAlsoWhenTheShopHasGone) {
     EXPECT_EQ(Amount(ItemNames::Diamonds), before + 8);
     const auto again = Show<RandomFreebieController>("FreeSurprise");
     EXPECT_FALSE(again->IsClaimable());
+
+    GetData<RvPlacementsSaveData>()->Placements["rotating_daily"].Rewards = {{"RankToken", 5}};
+    GetWallet()->SetUse(ItemNames::RankToken, [] { return false; });
+    EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::Diamonds);
 }
 
 TEST_F(FreebiesTest, WhereAFreeButtonStoodAPriceInGemsAsksFirst) {
