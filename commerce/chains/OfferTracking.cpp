@@ -71,15 +71,11 @@ void ChainedOfferTracking::TrackNonCashTransactionEvent(int step, bool isSuccess
     auto& offer = *_chain->Features.at(step);
     const auto price = offer.GetPrice();
     if (std::dynamic_pointer_cast<Tesker::RealCurrencyPrice>(price)) return;
-    int cost = 0;
-    if (const auto gems = std::dynamic_pointer_cast<Tesker::VirtualCurrencyPrice>(price)) cost = gems->Amount;
-    if (const auto videos = std::dynamic_pointer_cast<Tesker::RewardedVideoPrice>(price))
-        cost = videos->Amount;
     const auto reward = offer.GetReward();
     const auto track = [&]<class Event>(std::type_identity<Event>) {
         Event(_chain->Id, _chain->Name, _chain->Type, offer.Id, offer.Visual.Title, offer.Type,
-              reward->ToText(), reward->HashId, PriceType(offer), cost, std::nullopt, step + 1,
-              PriceType(offer))
+              reward->ToText(), reward->HashId, PriceType(offer), Tesker::CostOf(price.get()), std::nullopt,
+              step + 1, PriceType(offer))
             .Track();
     };
     if (isSuccess)

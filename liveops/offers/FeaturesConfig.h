@@ -19,7 +19,9 @@ class Campaign;
 class IFeature;
 
 // An offer as the service describes it. Campaigns keep these records for chains that have begun.
-class ServerFeature : public Described, public std::enable_shared_from_this<ServerFeature> {
+class ServerFeature : public Described,
+                      public FeatureVisual,
+                      public std::enable_shared_from_this<ServerFeature> {
     DESCRIBED_CLASS(ServerFeature, Described)
 
 public:
@@ -33,13 +35,6 @@ public:
     std::vector<std::string> Triggers;
     int Multiplier = 1;
     std::string Campaign;  // its name
-    bool ShowCountdown = false;
-    std::string BadgeIcon;
-    bool DisplayMenuBadge = false;
-    std::string OfferImage;
-    std::string Title;
-    bool ShowBadgeCountdown = false;
-    std::vector<std::string> HighlightTexts;
     std::string Type;
 
 protected:

@@ -15,8 +15,7 @@ void ServerFeature::ConvertToValidFormat(IFeature& feature) const {
     feature.Multiplier = Multiplier;
     feature.Campaign = Campaign;
     feature.Type = Type;
-    feature.Visual = {ShowCountdown, BadgeIcon,          DisplayMenuBadge, OfferImage,
-                      Title,         ShowBadgeCountdown, HighlightTexts};
+    feature.Visual = *this;
     if (OfferConditions) OfferConditions->ToConditions(feature, EntityType::Feature);
 }
 

@@ -12,45 +12,17 @@ namespace {
 
 using Text = std::string;
 
-// Collects the parameters of an event. Numbers are sent as texts.
-class Parameters {
-public:
-    explicit Parameters(Json::Members& members) : _members(members) {}
-    Parameters& Add(const char* key, Json value) {
-        _members.emplace_back(key, std::move(value));
-        return *this;
-    }
-    Parameters& AddIfPresent(const char* key, const std::optional<Text>& value) {
-        return value ? Add(key, *value) : *this;
-    }
-    Parameters& AddUnless0(const char* key, int value) {
-        return value != 0 ? Add(key, std::to_string(value)) : *this;
-    }
-    Parameters& AddTrigger(const Text& trigger) {
-        return Add("offer_open_source", trigger.empty() ? "badge" : "trigger").Add("trigger_source", trigger);
-    }
-    Parameters& AddFeature(const Text& id, const Text& name, const Text& type) {
-        return Add("feature_id", id).Add("feature_name", name).Add("feature_type", type);
-    }
-    Parameters& AddReward(const Text& name, const Text& id, const Text& paymentType) {
-        return Add("reward_name", name).Add("reward_id", id).Add("payment_type", paymentType);
-    }
+void SetHeaders(const Json::Members& payload) {
+    for (const auto& [key, value] : payload) Grindle::AddTANSessionContextParameter(key, value);
+}
 
-private:
-    Json::Members& _members;
-};
+}  // namespace
 
 int CostOf(const IPrice* price) {
     if (const auto* currency = dynamic_cast<const VirtualCurrencyPrice*>(price)) return currency->Amount;
     if (const auto* videos = dynamic_cast<const RewardedVideoPrice*>(price)) return videos->Amount;
     return 0;
 }
-
-void SetHeaders(const Json::Members& payload) {
-    for (const auto& [key, value] : payload) Grindle::AddTANSessionContextParameter(key, value);
-}
-
-}  // namespace
 
 void BaseEvent::Track() const {
     Grindle::TrackCustomEventWithContext(_eventName, GetParameters(), {},
@@ -61,83 +33,6 @@ OfferEvent::OfferEvent(Text eventName, Text offerId, Text offerName)
     : BaseEvent(std::move(eventName), {{"offer_id", offerId}, {"offer_name", offerName}}),
       OfferId(std::move(offerId)),
       OfferName(std::move(offerName)) {}
-
-OfferTryShowEvent::OfferTryShowEvent(const Text& offerId, const Text& offerName, const Text& offerType,
-                                     const Text& trigger)
-    : OfferEvent("offer_try_to_show", offerId, offerName) {
-    Parameters(_parameters).AddTrigger(trigger).Add("offer_type", offerType);
-}
-
-OfferInQueueEvent::OfferInQueueEvent(const Text& offerId, const Text& offerName, const Text& trigger)
-    : OfferEvent("offer_in_queue", offerId, offerName) {
-    Parameters(_parameters).AddTrigger(trigger);
-}
-
-OfferShownEvent::OfferShownEvent(const Text& offerId, const Text& offerName, const Text& campaignName,
-                                 const Text& campaignId, const Text& offerType, const Text& trigger)
-    : OfferEvent("offer_shown", offerId, offerName) {
-    Parameters(_parameters)
-        .Add("offer_type", offerType)
-        .Add("offer_campaign_name", campaignName)
-        .Add("offer_campaign_id", campaignId)
-        .AddTrigger(trigger);
-}
-
-OfferClickedEvent::OfferClickedEvent(const Text& offerId, const Text& offerName, const Text& offerType,
-                                     const Text& featureId, const Text& featureType)
-    : OfferEvent("offer_product_clicked", offerId, offerName) {
-    Parameters(_parameters)
-        .Add("offer_type", offerType)
-        .Add("feature_id", featureId)
-        .Add("feature_type", featureType);
-}
-
-NPOClickedEvent::NPOClickedEvent(const Text& offerId, const Text& offerName, const Text& offerType,
-                                 const Text& featureId, const Text& featureName, const Text& featureType,
-                                 const std::optional<Text>& cycleCount, int stepNumber,
-                                 const std::optional<Text>& stepType)
-    : OfferEvent("offer_product_clicked", offerId, offerName) {
-    Parameters(_parameters)
-        .Add("offer_type", offerType)
-        .AddFeature(featureId, featureName, featureType)
-        .AddIfPresent("endless_offer_cycle_count", cycleCount)
-        .AddUnless0("offer_step_number", stepNumber)
-        .AddIfPresent("offer_step_type", stepType);
-}
-
-NPOOfferShownEvent::NPOOfferShownEvent(const Text& offerId, const Text& offerName, const Text& campaignName,
-                                       const Text& campaignId, const Text& offerType, const Text& trigger,
-                                       const std::optional<Text>& cycleCount, int stepNumber, int stepTotal,
-                                       const std::optional<Text>& stepType)
-    : OfferEvent("offer_shown", offerId, offerName) {
-    Parameters(_parameters)
-        .Add("offer_type", offerType)
-        .Add("offer_campaign_name", campaignName)
-        .Add("offer_campaign_id", campaignId)
-        .AddTrigger(trigger)
-        .AddIfPresent("endless_offer_cycle_count", cycleCount)
-        .AddUnless0("offer_step_number", stepNumber)
-        .AddUnless0("offer_step_total", stepTotal)
-        .AddIfPresent("offer_step_type", stepType);
-}
-
-NPONonCashTransactionEvent::NPONonCashTransactionEvent(const Text& offerId, const Text& offerName,
-                                                       const Text& offerType, const Text& featureId,
-                                                       const Text& featureName, const Text& featureType,
-                                                       const Text& rewardName, const Text& rewardId,
-                                                       const Text& paymentType, int currencyCost,
-                                                       const std::optional<Text>& cycleCount, int stepNumber,
-                                                       const std::optional<Text>& stepType)
-    : OfferEvent("non_cash_transaction", offerId, offerName) {
-    Parameters(_parameters)
-        .Add("offer_type", offerType)
-        .AddFeature(featureId, featureName, featureType)
-        .AddReward(rewardName, rewardId, paymentType)
-        .AddUnless0("currency_cost", currencyCost)
-        .AddIfPresent("endless_offer_cycle_count", cycleCount)
-        .AddUnless0("offer_step_number", stepNumber)
-        .AddIfPresent("offer_step_type", stepType);
-}
 
 NonCashTransactionEvent::NonCashTransactionEvent(bool isSuccess, IFeature& feature,
                                                  const std::shared_ptr<IFeature>& clickedFeature,
@@ -174,45 +69,6 @@ NonCashTransactionEvent::NonCashTransactionEvent(bool isSuccess, IFeature& featu
     }
 }
 
-SpinNonCashTransactionEvent::SpinNonCashTransactionEvent(const Text& eventName, const Text& offerId,
-                                                         const Text& offerName, const Text& offerType,
-                                                         const Text& featureId, const Text& featureName,
-                                                         const Text& featureType, const Text& rewardName,
-                                                         const Text& rewardId, const Text& paymentType,
-                                                         const Text& uuid, int currencyCost)
-    : OfferEvent(eventName, offerId, offerName) {
-    Parameters(_parameters)
-        .Add("offer_type", offerType)
-        .AddFeature(featureId, featureName, featureType)
-        .AddReward(rewardName, rewardId, paymentType)
-        .Add("non_cash_iap_transaction_uuid", uuid)
-        .AddUnless0("currency_cost", currencyCost);
-}
-
-RerollLimitReachedEvent::RerollLimitReachedEvent(const Text& offerId, int maxSpinThreshold)
-    : SpinEvent("spin_limit_reached", offerId) {
-    Parameters(_parameters).Add("max_spin_threshold", std::to_string(maxSpinThreshold));
-}
-
-RerollSucceededEvent::RerollSucceededEvent(const Text& offerId, const Text& featureId, const Text& rewardId,
-                                           const Text& rewardName)
-    : SpinEvent("spin_reroll", offerId) {
-    Parameters(_parameters)
-        .Add("feature_id", featureId)
-        .Add("reward_id", rewardId)
-        .Add("reward_name", rewardName);
-}
-
-SpinCompletedEvent::SpinCompletedEvent(const Text& offerId, int spinCount, const Text& featureId,
-                                       const Text& rewardId, const Text& rewardName)
-    : SpinEvent("spin_roll_result", offerId) {
-    Parameters(_parameters)
-        .Add("spin_count_since_offer_opened", std::to_string(spinCount))
-        .Add("feature_id", featureId)
-        .Add("reward_id", rewardId)
-        .Add("reward_name", rewardName);
-}
-
 ConfigStatus::ConfigStatus(Text eventName, const std::optional<ConfigResponse>& answer)
     : BaseEvent(std::move(eventName)) {
     const auto response = answer.value_or(ConfigResponse{.ResponseCode = 0, .TimeoutInMilliseconds = 0});
@@ -223,16 +79,6 @@ ConfigStatus::ConfigStatus(Text eventName, const std::optional<ConfigResponse>& 
         .Add("payload_size", response.PayloadSize)
         .Add("response_code", response.ResponseCode)
         .Add("error_message", response.ErrorMessage);
-}
-
-OfferConfigStatus::OfferConfigStatus(const std::optional<ConfigResponse>& answer, std::string_view version)
-    : ConfigStatus("teskerlive_offer_config_status", answer) {
-    Parameters(_parameters).Add("tl_version", version);
-}
-
-ShopConfigStatus::ShopConfigStatus(const std::optional<ConfigResponse>& answer, const Text& shopList)
-    : ConfigStatus("teskerlive_shop_config_status", answer) {
-    Parameters(_parameters).Add("shop_list", shopList);
 }
 
 Json::Members ShopPayload(const Shop::GameShop* shop) {

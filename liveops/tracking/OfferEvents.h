@@ -11,7 +11,38 @@
 namespace ombrik::Tesker {
 
 class IFeature;
+class IPrice;
 class TransactionReceipt;
+
+int CostOf(const IPrice* price);  // in gems or videos; 0 for real money or none
+
+// Collects the parameters of an event. Numbers are sent as texts.
+class Parameters {
+public:
+    explicit Parameters(Json::Members& members) : _members(members) {}
+    Parameters& Add(const char* key, Json value) {
+        _members.emplace_back(key, std::move(value));
+        return *this;
+    }
+    Parameters& AddIfPresent(const char* key, const std::optional<std::string>& value) {
+        return value ? Add(key, *value) : *this;
+    }
+    Parameters& AddUnless0(const char* key, int value) {
+        return value != 0 ? Add(key, std::to_string(value)) : *this;
+    }
+    Parameters& AddTrigger(const std::string& trigger) {
+        return Add("offer_open_source", trigger.empty() ? "badge" : "trigger").Add("trigger_source", trigger);
+    }
+    Parameters& AddFeature(const std::string& id, const std::string& name, const std::string& type) {
+        return Add("feature_id", id).Add("feature_name", name).Add("feature_type", type);
+    }
+    Parameters& AddReward(const std::string& name, const std::string& id, const std::string& paymentType) {
+        return Add("reward_name", name).Add("reward_id", id).Add("payment_type", paymentType);
+    }
+
+private:
+    Json::Members& _members;
+};
 
 // Events about offers, for the publisher's own analytics.
 // Missing texts are empty, unless they are optional.
@@ -39,18 +70,37 @@ public:
 
 struct OfferTryShowEvent : OfferEvent {
     OfferTryShowEvent(const std::string& offerId, const std::string& offerName, const std::string& offerType,
-                      const std::string& trigger);
+                      const std::string& trigger)
+        : OfferEvent("offer_try_to_show", offerId, offerName) {
+        Parameters(_parameters).AddTrigger(trigger).Add("offer_type", offerType);
+    }
 };
 struct OfferInQueueEvent : OfferEvent {
-    OfferInQueueEvent(const std::string& offerId, const std::string& offerName, const std::string& trigger);
+    OfferInQueueEvent(const std::string& offerId, const std::string& offerName, const std::string& trigger)
+        : OfferEvent("offer_in_queue", offerId, offerName) {
+        Parameters(_parameters).AddTrigger(trigger);
+    }
 };
 struct OfferShownEvent : OfferEvent {
     OfferShownEvent(const std::string& offerId, const std::string& offerName, const std::string& campaignName,
-                    const std::string& campaignId, const std::string& offerType, const std::string& trigger);
+                    const std::string& campaignId, const std::string& offerType, const std::string& trigger)
+        : OfferEvent("offer_shown", offerId, offerName) {
+        Parameters(_parameters)
+            .Add("offer_type", offerType)
+            .Add("offer_campaign_name", campaignName)
+            .Add("offer_campaign_id", campaignId)
+            .AddTrigger(trigger);
+    }
 };
 struct OfferClickedEvent : OfferEvent {
     OfferClickedEvent(const std::string& offerId, const std::string& offerName, const std::string& offerType,
-                      const std::string& featureId, const std::string& featureType);
+                      const std::string& featureId, const std::string& featureType)
+        : OfferEvent("offer_product_clicked", offerId, offerName) {
+        Parameters(_parameters)
+            .Add("offer_type", offerType)
+            .Add("feature_id", featureId)
+            .Add("feature_type", featureType);
+    }
 };
 
 // For chains. Steps are counted from 1. A cost, a step or a number of steps is left out if it is 0.
@@ -58,14 +108,29 @@ struct NPOClickedEvent : OfferEvent {
     NPOClickedEvent(const std::string& offerId, const std::string& offerName, const std::string& offerType,
                     const std::string& featureId, const std::string& featureName,
                     const std::string& featureType, const std::optional<std::string>& cycleCount,
-                    int stepNumber, const std::optional<std::string>& stepType);
+                    int stepNumber, const std::optional<std::string>& stepType)
+        : OfferEvent("offer_product_clicked", offerId, offerName) {
+        Parameters(_parameters)
+            .Add("offer_type", offerType)
+            .AddFeature(featureId, featureName, featureType)
+            .AddIfPresent("endless_offer_cycle_count", cycleCount)
+            .AddUnless0("offer_step_number", stepNumber)
+            .AddIfPresent("offer_step_type", stepType);
+    }
 };
-struct NPOOfferShownEvent : OfferEvent {
+struct NPOOfferShownEvent : OfferShownEvent {
     NPOOfferShownEvent(const std::string& offerId, const std::string& offerName,
                        const std::string& campaignName, const std::string& campaignId,
                        const std::string& offerType, const std::string& trigger,
                        const std::optional<std::string>& cycleCount, int stepNumber, int stepTotal,
-                       const std::optional<std::string>& stepType);
+                       const std::optional<std::string>& stepType)
+        : OfferShownEvent(offerId, offerName, campaignName, campaignId, offerType, trigger) {
+        Parameters(_parameters)
+            .AddIfPresent("endless_offer_cycle_count", cycleCount)
+            .AddUnless0("offer_step_number", stepNumber)
+            .AddUnless0("offer_step_total", stepTotal)
+            .AddIfPresent("offer_step_type", stepType);
+    }
 };
 struct NPONonCashTransactionEvent : OfferEvent {
     NPONonCashTransactionEvent(const std::string& offerId, const std::string& offerName,
@@ -74,7 +139,17 @@ struct NPONonCashTransactionEvent : OfferEvent {
                                const std::string& rewardName, const std::string& rewardId,
                                const std::string& paymentType, int currencyCost,
                                const std::optional<std::string>& cycleCount, int stepNumber,
-                               const std::optional<std::string>& stepType);
+                               const std::optional<std::string>& stepType)
+        : OfferEvent("non_cash_transaction", offerId, offerName) {
+        Parameters(_parameters)
+            .Add("offer_type", offerType)
+            .AddFeature(featureId, featureName, featureType)
+            .AddReward(rewardName, rewardId, paymentType)
+            .AddUnless0("currency_cost", currencyCost)
+            .AddIfPresent("endless_offer_cycle_count", cycleCount)
+            .AddUnless0("offer_step_number", stepNumber)
+            .AddIfPresent("offer_step_type", stepType);
+    }
 };
 struct NPONonCashTransactionFailedEvent : NPONonCashTransactionEvent {
     template <class... Arguments>
@@ -99,7 +174,15 @@ protected:
                                 const std::string& featureId, const std::string& featureName,
                                 const std::string& featureType, const std::string& rewardName,
                                 const std::string& rewardId, const std::string& paymentType,
-                                const std::string& uuid, int currencyCost);
+                                const std::string& uuid, int currencyCost)
+        : OfferEvent(eventName, offerId, offerName) {
+        Parameters(_parameters)
+            .Add("offer_type", offerType)
+            .AddFeature(featureId, featureName, featureType)
+            .AddReward(rewardName, rewardId, paymentType)
+            .Add("non_cash_iap_transaction_uuid", uuid)
+            .AddUnless0("currency_cost", currencyCost);
+    }
 };
 struct SpinNonCashTransactionSucceedEvent : SpinNonCashTransactionEvent {
     template <class... Arguments>
@@ -116,15 +199,31 @@ struct SpinEvent : BaseEvent {
         : BaseEvent(std::move(eventName), {{"offer_id", offerId}}) {}
 };
 struct RerollLimitReachedEvent : SpinEvent {
-    RerollLimitReachedEvent(const std::string& offerId, int maxSpinThreshold);
+    RerollLimitReachedEvent(const std::string& offerId, int maxSpinThreshold)
+        : SpinEvent("spin_limit_reached", offerId) {
+        Parameters(_parameters).Add("max_spin_threshold", std::to_string(maxSpinThreshold));
+    }
 };
 struct RerollSucceededEvent : SpinEvent {
     RerollSucceededEvent(const std::string& offerId, const std::string& featureId,
-                         const std::string& rewardId, const std::string& rewardName);
+                         const std::string& rewardId, const std::string& rewardName)
+        : SpinEvent("spin_reroll", offerId) {
+        Parameters(_parameters)
+            .Add("feature_id", featureId)
+            .Add("reward_id", rewardId)
+            .Add("reward_name", rewardName);
+    }
 };
 struct SpinCompletedEvent : SpinEvent {
     SpinCompletedEvent(const std::string& offerId, int spinCount, const std::string& featureId,
-                       const std::string& rewardId, const std::string& rewardName);
+                       const std::string& rewardId, const std::string& rewardName)
+        : SpinEvent("spin_roll_result", offerId) {
+        Parameters(_parameters)
+            .Add("spin_count_since_offer_opened", std::to_string(spinCount))
+            .Add("feature_id", featureId)
+            .Add("reward_id", rewardId)
+            .Add("reward_name", rewardName);
+    }
 };
 struct SpinPayClickedEvent : SpinCompletedEvent {
     template <class... Arguments>
@@ -138,10 +237,16 @@ struct ConfigStatus : BaseEvent {
     ConfigStatus(std::string eventName, const std::optional<ConfigResponse>& answer);
 };
 struct OfferConfigStatus : ConfigStatus {
-    OfferConfigStatus(const std::optional<ConfigResponse>& answer, std::string_view version);
+    OfferConfigStatus(const std::optional<ConfigResponse>& answer, std::string_view version)
+        : ConfigStatus("teskerlive_offer_config_status", answer) {
+        Parameters(_parameters).Add("tl_version", version);
+    }
 };
 struct ShopConfigStatus : ConfigStatus {
-    ShopConfigStatus(const std::optional<ConfigResponse>& answer, const std::string& shopList);
+    ShopConfigStatus(const std::optional<ConfigResponse>& answer, const std::string& shopList)
+        : ConfigStatus("teskerlive_shop_config_status", answer) {
+        Parameters(_parameters).Add("shop_list", shopList);
+    }
 };
 
 // The parameters of events about a shop and its products. Null means that there is none.

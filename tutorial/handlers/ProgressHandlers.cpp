@@ -40,8 +40,8 @@ bool HoldsLevelCondition(LevelConditionType condition, int level) {
 
 }  // namespace
 
-// Base of handlers that wait for a phase of the game. If the
-// player leaves that phase, the lesson begins again the next time.
+// Base of handlers that wait for a phase of the game. If the player leaves that phase, the lesson begins again the
+// next time.
 class APhaseHandler : public ATutorialHandler {
     DESCRIBED_CLASS(APhaseHandler, ATutorialHandler)
 
