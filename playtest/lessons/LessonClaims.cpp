@@ -78,6 +78,7 @@ const struct {
     {"l_lesson_blessing_currency", "that blessing", IsBlessed<BlessingType::Currency>},
     {"l_lesson_redesign_intro", "a run", IsInRun},
     {"l_lesson_redesign_rearrange", "a run", IsInRun},
+    {"l_lesson_core_merge", "a run", IsInRun},
 };
 
 }  // namespace
