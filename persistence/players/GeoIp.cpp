@@ -11,10 +11,6 @@ namespace ombrik {
 DESCRIBE(GeoIpResponse, status, message, countryCode)
 DESCRIBE(GeoIpSettings, Service, Answer)
 
-void GeoIpSettings::OnLoaded() {
-    if (Service.empty() && Answer.status.empty()) throw Error("answer.status is missing");
-}
-
 namespace {
 
 constexpr const char* GeoIpPath = "/json/?fields=49154";
@@ -43,7 +39,8 @@ std::string CountryOf(const std::string& answer) {
 
 Task<std::string> DetectCountryByIPAsync() {
     const auto settings = Assets::Load<GeoIpSettings>("persistence/GeoIp");
-    if (settings->Service.empty()) co_return CountryOf(settings->Answer);
+    if (settings->Service.empty())
+        co_return settings->Answer.status.empty() ? GetSystemCountry() : CountryOf(settings->Answer);
     const HttpResponse response = co_await Http::SendAsync({.Url = settings->Service + GeoIpPath});
     if (response.ErrorText.empty()) co_return CountryOf(response.Body);
     Log::Warning("GeoIP Error: " + response.ErrorText);

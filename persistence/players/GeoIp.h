@@ -21,10 +21,8 @@ class GeoIpSettings : public Asset {
     DESCRIBED_CLASS(GeoIpSettings, Asset)
 
 public:
-    std::string Service;  // its address; if empty, the answer below is used
-    GeoIpResponse Answer;
-
-    void OnLoaded() override;
+    std::string Service;   // its address
+    GeoIpResponse Answer;  // in its place if there is none; without either the device's settings count
 };
 
 // The player's country by the internet connection, or else by the settings of the device; "NONE" if both are unknown.

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "framework/Realtime.h"
+#include "persistence/players/GeoIp.h"
 #include "persistence/players/LeaderboardFetcher.h"
 #include "persistence/players/LeaderboardManager.h"
 #include "persistence/players/PlayerProfileManager.h"
@@ -40,6 +41,8 @@ protected:
 };
 
 TEST_F(PlayersTest, NewPlayersGetANameAndTheFlagOfTheirCountry) {
+    const auto countries = Assets::Load<GeoIpSettings>("persistence/GeoIp");
+    countries->Answer = {"success", "", "FR"};
     const auto profiles = MakeOwned<PlayerProfileManager>(server);
     AwaitName();
     EXPECT_THAT(*profiles->PlayerProfile()->DisplayName, testing::MatchesRegex("Player_[0-9]+"));
