@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/data/Around.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Painter.h"
 #include "platform/scene/SceneObject.h"
@@ -36,13 +37,7 @@ void LineRenderer::Draw(Painter& painter, const Affine& toScreen) const {
 
 Rect LineRenderer::Bounds() const {
     if (_points.empty()) return {};
-    Vec2 min = Vec2::Of(_points.front()), max = min;
-    for (const Vec3& point : _points) {
-        min = {std::min(min.X, point.X), std::min(min.Y, point.Y)};
-        max = {std::max(max.X, point.X), std::max(max.Y, point.Y)};
-    }
-    const float half = std::max(_startWidth, _endWidth) / 2;
-    const Rect area = Rect::Between(min - Vec2{half, half}, max + Vec2{half, half});
+    const Rect area = Around(_points, std::max(_startWidth, _endWidth) / 2);
     return _isInWorld ? area : BoundsOf(area, Plane());
 }
 

@@ -1,10 +1,9 @@
 #include "platform/physics/Collider.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 #include "platform/core/Error.h"
+#include "platform/data/Around.h"
 #include "platform/data/Describe.h"
 #include "platform/physics/PhysicsWorld.h"
 #include "platform/physics/Rigidbody.h"
@@ -15,7 +14,6 @@ namespace ombrik {
 DESCRIBE(Collider, (_offset, "offset"), (_isTrigger, "trigger"))
 DESCRIBE(BoxCollider, (_size, "size"))
 DESCRIBE(CircleCollider, (_radius, "radius"))
-DESCRIBE(PolygonCollider, (_corners, "corners"))
 
 namespace {
 
@@ -79,16 +77,7 @@ std::optional<SurfaceHit> Outline::Meet(Vec2 origin, Vec2 direction) const {
     return first;
 }
 
-Rect Outline::Bounds() const {
-    if (Corners.empty()) return {};
-    Vec2 min = Corners[0], max = min;
-    for (const Vec2 corner : Corners) {
-        min = {std::min(min.X, corner.X), std::min(min.Y, corner.Y)};
-        max = {std::max(max.X, corner.X), std::max(max.Y, corner.Y)};
-    }
-    const Vec2 border{Radius, Radius};
-    return Rect::Between(min - border, max + border);
-}
+Rect Outline::Bounds() const { return Corners.empty() ? Rect() : Around(Corners, Radius); }
 
 Outline Collider::WorldOutline() const {
     Outline outline = LocalOutline();
@@ -119,16 +108,6 @@ void Collider::OnDisabled() {
 Outline BoxCollider::LocalOutline() const {
     const Vec2 half = _size / 2;
     return {{{-half.X, -half.Y}, {half.X, -half.Y}, {half.X, half.Y}, {-half.X, half.Y}}, 0};
-}
-
-Outline PolygonCollider::LocalOutline() const { return {{_corners.begin(), _corners.end()}, 0}; }
-
-void PolygonCollider::SetCorners(std::vector<Vec2> corners) {
-    if (corners.size() < 3 || corners.size() > Outline::MostCorners)
-        throw InvalidArgumentError(
-            fmt::format("A PolygonCollider has three to eight corners, not {}.", corners.size()));
-    _corners = std::move(corners);
-    NoteChange();
 }
 
 }  // namespace ombrik

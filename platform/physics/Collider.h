@@ -3,7 +3,6 @@
 #include <boost/container/static_vector.hpp>
 
 #include <optional>
-#include <vector>
 
 #include "platform/data/Geometry.h"
 #include "platform/scene/Component.h"
@@ -19,7 +18,7 @@ struct SurfaceHit {
 
 // Convex corners with a border of `Radius` around them: one corner with a border is a circle.
 struct Outline {
-    static constexpr int MostCorners = 8;
+    static constexpr int MostCorners = 4;
     boost::container::static_vector<Vec2, MostCorners> Corners;
     float Radius = 0;
 
@@ -102,22 +101,6 @@ protected:
 
 private:
     float _radius = 0.5f;
-};
-
-class PolygonCollider : public Collider {
-    DESCRIBED_CLASS(PolygonCollider, Collider)
-
-public:
-    // Three to eight, convex, in order; others raise an InvalidArgumentError.
-    void SetCorners(std::vector<Vec2> corners);
-    const std::vector<Vec2>& Corners() const { return _corners; }
-    void OnRead() { SetCorners(_corners); }
-
-protected:
-    Outline LocalOutline() const override;
-
-private:
-    std::vector<Vec2> _corners;
 };
 
 }  // namespace ombrik

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "platform/data/Around.h"
 #include "platform/draw/Renderer.h"
 #include "platform/physics/Collider.h"
 #include "platform/physics/PhysicsWorld.h"
@@ -78,10 +79,8 @@ std::optional<RayHit> Physics::CircleCast(Vec2 origin, float radius, Vec2 direct
     };
     const ColliderTree& colliders = PhysicsWorld::Current().Colliders();
     if (radius > 0 || direction == Vec2()) {
-        const Vec2 end = origin + direction * length, border{radius, radius};
-        colliders.FindIn(Rect::Between(Vec2{std::min(origin.X, end.X), std::min(origin.Y, end.Y)} - border,
-                                       Vec2{std::max(origin.X, end.X), std::max(origin.Y, end.Y)} + border),
-                         layerMask, visit);
+        const Vec2 ends[] = {origin, origin + direction * length};
+        colliders.FindIn(Around(ends, radius), layerMask, visit);
     } else {
         colliders.FindOnRay(origin, direction, length, layerMask, [&](Collider& collider) {
             visit(collider);

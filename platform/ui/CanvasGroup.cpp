@@ -5,16 +5,13 @@
 
 namespace ombrik {
 
-DESCRIBE(CanvasGroup, _alpha, (_isInteractable, "interactable"), (_blocksRaycasts, "blocksRaycasts"),
-         (_ignoresParentGroups, "ignoreParentGroups"))
+DESCRIBE(CanvasGroup, _alpha, (_isInteractable, "interactable"), (_blocksRaycasts, "blocksRaycasts"))
 
 bool CanvasGroup::IsInteractable(const SceneObject& object) {
     for (const SceneObject* each = &object; each; each = each->Parent().Get()) {
         for (const auto& component : each->Components()) {
             const auto* group = component->As<CanvasGroup>();
-            if (!group || !group->IsEnabled()) continue;
-            if (!group->_isInteractable) return false;
-            if (group->_ignoresParentGroups) return true;
+            if (group && group->IsEnabled() && !group->_isInteractable) return false;
         }
     }
     return true;

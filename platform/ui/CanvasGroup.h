@@ -18,11 +18,8 @@ public:
     // Pointers meet the elements; otherwise they go through to what lies behind.
     bool BlocksRaycasts() const { return _blocksRaycasts; }
     void SetBlocksRaycasts(bool blocks) { _blocksRaycasts = blocks; }
-    // Only this group counts for what is below it.
-    bool IgnoresParentGroups() const { return _ignoresParentGroups; }
-    void SetIgnoresParentGroups(bool ignores) { _ignoresParentGroups = ignores; }
 
-    // Whether all groups that count for that object let it answer.
+    // Whether all groups of that object and of those above let it answer.
     static bool IsInteractable(const SceneObject& object);
 
     std::optional<AnimatedProperty> FindAnimated(std::string_view property) override;
@@ -31,7 +28,6 @@ private:
     float _alpha = 1;
     bool _isInteractable = true;
     bool _blocksRaycasts = true;
-    bool _ignoresParentGroups = false;
 };
 
 }  // namespace ombrik

@@ -55,8 +55,8 @@ ElementFrame ElementFrame::Below(const SceneObject& child) const {
     for (const auto& component : child.Components()) {
         const auto* group = component->As<CanvasGroup>();
         if (!group || !group->IsEnabled()) continue;
-        frame.Alpha = group->Alpha() * (group->IgnoresParentGroups() ? 1 : Alpha);
-        frame.BlocksRaycasts = group->BlocksRaycasts() && (group->IgnoresParentGroups() || BlocksRaycasts);
+        frame.Alpha = Alpha * group->Alpha();
+        frame.BlocksRaycasts = BlocksRaycasts && group->BlocksRaycasts();
     }
     return frame;
 }

@@ -58,20 +58,20 @@ protected:
 
 TEST_F(LayoutTest, ARowGivesItsChildrenWhatTheyAskForAndSharesTheRest) {
     const auto row = MakeObject(R"({
-        "rect": "400x100", "HorizontalLayoutGroup": {"spacing": 10, "padding": {"left": 20}},
+        "rect": "400x100",
+        "HorizontalLayoutGroup": {"spacing": 10, "padding": {"left": 20}, "childAlignment": "LowerRight"},
         "children": [
             {"rect": "50x40"},
             {"rect": "*x*"},
             {"rect": "50x40", "LayoutElement": {"preferredWidth": 80, "minWidth": 30, "flexibleHeight": 1}},
             {"rect": "10x10", "LayoutElement": {"ignoreLayout": true}}
         ]})");
-    EXPECT_THAT(PlacesIn(row), ElementsAre(Rect{20, 0, 50, 40}, Rect{80, 0, 230, 100}, Rect{320, 0, 80, 100},
+    EXPECT_THAT(PlacesIn(row), ElementsAre(Rect{20, 60, 50, 40}, Rect{80, 0, 230, 100}, Rect{320, 0, 80, 100},
                                            Rect{195, 45, 10, 10}));
 
     const auto group = row->GetComponent<HorizontalLayoutGroup>();
     row->Child(1)->SetActive(false);
     group->SetReversed(true);
-    group->SetChildAlignment(ChildAlignment::LowerRight);
     EXPECT_THAT(PlacesIn(row),
                 ElementsAre(Rect{350, 60, 50, 40}, Rect{260, 0, 80, 100}, Rect{195, 45, 10, 10}));
 

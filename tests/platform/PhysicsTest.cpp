@@ -90,8 +90,9 @@ TEST_F(PhysicsTest, RaysHitTheFirstSurfaceOfTheirLayers) {
     const auto ground = MakeGround();
     ground->Owner()->SetLayer(3);
     Make<CircleCollider>("Ball", {0, 5, 0});
-    const auto slope = Make<PolygonCollider>("Slope", {10, 0, 0});
-    slope->SetCorners({{0, 0}, {2, 0}, {2, 2}});
+    const auto slope = Make<BoxCollider>("Slope", {12, 0, 0});
+    slope->SetSize({std::sqrt(8.f), std::sqrt(8.f)});
+    slope->Owner()->SetLocalRotation(Quaternion::FromEuler({0, 0, 45}));
 
     const auto toGround = Physics::RayCast({0, 9}, {0, -1}, Physics::Endless, 1 << 3);
     ASSERT_TRUE(toGround);
@@ -333,7 +334,7 @@ TEST_F(PhysicsTest, ABulletThatEndsWithItsFirstContactHitsOneTarget) {
     }
 }
 
-TEST_F(PhysicsTest, FlatAndTinyShapesAreHarmlessAndNineCornersRefused) {
+TEST_F(PhysicsTest, FlatAndTinyShapesAreHarmless) {
     const auto floor = Make<BoxCollider>("Floor", {0, 0, 0});
     floor->SetSize({100, 0});
     for (const Vec2 size : {Vec2{0, 0}, Vec2{0.004f, 0.004f}, Vec2{1, 0.001f}}) {
@@ -345,10 +346,6 @@ TEST_F(PhysicsTest, FlatAndTinyShapesAreHarmlessAndNineCornersRefused) {
     ball->Owner()->AddComponent<Rigidbody>();
     Step(100);
     EXPECT_NEAR(ball->Owner()->Position().Y, 0.5, 0.03);
-    EXPECT_THROW(Make<PolygonCollider>("Round", {})->SetCorners(std::vector<Vec2>(9)), InvalidArgumentError);
-    EXPECT_THROW(JsonReader().Read(*Make<PolygonCollider>("Line", {}),
-                                   Json::Parse(R"({"corners": [[0, 0], [1, 0]]})")),
-                 JsonError);
 }
 
 TEST_F(PhysicsTest, KeepsUpWithGameTimeAtTripleSpeedAndTenFramesASecond) {

@@ -92,7 +92,7 @@ TEST_F(WidgetsTest, ButtonsAnswerWhileTheyAndAllGroupsAboveAreOn) {
     group->SetInteractable(false);
     Tap("Play");
     EXPECT_EQ(clicks, 1);
-    play->Owner()->AddComponent<CanvasGroup>()->SetIgnoresParentGroups(true);
+    group->SetInteractable(true);
     Tap("Play");
     EXPECT_EQ(clicks, 2);
 

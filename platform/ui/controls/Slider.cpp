@@ -8,8 +8,8 @@
 
 namespace ombrik {
 
-DESCRIBE(Slider, _value, _minValue, _maxValue, _wholeNumbers, _direction, (_fill, Optional),
-         (_handle, Optional), (ValueChanged, "changed"), SetValue)
+DESCRIBE(Slider, _value, _minValue, _maxValue, _wholeNumbers, (_fill, Optional), (_handle, Optional),
+         (ValueChanged, "changed"), SetValue)
 
 float Slider::Fit(float value) const {
     value = std::clamp(value, _minValue, std::max(_minValue, _maxValue));
@@ -58,18 +58,9 @@ void Slider::OnDrag(const PointerEvent& event) { Follow(event); }
 
 // The handle moves between the ends of its parent, and so does the edge of the fill.
 void Slider::Show() const {
-    const bool isHorizontal = _direction <= SliderDirection::RightToLeft;
-    const bool isReversed =
-        _direction == SliderDirection::RightToLeft || _direction == SliderDirection::TopToBottom;
-    const float part = isReversed ? 1 - NormalizedValue() : NormalizedValue();
-    const auto setAnchors = [&](RectTransform& rectangle, float from, float to) {
-        Vec2 min = rectangle.AnchorMin(), max = rectangle.AnchorMax();
-        (isHorizontal ? min.X : min.Y) = from;
-        (isHorizontal ? max.X : max.Y) = to;
-        rectangle.SetAnchors(min, max);
-    };
-    if (_fill) setAnchors(*_fill, isReversed ? part : 0, isReversed ? 1 : part);
-    if (_handle) setAnchors(*_handle, part, part);
+    const float part = NormalizedValue();
+    if (_fill) _fill->SetAnchors({0, _fill->AnchorMin().Y}, {part, _fill->AnchorMax().Y});
+    if (_handle) _handle->SetAnchors({part, _handle->AnchorMin().Y}, {part, _handle->AnchorMax().Y});
 }
 
 void Slider::Follow(const PointerEvent& event) {
@@ -77,14 +68,9 @@ void Slider::Follow(const PointerEvent& event) {
     Ref<RectTransform> line = _handle ? RectTransform::Of(*_handle->Owner()->Parent()) : nullptr;
     if (!line) line = RectTransform::Of(*Owner());
     const Rect area = line->Area();
-    const Vec2 point = line->ScreenToLocal(event.Position) - area.Min();
-    const bool isHorizontal = _direction <= SliderDirection::RightToLeft;
-    const float length = isHorizontal ? area.Width : area.Height;
-    if (length <= 0) return;
-    const float part = (isHorizontal ? point.X : point.Y) / length;
-    const bool isReversed =
-        _direction == SliderDirection::RightToLeft || _direction == SliderDirection::TopToBottom;
-    SetNormalizedValue(std::clamp(isReversed ? 1 - part : part, 0.f, 1.f));
+    if (area.Width <= 0) return;
+    const float part = (line->ScreenToLocal(event.Position).X - area.X) / area.Width;
+    SetNormalizedValue(std::clamp(part, 0.f, 1.f));
 }
 
 }  // namespace ombrik

@@ -1,14 +1,11 @@
 #pragma once
 
-#include "platform/data/Enumeration.h"
 #include "platform/scene/AuthoredEvent.h"
 #include "platform/ui/controls/Selectable.h"
 
 namespace ombrik {
 
-DESCRIBED_ENUM(SliderDirection, LeftToRight, RightToLeft, BottomToTop, TopToBottom)
-
-// A number that is dragged along a line. The rectangles of the fill and of the handle lie in parents that say
+// A number that is dragged along a line, from left to right. The rectangles of the fill and of the handle lie in parents that say
 // how far they can go.
 class Slider : public Selectable, public IDragHandler {
     DESCRIBED_CLASS(Slider, Selectable)
@@ -38,7 +35,6 @@ private:
     float _value = 0;
     float _minValue = 0, _maxValue = 1;
     bool _wholeNumbers = false;
-    SliderDirection _direction = SliderDirection::LeftToRight;
     Ref<RectTransform> _fill;
     Ref<RectTransform> _handle;
 };

@@ -5,9 +5,7 @@
 
 namespace ombrik {
 
-DESCRIBE(Toggle, _isOn, (_onGraphic, Optional), (_offGraphic, Optional), (_group, Optional),
-         (ValueChanged, "changed"), SetIsOn)
-DESCRIBE(ToggleGroup, _allowNone)
+DESCRIBE(Toggle, _isOn, (_onGraphic, Optional), (_offGraphic, Optional), (ValueChanged, "changed"), SetIsOn)
 
 void Toggle::SetIsOn(bool isOn) {
     if (isOn == _isOn) return;
@@ -18,16 +16,10 @@ void Toggle::SetIsOn(bool isOn) {
 void Toggle::SetIsOnWithoutNotify(bool isOn) {
     _isOn = isOn;
     Show();
-    if (!isOn || !_group) return;
-    for (const Ref<Toggle>& other : _group->Toggles()) {
-        if (other && other != this) other->SetIsOn(false);
-    }
 }
 
 void Toggle::OnPointerClick(const PointerEvent& event) {
-    if (!IsInteractable()) return;
-    const bool staysOn = _isOn && _group && !_group->AllowsNone();
-    if (!staysOn) SetIsOn(!_isOn);
+    if (IsInteractable()) SetIsOn(!_isOn);
 }
 
 void Toggle::OnEnabled() {
@@ -38,12 +30,6 @@ void Toggle::OnEnabled() {
 void Toggle::Show() const {
     if (_onGraphic) _onGraphic->SetActive(_isOn);
     if (_offGraphic) _offGraphic->SetActive(!_isOn);
-}
-
-std::vector<Ref<Toggle>> ToggleGroup::Toggles() const {
-    std::vector<Ref<Toggle>> toggles = Owner()->GetComponentsInChildren<Toggle>(true);
-    std::erase_if(toggles, [this](const Ref<Toggle>& toggle) { return toggle->_group != this; });
-    return toggles;
 }
 
 }  // namespace ombrik

@@ -5,8 +5,6 @@
 
 namespace ombrik {
 
-class ToggleGroup;
-
 // A switch. It shows one object while it is on and may show another one while it is off.
 //
 //     "Toggle": {"isOn": true, "onGraphic": "CheckMark", "changed": "ApplySound"}
@@ -15,7 +13,7 @@ class Toggle : public Selectable, public IPointerClickHandler {
 
 public:
     bool IsOn() const { return _isOn; }
-    void SetIsOn(bool isOn);  // of a group, the others go off
+    void SetIsOn(bool isOn);
     void SetIsOnWithoutNotify(bool isOn);
     AuthoredEvent<bool> ValueChanged;
 
@@ -23,25 +21,11 @@ public:
     void OnEnabled() override;
 
 private:
-    friend class ToggleGroup;
     void Show() const;
 
     bool _isOn = false;
     Ref<SceneObject> _onGraphic;
     Ref<SceneObject> _offGraphic;
-    Ref<ToggleGroup> _group;
-};
-
-// Of the toggles below its object that name it as their group, one is on.
-class ToggleGroup : public Component {
-    DESCRIBED_CLASS(ToggleGroup, Component)
-
-public:
-    std::vector<Ref<Toggle>> Toggles() const;
-    bool AllowsNone() const { return _allowNone; }
-
-private:
-    bool _allowNone = false;  // a tap on the one that is on switches it off
 };
 
 }  // namespace ombrik

@@ -17,8 +17,7 @@ void ContentSizeFitter::Arrange(LayoutAxis axis) {
     const bool isHorizontal = axis == LayoutAxis::Horizontal;
     const FitMode mode = isHorizontal ? _horizontal : _vertical;
     if (mode == FitMode::Unconstrained) return;
-    const LayoutSize asked = Layout::SizeOf(*Owner(), axis);
-    float length = mode == FitMode::MinSize ? asked.Min : asked.Preferred;
+    float length = Layout::SizeOf(*Owner(), axis).Preferred;
 
     const Ref<RectTransform> rectangle = Rectangle();
     const auto along = [&](Vec2 vector) { return isHorizontal ? vector.X : vector.Y; };
@@ -46,8 +45,6 @@ void AspectRatioFitter::Arrange(LayoutAxis axis) {
     const Ref<RectTransform> rectangle = Rectangle();
     if (_mode == AspectMode::WidthControlsHeight)
         return rectangle->SetHeight(rectangle->Width() / _aspectRatio);
-    if (_mode == AspectMode::HeightControlsWidth)
-        return rectangle->SetWidth(rectangle->Height() * _aspectRatio);
     const Vec2 room = Rectangle()->ParentSize();
     const bool isParentWider = room.X > room.Y * _aspectRatio;
     const bool takesHeight = isParentWider == (_mode == AspectMode::FitInParent);

@@ -5,7 +5,7 @@
 
 namespace ombrik {
 
-DESCRIBED_ENUM(FitMode, Unconstrained, MinSize, PreferredSize)
+DESCRIBED_ENUM(FitMode, Unconstrained, PreferredSize)
 
 // Gives its object the size that its text or its layout group asks for. It grows away from the edge that it
 // hangs on, or around its pivot when that is not in the middle. Children of a layout group need none: the
@@ -26,7 +26,7 @@ private:
     std::optional<float> _margin;  // what stays free of its parent on each side, however much is asked for
 };
 
-DESCRIBED_ENUM(AspectMode, WidthControlsHeight, HeightControlsWidth, FitInParent, EnvelopeParent)
+DESCRIBED_ENUM(AspectMode, WidthControlsHeight, FitInParent, EnvelopeParent)
 
 // Keeps the shape of its object, around the pivot.
 class AspectRatioFitter : public LayoutController {

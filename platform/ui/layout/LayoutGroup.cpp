@@ -20,7 +20,7 @@ public:
 
 DESCRIBE(Padding, (Left, "left"), (Right, "right"), (Top, "top"), (Bottom, "bottom"))
 DESCRIBE(LayoutGroup, _padding, _childAlignment)
-DESCRIBE(LinearLayoutGroup, _spacing, _controlWidth, _controlHeight, _expandWidth, _expandHeight, _reversed)
+DESCRIBE(LinearLayoutGroup, _spacing, _expandWidth, _reversed)
 DESCRIBE(HorizontalLayoutGroup)
 DESCRIBE(VerticalLayoutGroup)
 DESCRIBE(GridLayoutGroup, _cellSize, _spacing, _columns, _alignsLastRow)
@@ -43,11 +43,6 @@ bool TakesPart(const SceneObject& child) {
 }
 
 }  // namespace
-
-void LayoutGroup::SetChildAlignment(ombrik::ChildAlignment alignment) {
-    _childAlignment = alignment;
-    MarkChanged();
-}
 
 std::size_t LayoutGroup::State() const {
     StateHash hash;
@@ -128,11 +123,6 @@ void LinearLayoutGroup::SetReversed(bool isReversed) {
 }
 
 LayoutSize LinearLayoutGroup::SizeHere(const RectTransform& child, LayoutAxis axis) const {
-    const bool controls = axis == LayoutAxis::Horizontal ? _controlWidth : _controlHeight;
-    if (!controls && !IsStretched(child, axis)) {
-        const float length = Along(axis, child.OwnSizeDelta());
-        return {length, length, 0};
-    }
     LayoutSize size = SizeOfChild(child, axis);
     if (Expands(axis)) size.Flexible = std::max(size.Flexible, 1.f);
     return size;
@@ -197,11 +187,6 @@ void LinearLayoutGroup::ArrangeAcross(LayoutAxis axis) {
 }
 
 // Grids.
-
-void GridLayoutGroup::SetSpacing(Vec2 spacing) {
-    _spacing = spacing;
-    MarkChanged();
-}
 
 void GridLayoutGroup::SetColumns(int count) {
     _columns = count;

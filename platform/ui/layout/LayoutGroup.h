@@ -22,10 +22,6 @@ class LayoutGroup : public LayoutController, public ILayoutElement {
     DESCRIBED_CLASS(LayoutGroup, LayoutController)
 
 public:
-    const ombrik::Padding& Padding() const { return _padding; }
-    ombrik::ChildAlignment ChildAlignment() const { return _childAlignment; }
-    void SetChildAlignment(ombrik::ChildAlignment alignment);
-
     LayoutSize Measure(LayoutAxis axis) const override { return _sizes[int(axis)]; }
     void UpdateSize(LayoutAxis axis) override;
     bool ArrangesChildren() const override { return true; }
@@ -68,9 +64,7 @@ protected:
 
     LayoutSize MeasureChildren(LayoutAxis axis) const override;
     // All children share what is left over, whether they ask for it or not.
-    bool Expands(LayoutAxis axis) const {
-        return axis == LayoutAxis::Horizontal ? _expandWidth : _expandHeight;
-    }
+    bool Expands(LayoutAxis axis) const { return axis == LayoutAxis::Horizontal && _expandWidth; }
 
 private:
     LayoutSize SizeHere(const RectTransform& child, LayoutAxis axis) const;
@@ -79,8 +73,7 @@ private:
 
     LayoutAxis _direction;
     float _spacing = 0;
-    bool _controlWidth = true, _controlHeight = true;  // otherwise children of a fixed size keep it
-    bool _expandWidth = false, _expandHeight = false;
+    bool _expandWidth = false;
     bool _reversed = false;
 };
 
@@ -105,8 +98,6 @@ class GridLayoutGroup : public LayoutGroup {
 
 public:
     Vec2 CellSize() const { return _cellSize; }
-    Vec2 Spacing() const { return _spacing; }
-    void SetSpacing(Vec2 spacing);
     void SetColumns(int count);  // 0: as many as there is room for
 
     void Arrange(LayoutAxis axis) override;
