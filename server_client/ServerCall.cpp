@@ -9,7 +9,6 @@
 #include "platform/data/Base64.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/JsonWriter.h"
-#include "platform/system/Url.h"
 #include "server_client/local/LocalGameServer.h"
 #include "server_client/messages/Authentication.h"
 
@@ -19,7 +18,7 @@ namespace {
 constexpr std::size_t LargestAnswer = 16'000'000;  // a whole account has about 100'000 bytes
 
 std::string UriText(const Json& value) {
-    return value.IsString() ? EscapeUrl(value.AsString()) : value.ToText();
+    return value.IsString() ? EscapeForUrl(value.AsString()) : value.ToText();
 }
 
 // Puts fields of the request into a path such as "/v2/channel/{channel_id}".

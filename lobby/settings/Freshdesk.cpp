@@ -5,7 +5,7 @@
 #include "platform/data/Format.h"
 #include "platform/system/Build.h"
 #include "platform/system/Device.h"
-#include "platform/system/Url.h"
+#include "platform/system/Http.h"
 
 namespace ombrik {
 
@@ -14,8 +14,8 @@ std::string Freshdesk::GetLink(const std::string& paidStatus) {
     const auto settings = FreshdeskSettings::Get();
     return Format("{0}?user_id={1}&platform={2}&version={3}&paidStatus={4}",
                   Format(settings->Address(), settings->LinkSuffix()),
-                  EscapeUrl(server ? server->UserId() : ""), EscapeUrl(Device::PlatformName()),
-                  EscapeUrl(build::Version()), EscapeUrl(paidStatus));
+                  EscapeForUrl(server ? server->UserId() : ""), EscapeForUrl(Device::PlatformName()),
+                  EscapeForUrl(build::Version()), EscapeForUrl(paidStatus));
 }
 
 void Freshdesk::OpenLink(const std::string& paidStatus) { Device::OpenAddress(GetLink(paidStatus)); }

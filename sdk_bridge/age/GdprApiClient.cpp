@@ -4,7 +4,6 @@
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/system/Http.h"
-#include "platform/system/Url.h"
 
 namespace ombrik {
 
@@ -42,9 +41,9 @@ Task<CountryCodeResult> GdprApiClient::RequestCountryCode(std::string locale, st
     const auto settings = Assets::Load<AgeGateSettings>("sdk/AgeGate");
     if (settings->ConsentService.empty())
         co_return ParseAnswer(settings->ConsentAnswer.ToText(), "assets/sdk/AgeGate.json, consentAnswer: ");
-    std::string url =
-        settings->ConsentService + "/need_consent?locale=" + EscapeUrl(locale.empty() ? "default" : locale);
-    if (!version.empty()) url += "&gr_version=" + EscapeUrl(version);
+    std::string url = settings->ConsentService +
+                      "/need_consent?locale=" + EscapeForUrl(locale.empty() ? "default" : locale);
+    if (!version.empty()) url += "&gr_version=" + EscapeForUrl(version);
     const HttpResponse response = co_await Http::SendAsync({.Url = url, .TimeoutMilliseconds = 10'000});
     if (!response.ErrorText.empty())
         co_return Fail(AgeRangeErrorCode::NetworkError, response.ErrorText,
