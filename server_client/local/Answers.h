@@ -24,6 +24,8 @@ Json WriteStorageObjects(LocalRequest& request);
 Json DeleteStorageObjects(LocalRequest& request);
 Json CreateAccountTemplate(LocalRequest& request);
 Json RestoreAccountTemplate(LocalRequest& request);
+const StorageObject* FindObject(const StoredObjects& objects, const std::string& collection,
+                                const std::string& key);  // may be null
 
 // Players.cpp
 Json GetPlayerProfile(LocalRequest& request);

@@ -29,14 +29,6 @@ int CountFinished(const ServerFeature& feature, DateTime time) {
     return 1 + int(sinceFirstEnd.Ticks() / TimeSpan::FromDays(feature.PeriodDays).Ticks());
 }
 
-// The player's saves of live features. May be null.
-const std::string* FindFeatureSaves(const ServerAccount& account) {
-    const auto collection = account.Objects.find("PlayerData");
-    if (collection == account.Objects.end()) return nullptr;
-    const auto object = collection->second.find("LiveOpsSave");
-    return object == collection->second.end() ? nullptr : &*object->second.Value;
-}
-
 }  // namespace
 
 // Each feature has one instance that runs or is announced. An instance that is over stays in the list as long
@@ -44,7 +36,7 @@ const std::string* FindFeatureSaves(const ServerAccount& account) {
 // end.
 Json ListFeatureInstances(LocalRequest& request) {
     FeatureInstanceListResp answer;
-    const std::string* saves = FindFeatureSaves(request.Account());
+    const StorageObject* saves = FindObject(request.Account().Objects, "PlayerData", "LiveOpsSave");
     for (const ServerFeature& feature : request.World.Features) {
         const int finished = CountFinished(feature, request.Now);
         FeatureInstance next = DescribeInstance(feature, finished + 1, request.Now);
@@ -52,7 +44,7 @@ Json ListFeatureInstances(LocalRequest& request) {
             answer.Instances.push_back(std::move(next));
         for (int number = finished; number > CountFinished(feature, request.Account().CreateTime); --number) {
             FeatureInstance old = DescribeInstance(feature, number, request.Now);
-            if (!saves || saves->find('"' + *old.InstanceId + '"') != saves->npos)
+            if (!saves || saves->Value->find('"' + *old.InstanceId + '"') != std::string::npos)
                 answer.Instances.push_back(std::move(old));
         }
     }

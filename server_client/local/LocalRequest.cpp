@@ -1,7 +1,6 @@
 #include "server_client/local/LocalRequest.h"
 
-#include <charconv>
-
+#include "platform/data/Numbers.h"
 #include "platform/system/Device.h"
 
 namespace ombrik {
@@ -34,12 +33,8 @@ std::string LocalRequest::Text(std::string_view name, std::string_view defaultVa
 int LocalRequest::Number(std::string_view name, int defaultValue) const {
     const std::string text = Text(name);
     if (text.empty()) return defaultValue;
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size()) {
-        throw Refusal(GrpcStatusCode::INVALID_ARGUMENT, std::string(name) + " is no number in range.");
-    }
-    return number;
+    if (const auto number = ParseInt(text)) return *number;
+    throw Refusal(GrpcStatusCode::INVALID_ARGUMENT, std::string(name) + " is no number in range.");
 }
 
 }  // namespace ombrik

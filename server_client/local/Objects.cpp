@@ -14,13 +14,6 @@ void CheckAddress(const auto& message) {
     }
 }
 
-const StorageObject* FindObject(const StoredObjects& objects, const auto& address) {
-    const auto collection = objects.find(*address.Collection);
-    if (collection == objects.end()) return nullptr;
-    const auto object = collection->second.find(*address.Key);
-    return object == collection->second.end() ? nullptr : &object->second;
-}
-
 const StoredObjects& ObjectsOf(const LocalRequest& request, const std::string& userId) {
     for (const auto* accounts : {&request.State.Accounts, &request.World.OtherPlayers}) {
         const auto account = accounts->find(userId);
@@ -32,6 +25,14 @@ const StoredObjects& ObjectsOf(const LocalRequest& request, const std::string& u
 
 }  // namespace
 
+const StorageObject* FindObject(const StoredObjects& objects, const std::string& collection,
+                                const std::string& key) {
+    const auto keys = objects.find(collection);
+    if (keys == objects.end()) return nullptr;
+    const auto object = keys->second.find(key);
+    return object == keys->second.end() ? nullptr : &object->second;
+}
+
 Json ReadStorageObjects(LocalRequest& request) {
     StorageObjects answer;
     for (const ReadStorageObjectId& id : request.ReadList<ReadStorageObjectId>("object_ids")) {
@@ -40,7 +41,7 @@ Json ReadStorageObjects(LocalRequest& request) {
         if (userId != request.UserId && (id.Collection != PublicCollection || id.Key != PublicKey)) {
             throw Refusal(GrpcStatusCode::PERMISSION_DENIED, "This object belongs to somebody else.");
         }
-        if (const StorageObject* object = FindObject(ObjectsOf(request, userId), id))
+        if (const auto* object = FindObject(ObjectsOf(request, userId), *id.Collection, *id.Key))
             answer.Objects.push_back(*object);
     }
     return ToAnswer(answer);
@@ -53,7 +54,7 @@ Json WriteStorageObjects(LocalRequest& request) {
     for (const WriteStorageObject& written : request.ReadList<WriteStorageObject>("objects")) {
         CheckAddress(written);
         if (!written.Value) throw Refusal(GrpcStatusCode::INVALID_ARGUMENT, "An object needs a value.");
-        const StorageObject* kept = FindObject(objects, written);
+        const StorageObject* kept = FindObject(objects, *written.Collection, *written.Key);
         // An object that doesn't exist can be written with any version.
         if (kept && written.Version && *written.Version != kept->Version) {
             throw Refusal(GrpcStatusCode::INVALID_ARGUMENT,
