@@ -105,18 +105,15 @@ void InjectDependencies(std::vector<ServiceNode>& nodes, const std::vector<Ref<I
     }
 }
 
-bool Contains(const std::vector<ServiceNode*>& nodes, const ServiceNode* node) {
-    return std::ranges::find(nodes, node) != nodes.end();
-}
-
 // Every remaining node waits for another remaining one: following them leads into the circle.
 std::string DescribeCycle(const std::vector<ServiceNode*>& remaining) {
     std::vector<ServiceNode*> path;
     ServiceNode* node = remaining.front();
-    while (!Contains(path, node)) {
+    while (std::ranges::count(path, node) == 0) {
         path.push_back(node);
-        node = *std::ranges::find_if(
-            node->Dependencies, [&](ServiceNode* dependency) { return Contains(remaining, dependency); });
+        node = *std::ranges::find_if(node->Dependencies, [&](ServiceNode* dependency) {
+            return std::ranges::count(remaining, dependency) > 0;
+        });
     }
     std::string description;
     for (auto at = std::ranges::find(path, node); at != path.end(); ++at) {
@@ -132,7 +129,7 @@ std::vector<Ref<IService>> SortTopologically(std::vector<ServiceNode>& nodes) {
     while (!remaining.empty()) {
         const auto unblocked = std::ranges::find_if(remaining, [&](const ServiceNode* node) {
             return std::ranges::none_of(node->Dependencies, [&](const ServiceNode* dependency) {
-                return Contains(remaining, dependency);
+                return std::ranges::count(remaining, dependency) > 0;
             });
         });
         if (unblocked == remaining.end()) {

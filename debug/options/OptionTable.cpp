@@ -1,6 +1,5 @@
 #include "debug/options/OptionTable.h"
 
-#include "platform/data/Numbers.h"
 #include "sdk_bridge/AccessProcess.h"
 
 namespace ombrik {
@@ -22,19 +21,6 @@ OptionTable& OptionTable::Add(std::string member, std::function<Json()> get,
         };
     }
     return *this;
-}
-
-template <>
-int OptionTable::ToNumber(double value) {
-    return ToInt(value);
-}
-template <>
-float OptionTable::ToNumber(double value) {
-    return static_cast<float>(value);
-}
-template <>
-double OptionTable::ToNumber(double value) {
-    return value;
 }
 
 OptionTable& OptionTable::Named(std::string label, int sort) {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "debug/options/DebugOption.h"
+#include "platform/data/Numbers.h"
 
 namespace ombrik {
 
@@ -55,11 +56,11 @@ private:
             return value.AsString();
         else if constexpr (std::is_same_v<T, bool>)
             return value.AsBool();
+        else if constexpr (std::is_same_v<T, int>)
+            return ToInt(value.AsDouble());
         else
-            return ToNumber<T>(value.AsDouble());
+            return static_cast<T>(value.AsDouble());
     }
-    template <class T>
-    static T ToNumber(double value);
     OptionTable& Add(std::string member, std::function<Json()> get, std::function<void(const Json&)> set);
 
     std::string _category;

@@ -1,7 +1,5 @@
 #include "persistence/records/CurrencySerializer.h"
 
-#include <charconv>
-
 #include "common/names/ItemNames.h"
 #include "platform/data/Describe.h"
 
@@ -13,11 +11,8 @@ namespace {
 
 std::optional<ItemNames> ItemOf(const std::string& key) {
     if (const auto item = EnumFromName<ItemNames>(key, true)) return item;
-    int number = 0;
-    const auto end = key.data() + key.size();
-    const auto read = std::from_chars(key.data(), end, number);
-    return read.ec == std::errc() && read.ptr == end ? std::optional(static_cast<ItemNames>(number))
-                                                     : std::nullopt;
+    const auto number = ParseInt(key);
+    return number ? std::optional(static_cast<ItemNames>(*number)) : std::nullopt;
 }
 
 }  // namespace

@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <utility>
 
 #include "common/TrustedTime.h"
@@ -48,11 +47,7 @@ AppleToken ReadToken(const std::string& token) {
     const auto begin = token.find('.') + 1;
     const auto end = token.find('.', begin);
     if (begin == 0 || end == token.npos) throw FormatError("The token has no payload.");
-    std::string payload = token.substr(begin, end - begin);
-    std::ranges::replace(payload, '-', '+');
-    std::ranges::replace(payload, '_', '/');
-    payload.append((4 - payload.size() % 4) % 4, '=');
-    return ReadJson<AppleToken>(DecodeBase64(payload));
+    return ReadJson<AppleToken>(DecodeBase64(token.substr(begin, end - begin)));
 }
 
 void ForgetCredential() {

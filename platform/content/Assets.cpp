@@ -71,10 +71,13 @@ public:
     }
     void Done() { _isDone = true; }
 
-    static void Enter(const std::string& key, std::unique_ptr<Asset> asset) {
+    template <class T>
+    static T& Enter(const std::string& key, std::unique_ptr<T> asset) {
+        T& entered = *asset;
         if (!loaded.try_emplace(key, std::move(asset)).second)
             throw JsonError("there is already an asset \"" + key + "\"");
         loadedKeys.push_back(key);
+        return entered;
     }
 
 private:
@@ -147,10 +150,8 @@ public:
 private:
     // A template that the asset itself holds.
     Object* ResolveWritten(const Json& json, const ReferenceType& type, JsonReader& reader) {
-        auto owned = std::make_unique<Template>();
-        Template& tree = *owned;
         const std::string path = _owner + "#" + std::to_string(++_count);
-        Loading::Enter(path, std::move(owned));
+        Template& tree = Loading::Enter(path, std::make_unique<Template>());
         try {
             TemplateReader().Read(json, _owner.substr(_owner.rfind('/') + 1), tree.Root);
         } catch (const ContentError&) {
@@ -187,11 +188,9 @@ Asset& Assets::Enter(std::string path, const Json& json) {
         for (const Type* each : Type::DerivedFrom(Asset::StaticType())) names.push_back(each->Name());
         throw JsonError("type: \"" + name + "\" is no class of assets" + DidYouMean(name, names));
     }
-    std::unique_ptr<Asset> owned(&dynamic_cast<Asset&>(*type->Create().release()));
-    Asset& asset = *owned;
-    asset._path = path;
-    Loading::Enter(path, std::move(owned));
-    return asset;
+    std::unique_ptr<Asset> asset(&dynamic_cast<Asset&>(*type->Create().release()));
+    asset->_path = path;
+    return Loading::Enter(path, std::move(asset));
 }
 
 void Assets::Fill(Asset& asset, const Json& json, std::string_view place) {
@@ -211,10 +210,8 @@ void Assets::Fill(Asset& asset, const Json& json, std::string_view place) {
 
 // Values beside "assets" apply to all assets of the file.
 Ref<Object> Assets::ReadTable(const std::string& path, const Json& json, const Json::Members& rows) {
-    auto owned = std::make_unique<AssetTable>();
-    owned->_path = path;
-    AssetTable& table = *owned;
-    Loading::Enter(path, std::move(owned));
+    AssetTable& table = Loading::Enter(path, std::make_unique<AssetTable>());
+    table._path = path;
     std::vector<std::pair<Asset*, Json>> toFill;
     for (const auto& [name, row] : rows) {
         try {
@@ -262,10 +259,9 @@ Ref<Object> Assets::LoadObject(std::string_view path, std::string_view kindName)
     try {
         const Json json = kind ? Json() : ReadContentFile(file);
         if (kind) {
-            auto asset = kind->Load(Folder() + "/" + file);
-            asset->_path = path;
-            object = asset.get();
-            Loading::Enter(key, std::move(asset));
+            Asset& asset = Loading::Enter(key, kind->Load(Folder() + "/" + file));
+            asset._path = path;
+            object = &asset;
         } else if (const Json* rows = json.Find("assets")) {
             object = ReadTable(key, json, rows->AsObject());
         } else if (json.Find("type")) {
@@ -273,10 +269,8 @@ Ref<Object> Assets::LoadObject(std::string_view path, std::string_view kindName)
             object = &asset;
             Fill(asset, json, {});
         } else {
-            auto owned = std::make_unique<Template>();
-            owned->_path = path;
-            Template& tree = *owned;
-            Loading::Enter(key, std::move(owned));
+            Template& tree = Loading::Enter(key, std::make_unique<Template>());
+            tree._path = path;
             TemplateReader().Read(json, tree.Name(), tree.Root);
             object = tree.Root.get();
         }

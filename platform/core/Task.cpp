@@ -295,18 +295,6 @@ void EndDelays(std::vector<Wait>& heap, double now) {
     }
 }
 
-Task<> CompleteWithAll(std::vector<Task<>> all) {
-    for (const Task<>& task : all) task.WhenDone([] {});  // keeps their failures from being logged as unseen
-    for (const Task<>& task : all) {
-        try {
-            co_await task;
-        } catch (...) {
-            // Raised below, once all have ended.
-        }
-    }
-    for (const Task<>& task : all) task.Result();
-}
-
 }  // namespace
 
 Task<> NextFrame(const CancellationToken& token) {
@@ -329,7 +317,17 @@ Task<> Until(std::function<bool()> condition, CancellationToken token) {
     while (!condition()) co_await NextFrame(token);
 }
 
-Task<> WhenAll(std::vector<Task<>> all) { return CompleteWithAll(std::move(all)); }
+Task<> WhenAll(std::vector<Task<>> all) {
+    for (const Task<>& task : all) task.WhenDone([] {});  // keeps their failures from being logged as unseen
+    for (const Task<>& task : all) {
+        try {
+            co_await task;
+        } catch (...) {
+            // Raised below, once all have ended.
+        }
+    }
+    for (const Task<>& task : all) task.Result();
+}
 
 Task<int> WhenAny(std::vector<Task<>> any) {
     auto first = std::make_shared<State<int>>();
@@ -346,11 +344,10 @@ Task<int> WhenAny(std::vector<Task<>> any) {
 bool ThreadSwitch::await_ready() const { return ToMainThread == MainThread::IsCurrent(); }
 
 void ThreadSwitch::await_suspend(std::coroutine_handle<> coroutine) const {
-    if (!ToMainThread) {
-        TheWorker().Post([coroutine] { coroutine.resume(); });
-        return;
-    }
-    MainThread::Post([coroutine] { coroutine.resume(); });
+    if (ToMainThread)
+        MainThread::Post(coroutine);
+    else
+        TheWorker().Post(coroutine);
 }
 
 void RunWaits() {

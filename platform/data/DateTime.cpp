@@ -119,6 +119,26 @@ std::int64_t TakeClock(std::string_view& text) {
     return ((hours * 60 + minutes) * 60 + seconds) * TicksPerSecond + decimals;
 }
 
+std::string NumberText(int value, const Part& part) {
+    return fmt::format("{:0{}}", std::abs(value), part.Count);
+}
+
+std::string ClockText(TimeSpan time, const Part& part) {
+    switch (part.Letter) {
+        case 'h':
+        case 'H':
+            return NumberText(time.Hours(), part);
+        case 'm':
+            return NumberText(time.Minutes(), part);
+        case 's':
+            return NumberText(time.Seconds(), part);
+        case 'f':
+            return fmt::format("{:07}", std::abs(time.Ticks() % TicksPerSecond)).substr(0, part.Count);
+        default:
+            return std::string(part.Text);
+    }
+}
+
 // ".25" for a quarter of a second, nothing for none.
 std::string Decimals(std::int64_t ticks) {
     if (ticks == 0) return {};
@@ -156,26 +176,7 @@ std::string TimeSpan::ToText(std::string_view format) const {
     std::string text;
     while (!format.empty()) {
         const Part part = TakePart(format, "dhmsf");
-        const auto number = [&](int value) { text += fmt::format("{:0{}}", std::abs(value), part.Count); };
-        switch (part.Letter) {
-            case 'd':
-                number(Days());
-                break;
-            case 'h':
-                number(Hours());
-                break;
-            case 'm':
-                number(Minutes());
-                break;
-            case 's':
-                number(Seconds());
-                break;
-            case 'f':
-                text += fmt::format("{:07}", std::abs(_ticks % TicksPerSecond)).substr(0, part.Count);
-                break;
-            default:
-                text += part.Text;
-        }
+        text += part.Letter == 'd' ? NumberText(Days(), part) : ClockText(*this, part);
     }
     return text;
 }
@@ -254,42 +255,18 @@ std::optional<DateTime> DateTime::TryParseIso(std::string_view text) {
 }
 
 std::string DateTime::ToText(std::string_view format) const {
-    const year_month_day date = Calendar(*this);
     std::string text;
     while (!format.empty()) {
         const Part part = TakePart(format);
-        const auto number = [&](int value) { text += fmt::format("{:0{}}", value, part.Count); };
-        switch (part.Letter) {
-            case 'y':
-                number(static_cast<int>(date.year()));
-                break;
-            case 'M':
-                if (part.Count == 3)
-                    text += Months[static_cast<unsigned>(date.month()) - 1];
-                else
-                    number(Month());
-                break;
-            case 'd':
-                if (part.Count == 3)
-                    text += ShortName(DayOfWeek());
-                else
-                    number(Day());
-                break;
-            case 'H':
-                number(Hour());
-                break;
-            case 'm':
-                number(Minute());
-                break;
-            case 's':
-                number(Second());
-                break;
-            case 'f':
-                text += fmt::format("{:07}", _ticks % TicksPerSecond).substr(0, part.Count);
-                break;
-            default:
-                text += part.Text;
-        }
+        const bool isName = part.Count == 3;
+        if (part.Letter == 'y')
+            text += NumberText(Year(), part);
+        else if (part.Letter == 'M')
+            text += isName ? std::string(Months[Month() - 1]) : NumberText(Month(), part);
+        else if (part.Letter == 'd')
+            text += isName ? std::string(ShortName(DayOfWeek())) : NumberText(Day(), part);
+        else
+            text += ClockText(TimeOfDay(), part);
     }
     return text;
 }

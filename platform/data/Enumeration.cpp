@@ -4,22 +4,16 @@
 #include <charconv>
 
 #include "platform/core/Error.h"
+#include "platform/data/Split.h"
 #include "platform/data/TextCase.h"
 
 namespace ombrik {
 
 namespace {
 
-std::string_view Trimmed(std::string_view text) {
-    const auto isBlank = [](char c) { return c == ' ' || c == '\t' || c == '\n' || c == '\r'; };
-    while (!text.empty() && isBlank(text.front())) text.remove_prefix(1);
-    while (!text.empty() && isBlank(text.back())) text.remove_suffix(1);
-    return text;
-}
-
 // An integer, a member named before, or such values joined with | or <<.
 std::int64_t Evaluate(std::string_view text, const Enumeration& known) {
-    text = Trimmed(text);
+    text = TrimView(text);
     if (const auto bar = text.rfind('|'); bar != std::string_view::npos) {
         return Evaluate(text.substr(0, bar), known) | Evaluate(text.substr(bar + 1), known);
     }
@@ -42,14 +36,14 @@ std::int64_t Evaluate(std::string_view text, const Enumeration& known) {
 
 Enumeration::Enumeration(std::string_view name, std::string_view members) : _name(name) {
     std::int64_t next = 0;
-    while (!Trimmed(members).empty()) {
+    while (!TrimView(members).empty()) {
         const auto comma = std::min(members.find(','), members.size());
         const std::string_view entry = members.substr(0, comma);
         members.remove_prefix(std::min(comma + 1, members.size()));
         const auto equals = entry.find('=');
         const std::int64_t value =
             equals == std::string_view::npos ? next : Evaluate(entry.substr(equals + 1), *this);
-        _members.push_back({std::string(Trimmed(entry.substr(0, equals))), value});
+        _members.push_back({std::string(TrimView(entry.substr(0, equals))), value});
         next = value + 1;
     }
 }

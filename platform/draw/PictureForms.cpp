@@ -6,22 +6,27 @@
 
 namespace ombrik {
 
-Bitmap PictureForms::Grey(Bitmap picture) {
+namespace {
+
+void ForEachPixel(Bitmap& picture, auto change) {
     for (int y = 0; y < picture.Height(); ++y) {
         std::uint8_t* pixel = picture.Row(y);
-        for (int x = 0; x < picture.Width(); ++x, pixel += 4) {
-            const auto grey = std::uint8_t((pixel[0] * 299 + pixel[1] * 587 + pixel[2] * 114) / 1000);
-            pixel[0] = pixel[1] = pixel[2] = grey;
-        }
+        for (int x = 0; x < picture.Width(); ++x, pixel += 4) change(pixel, x, y);
     }
+}
+
+}  // namespace
+
+Bitmap PictureForms::Grey(Bitmap picture) {
+    ForEachPixel(picture, [](std::uint8_t* pixel, int, int) {
+        const auto grey = std::uint8_t((pixel[0] * 299 + pixel[1] * 587 + pixel[2] * 114) / 1000);
+        pixel[0] = pixel[1] = pixel[2] = grey;
+    });
     return picture;
 }
 
 Bitmap PictureForms::Silhouette(Bitmap picture) {
-    for (int y = 0; y < picture.Height(); ++y) {
-        std::uint8_t* pixel = picture.Row(y);
-        for (int x = 0; x < picture.Width(); ++x, pixel += 4) pixel[0] = pixel[1] = pixel[2] = 255;
-    }
+    ForEachPixel(picture, [](std::uint8_t* pixel, int, int) { pixel[0] = pixel[1] = pixel[2] = 255; });
     return picture;
 }
 
@@ -62,14 +67,11 @@ Bitmap PictureForms::Outline(const Bitmap& picture, int width) {
 
     // Nothing where the picture covers it anyway: a fading picture shall not show the line through itself.
     Bitmap outline(outerWidth, outerHeight);
-    for (int y = 0; y < outerHeight; ++y) {
-        std::uint8_t* pixel = outline.Row(y);
-        for (int x = 0; x < outerWidth; ++x, pixel += 4) {
-            pixel[0] = pixel[1] = pixel[2] = 255;
-            const bool isCovered = alphaAt(x - width, y - width) >= 250;
-            pixel[3] = isCovered ? 0 : strongest[std::size_t(y) * rowLength + std::size_t(x)];
-        }
-    }
+    ForEachPixel(outline, [&](std::uint8_t* pixel, int x, int y) {
+        pixel[0] = pixel[1] = pixel[2] = 255;
+        const bool isCovered = alphaAt(x - width, y - width) >= 250;
+        pixel[3] = isCovered ? 0 : strongest[std::size_t(y) * rowLength + std::size_t(x)];
+    });
     return outline;
 }
 
@@ -77,18 +79,15 @@ Bitmap PictureForms::Contour(const Bitmap& picture, int lineWidth, Color line, i
     const Bitmap inner = Outline(picture, lineWidth);
     Bitmap contour = Outline(picture, rimWidth);
     const int margin = rimWidth - lineWidth;
-    for (int y = 0; y < contour.Height(); ++y) {
-        std::uint8_t* pixel = contour.Row(y);
-        for (int x = 0; x < contour.Width(); ++x, pixel += 4) {
-            const int left = x - margin, top = y - margin;
-            const bool isInside = left >= 0 && top >= 0 && left < inner.Width() && top < inner.Height();
-            const float part = isInside ? float(inner.Row(top)[left * 4 + 3]) / 255 : 0;
-            const Color color = Lerp(rim, line, part);
-            pixel[0] = std::uint8_t(std::lround(color.R * 255));
-            pixel[1] = std::uint8_t(std::lround(color.G * 255));
-            pixel[2] = std::uint8_t(std::lround(color.B * 255));
-        }
-    }
+    ForEachPixel(contour, [&](std::uint8_t* pixel, int x, int y) {
+        const int left = x - margin, top = y - margin;
+        const bool isInside = left >= 0 && top >= 0 && left < inner.Width() && top < inner.Height();
+        const float part = isInside ? float(inner.Row(top)[left * 4 + 3]) / 255 : 0;
+        const Color color = Lerp(rim, line, part);
+        pixel[0] = std::uint8_t(std::lround(color.R * 255));
+        pixel[1] = std::uint8_t(std::lround(color.G * 255));
+        pixel[2] = std::uint8_t(std::lround(color.B * 255));
+    });
     return contour;
 }
 

@@ -27,7 +27,7 @@ class UpdateList {
 public:
     void Add(Component& component) { _new.push_back(&component); }
 
-    void Remove(const Component& component) {
+    void Remove(Component& component) {
         Entry* const entry = Find(component);
         if (!entry) return;
         entry->Target = nullptr;
@@ -132,18 +132,11 @@ void RetireAll(SceneObject& object) {
     object.Retire();
 }
 
-void Enlist(Component& component) {
+void ForListsOf(Component& component, void (UpdateList::*change)(Component&)) {
     const CallbackTraits& callbacks = component.GetType().Callbacks();
-    if (callbacks.FixedUpdates) fixedUpdates.Add(component);
-    if (callbacks.Updates) updates.Add(component);
-    if (callbacks.LateUpdates) lateUpdates.Add(component);
-}
-
-void Dismiss(const Component& component) {
-    const CallbackTraits& callbacks = component.GetType().Callbacks();
-    if (callbacks.FixedUpdates) fixedUpdates.Remove(component);
-    if (callbacks.Updates) updates.Remove(component);
-    if (callbacks.LateUpdates) lateUpdates.Remove(component);
+    if (callbacks.FixedUpdates) (fixedUpdates.*change)(component);
+    if (callbacks.Updates) (updates.*change)(component);
+    if (callbacks.LateUpdates) (lateUpdates.*change)(component);
 }
 
 void Call(Component& component, void (Component::*callback)(), const char* name) {
@@ -249,13 +242,13 @@ void SceneTree::RefreshComponent(Component& component) {
     if (shouldRun() && !component._isRunning) {
         component._isRunning = true;
         if (component._hasStarted)
-            Enlist(component);
+            ForListsOf(component, &UpdateList::Add);
         else
             beginners.push_back(&component);
         Call(component, &Component::OnEnabled, "OnEnabled");
     } else if (!shouldRun() && component._isRunning) {
         component._isRunning = false;
-        if (component._hasStarted) Dismiss(component);
+        if (component._hasStarted) ForListsOf(component, &UpdateList::Remove);
         if (!isInActiveObject) component.StopAllRoutines();
         Call(component, &Component::OnDisabled, "OnDisabled");
     } else if (!isInActiveObject) {
@@ -278,7 +271,7 @@ void SceneTree::RunFirstFrames() {
     for (const auto& [order, component] : first) {
         if (!component || !component->_isRunning || component->_hasStarted) continue;
         component->_hasStarted = true;
-        Enlist(*component);
+        ForListsOf(*component, &UpdateList::Add);
         Call(*component, &Component::OnFirstFrame, "OnFirstFrame");
     }
 }

@@ -3,7 +3,6 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <cstdint>
 #include <map>
@@ -48,11 +47,9 @@ Note ReadNote(std::string_view text) {
     Note note;
     const auto colon = text.find(':');
     if (colon != std::string_view::npos) {
-        const char* end = text.data() + text.size();
-        const auto [rest, error] = std::from_chars(text.data() + colon + 1, end, note.Steps);
-        if (error != std::errc() || rest != end || !(note.Steps > 0 && note.Steps < 1000)) {
+        note.Steps = ParseDouble(text.substr(colon + 1)).value_or(0);
+        if (!(note.Steps > 0 && note.Steps < 1000))
             throw FormatError(fmt::format("\"{}\" has no length in steps", text));
-        }
     }
     const std::string_view pitch = text.substr(0, colon);
     if (pitch == "-") return note;

@@ -18,10 +18,6 @@ using Gears = std::vector<std::shared_ptr<Gear>>;
 
 namespace {
 
-bool Contains(const Gears& gears, const std::shared_ptr<Gear>& gear) {
-    return std::ranges::find(gears, gear) != gears.end();
-}
-
 int OrderOf(const Gear& gear) { return gear.Rarity() ? gear.Rarity()->Order : -1; }
 
 }  // namespace
@@ -31,7 +27,7 @@ Gears RandomDeckCurator::GetGears(int count) const {
     Gears chosen;
     while (std::ssize(chosen) < std::min(count, owned.Count())) {
         const auto& gear = owned[Random::Shared().Below(owned.Count())];
-        if (!Contains(chosen, gear)) chosen.push_back(gear);
+        if (std::ranges::count(chosen, gear) == 0) chosen.push_back(gear);
     }
     return chosen;
 }
@@ -61,7 +57,7 @@ Gears MigrationDeckCurator::GetGears(int count) const {
     }
     for (const auto& gear : candidates) {
         if (std::ssize(chosen) >= count) break;
-        if (!Contains(chosen, gear)) chosen.push_back(gear);
+        if (std::ranges::count(chosen, gear) == 0) chosen.push_back(gear);
     }
     return chosen;
 }

@@ -35,10 +35,6 @@ void Track(const char* step, const std::string& gears) {
 
 using Gears = std::vector<std::shared_ptr<Gear>>;
 
-bool Contains(const Gears& gears, const std::shared_ptr<Gear>& gear) {
-    return std::ranges::find(gears, gear) != gears.end();
-}
-
 }  // namespace
 
 // Waits until the player has tapped a certain card of the deck screen.
@@ -147,7 +143,7 @@ public:
 
 private:
     static bool IsSpare(const ILevelupScreen& screen, const std::shared_ptr<Gear>& gear) {
-        return !gear->IsEquipped && !Contains(screen.SelectedGears(), gear);
+        return !gear->IsEquipped && std::ranges::count(screen.SelectedGears(), gear) == 0;
     }
 
     // The gears to choose from, in the order of the screen. `count` becomes the number of those that the
@@ -159,7 +155,7 @@ private:
             for (const auto& kind : _specificGearsToSacrifice) {
                 const auto found = std::ranges::find_if(owned, [&](const auto& gear) {
                     return kind && gear->Id() == kind->Id && IsSpare(screen, gear) &&
-                           !Contains(candidates, gear);
+                           std::ranges::count(candidates, gear) == 0;
                 });
                 if (found != owned.end()) candidates.push_back(*found);
             }
@@ -195,7 +191,7 @@ private:
     static Ref<GearView> FindCard(const ILevelupScreen& screen, ItemNames kind) {
         for (const auto& card : screen.GetViews()) {
             if (card->Owner()->IsActiveInHierarchy() && card->GearName() == kind &&
-                !Contains(screen.SelectedGears(), card->AssociatedGear()))
+                std::ranges::count(screen.SelectedGears(), card->AssociatedGear()) == 0)
                 return card;
         }
         return nullptr;
