@@ -6,7 +6,6 @@
 #include "platform/data/Numbers.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/Build.h"
-#include "platform/system/MainThread.h"
 #include "sdk_bridge/AdsManager.h"
 #include "sdk_bridge/Analytics.h"
 #include "sdk_bridge/AnalyticsManager.h"

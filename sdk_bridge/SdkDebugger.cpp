@@ -4,7 +4,6 @@
 
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
-#include "platform/draw/Sprite.h"
 #include "platform/scene/Scene.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"

@@ -95,7 +95,6 @@ void FallingPegController::KillThis() {
     const float x = Random::Looks().Float(-1, 1);
     _rb->AddImpulse(Vec2{x, 1} * (12 / std::hypot(x, 1.0f)));
     _rb->AddAngularImpulse(20 * x);
-    OnFallen.Raise(*this);
     Destroy(_rb->Owner(), 5);
     Destroy(Owner());
     GearGridController::BoardHasChanged();

@@ -4,7 +4,6 @@
 #include "board/grid/GearPeg.h"
 #include "board/grid/IWorn.h"
 #include "board/pieces/BoardPiece.h"
-#include "platform/core/Announcement.h"
 
 namespace ombrik {
 
@@ -68,7 +67,6 @@ class FallingPegController : public SpecialPegController {
     DESCRIBED_CLASS(FallingPegController, SpecialPegController)
 
 public:
-    Announcement<GearPeg&> OnFallen;
     void KillThis();
 
 protected:

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <vector>
-
 #include "common/config/IABTest.h"
 #include "common/names/SuperHyperTier.h"
 #include "platform/data/Enumeration.h"

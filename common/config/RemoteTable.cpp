@@ -1,7 +1,5 @@
 #include "common/config/RemoteTable.h"
 
-#include <algorithm>
-
 #include "platform/core/Error.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"

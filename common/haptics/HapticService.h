@@ -1,7 +1,5 @@
 #pragma once
 
-#include <memory>
-
 #include "common/haptics/IHapticPlayer.h"
 
 namespace ombrik {

@@ -1,7 +1,6 @@
 #include "common/utility/StringExtensions.h"
 
 #include <ranges>
-#include <string>
 
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"

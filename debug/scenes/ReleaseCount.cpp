@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "board/grid/GearGridController.h"
-#include "board/grid/GearPeg.h"
 #include "board/grid/GearSpinnerController.h"
 #include "board/production/ShootingGunGear.h"
 #include "platform/core/Clock.h"

@@ -5,7 +5,6 @@
 #include <utility>
 
 #include "platform/data/Describe.h"
-#include "platform/motion/Tween.h"
 
 namespace ombrik {
 

@@ -1,6 +1,5 @@
 #include "framework/widgets/ScrollLayout.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "platform/data/Describe.h"

@@ -1,7 +1,6 @@
 #include "persistence/session/NakamaManager.h"
 
 #include <cstdlib>
-#include <limits>
 
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
