@@ -1,16 +1,15 @@
-#include "start/GameStart.h"
+#include <string>
 
 #include "framework/widgets/StartFailure.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/scene/Component.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "start/OmbrikContext.h"
 
 namespace ombrik {
-
-DESCRIBE(GameStart, _mainScene)
 
 namespace {
 
@@ -26,10 +25,21 @@ Task<> Boot() {
 
 }  // namespace
 
-void GameStart::OnFirstFrame() {
-    OmbrikContext::SetMainScene(_mainScene);
-    CheatSettings::PlayWithoutLessons();
-    Boot().Forget();
-}
+// Starts the game with a scene of your own, which can use its services. This is a whole file of such a scene:
+//     {"scene": [{"name": "Start", "GameStart": "WorkshopHall"}]}
+class GameStart : public Component {
+    DESCRIBED_CLASS(GameStart, Component)
+
+public:
+    void OnFirstFrame() override {
+        OmbrikContext::SetMainScene(_mainScene);
+        CheatSettings::PlayWithoutLessons();
+        Boot().Forget();
+    }
+
+private:
+    std::string _mainScene;
+};
+DESCRIBE(GameStart, _mainScene)
 
 }  // namespace ombrik

@@ -1,17 +1,22 @@
-#include "common/spare/HyperLinkOpener.h"
-
 #include "platform/data/Describe.h"
+#include "platform/scene/Component.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Device.h"
+#include "platform/ui/PointerEvents.h"
 #include "platform/ui/Text.h"
 
 namespace ombrik {
 
-DESCRIBE(HyperLinkOpener)
+// Opens the links of its text: <link="https://...">.
+class HyperLinkOpener : public Component, public IPointerClickHandler {
+    DESCRIBED_CLASS(HyperLinkOpener, Component)
 
-void HyperLinkOpener::OnPointerClick(const PointerEvent& event) {
-    const std::string link = Owner()->GetComponent<Text>()->LinkAt(event.Position);
-    if (!link.empty()) Device::OpenAddress(link);
-}
+public:
+    void OnPointerClick(const PointerEvent& event) override {
+        const std::string link = Owner()->GetComponent<Text>()->LinkAt(event.Position);
+        if (!link.empty()) Device::OpenAddress(link);
+    }
+};
+DESCRIBE(HyperLinkOpener)
 
 }  // namespace ombrik

@@ -1,9 +1,9 @@
-#include "debug/scenes/LessonsPage.h"
-
 #include <algorithm>
+#include <string>
 
 #include "common/names/ItemNames.h"
 #include "framework/SceneLoaderService.h"
+#include "framework/screens/Screen.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
@@ -20,55 +20,9 @@
 
 namespace ombrik {
 
-DESCRIBE(LessonsPage, _cards, Point, Drag, HighlightCards, Speak, Instruct, PlayFilm, PlaySpareSteps)
-
 namespace {
 
 TutorialUISystem& Lessons() { return *TutorialUISystem::Instance(); }
-
-}  // namespace
-
-void LessonsPage::Point(const std::string& finger) {
-    const auto type = *EnumFromName<FingerType>(finger);
-    if (Lessons().GetFinger(type)->IsActive()) return Lessons().HideFinger();
-    Lessons().ShowFinger({.Type = type, .IsAttached = true}, Owner()->FindBelow(finger));
-}
-
-void LessonsPage::Drag() {
-    const auto finger = Lessons().WorldFinger();
-    if (finger->IsShown()) return finger->Hide();
-    const Vec2 screen = Display::Size();
-    finger->Sweep({screen.X * 0.25f, screen.Y * 0.3f}, {screen.X * 0.75f, screen.Y * 0.4f});
-}
-
-void LessonsPage::HighlightCards() {
-    if (_cards->IsBelow(*Owner()))
-        Lessons().Highlight({_cards});
-    else
-        Lessons().HideHighlight(true, true);
-}
-
-void LessonsPage::Speak(const std::string& side) {
-    const auto box = Lessons().Dialog();
-    if (box->Owner()->IsActive()) return box->Close();
-    Lessons().Say(ItemNames::GearCaveman, "Put a spinner beside me, and I throw more friends!",
-                  {.Side = *EnumFromName<DialogSide>(side), .HeightPercentage = 0.35f});
-}
-
-void LessonsPage::Instruct() {
-    const auto text = Lessons().Instruction();
-    if (text->IsShown())
-        text->Hide();
-    else
-        text->Show("Fill the board with <color=gold>7 gears</color>");
-}
-
-void LessonsPage::PlayFilm() {
-    const auto bars = Lessons().Letterbox();
-    bars->SetVisible(!bars->IsVisible(), 0.12f, 0.4f);
-}
-
-namespace {
 
 // A Task, since the page is unloaded with the gallery.
 Task<> PlayInLobby(std::string lessons) {
@@ -85,10 +39,62 @@ Task<> PlayInLobby(std::string lessons) {
 
 }  // namespace
 
-void LessonsPage::PlaySpareSteps() { PlayInLobby("gallery/SpareLessons").Forget(); }
+// The gallery's page of everything that lessons show over the screen. Each button shows something, and hides it again.
+class LessonsPage : public Screen {
+    DESCRIBED_CLASS(LessonsPage, Screen)
 
-void LessonsPage::OnDisabled() {
-    if (TutorialUISystem::Instance()) Lessons().Release();
-}
+public:
+    // Points the finger at the button that was pressed.
+    void Point(const std::string& finger) {
+        const auto type = *EnumFromName<FingerType>(finger);
+        if (Lessons().GetFinger(type)->IsActive()) return Lessons().HideFinger();
+        Lessons().ShowFinger({.Type = type, .IsAttached = true}, Owner()->FindBelow(finger));
+    }
+
+    void Drag() {
+        const auto finger = Lessons().WorldFinger();
+        if (finger->IsShown()) return finger->Hide();
+        const Vec2 screen = Display::Size();
+        finger->Sweep({screen.X * 0.25f, screen.Y * 0.3f}, {screen.X * 0.75f, screen.Y * 0.4f});
+    }
+
+    void HighlightCards() {
+        if (_cards->IsBelow(*Owner()))
+            Lessons().Highlight({_cards});
+        else
+            Lessons().HideHighlight(true, true);
+    }
+
+    void Speak(const std::string& side) {
+        const auto box = Lessons().Dialog();
+        if (box->Owner()->IsActive()) return box->Close();
+        Lessons().Say(ItemNames::GearCaveman, "Put a spinner beside me, and I throw more friends!",
+                      {.Side = *EnumFromName<DialogSide>(side), .HeightPercentage = 0.35f});
+    }
+
+    void Instruct() {
+        const auto text = Lessons().Instruction();
+        if (text->IsShown())
+            text->Hide();
+        else
+            text->Show("Fill the board with <color=gold>7 gears</color>");
+    }
+
+    void PlayFilm() {
+        const auto bars = Lessons().Letterbox();
+        bars->SetVisible(!bars->IsVisible(), 0.12f, 0.4f);
+    }
+
+    // Leaves for the lobby.
+    void PlaySpareSteps() { PlayInLobby("gallery/SpareLessons").Forget(); }
+
+    void OnDisabled() override {
+        if (TutorialUISystem::Instance()) Lessons().Release();
+    }
+
+private:
+    Ref<SceneObject> _cards;
+};
+DESCRIBE(LessonsPage, _cards, Point, Drag, HighlightCards, Speak, Instruct, PlayFilm, PlaySpareSteps)
 
 }  // namespace ombrik

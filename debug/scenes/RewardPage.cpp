@@ -1,7 +1,8 @@
-#include "debug/scenes/RewardPage.h"
+#include <vector>
 
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
+#include "framework/screens/Screen.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
@@ -14,8 +15,6 @@
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
-
-DESCRIBE(RewardPage, _views, _plainView, Receive, Burst, BurstToBag, ReceiveOffer)
 
 namespace {
 
@@ -30,60 +29,74 @@ const std::vector<IReward>& Samples() {
 
 }  // namespace
 
-void RewardPage::OnEnabled() {
-    Screen::OnEnabled();
-    const auto items = BaseGameContext::TryGet<ItemService>();
-    if (!items) return;  // the gallery was started without the game's services
-    auto& views = items->RewardViewProvider();
-    for (int order = 0; order < static_cast<int>(items->Settings()->Rarities.size()); ++order)
-        _shown.push_back(views.GetView({ItemNames::Diamonds, 10, RewardOptions::Rarity(order), {}}, _views));
-    for (const IReward& reward : Samples()) _shown.push_back(views.GetView(reward, _views));
-    for (const auto chest :
-         {ItemNames::ChestWood, ItemNames::ChestGold, ItemNames::GearDummy, ItemNames::GxpCardEpic})
-        _shown.push_back(views.GetView({chest, 3, {}, {}}, _views));
-    for (int mark = 0; mark < 5; ++mark) {
-        const auto view = views.GetView({ItemNames::BlueCoins, 500, {}, {}}, _views);
-        view->SetMultiplayableActive(mark == 0);
-        view->SetClaimable(mark == 1);
-        view->SetClaimed(mark == 2);
-        view->SetLocked(mark == 3);
-        _shown.push_back(view);
+// The gallery's page of rewards: a view for each rarity and kind, the popup, and the flight to the counters.
+class RewardPage : public Screen {
+    DESCRIBED_CLASS(RewardPage, Screen)
+
+public:
+    void Receive() {
+        for (const auto item : {ItemNames::BlueCoins, ItemNames::Diamonds, ItemNames::RankToken})
+            GetWallet()->PrepareAnimate(item);
+        RewardPopup::Present(GetItemService()->Reward().Claim(Samples(), TransactionLocation::None));
     }
-    for (const ItemNames plain : {ItemNames::GearSamurai, ItemNames::BlueCoins, ItemNames::Diamonds,
-                                  ItemNames::ChestGold, ItemNames::RankToken}) {
-        _plainOnes.push_back(Instantiate(_plainView, _views));
-        _plainOnes.back()->Initialize(PendingReward{.Id = plain, .Amount = 1250});
+
+    void Burst() {
+        GetWallet()->Add(ItemNames::Diamonds, 20, Vec2::Of(UIManager::ScreenCenter));
+        GetWallet()->Add(ItemNames::BlueCoins, 700, Vec2::Of(UIManager::ScreenCenter));
     }
-}
 
-void RewardPage::OnDisabled() {
-    for (const auto& view : _shown) view->Despawn();
-    for (const auto& view : _plainOnes) Destroy(view->Owner());
-    _shown.clear();
-    _plainOnes.clear();
-    Screen::OnDisabled();
-}
+    void BurstToBag() {
+        const auto flight = FlyingCurrencyService::Instance();
+        flight->BurstCurrencyWithoutAttractors(12, Vec2::Of(UIManager::ScreenCenter), ItemNames::RankToken);
+        flight->BurstCurrencyWithoutAttractors(1, Vec2::Of(UIManager::ScreenCenter), ItemNames::GearSamurai);
+    }
 
-void RewardPage::Receive() {
-    for (const auto item : {ItemNames::BlueCoins, ItemNames::Diamonds, ItemNames::RankToken})
-        GetWallet()->PrepareAnimate(item);
-    RewardPopup::Present(GetItemService()->Reward().Claim(Samples(), TransactionLocation::None));
-}
+    void ReceiveOffer() {
+        Popup::New<CustomizableOfferRewardPopup>().OnOpen(
+            [](CustomizableOfferRewardPopup& popup) { popup.Initialize(Samples(), false); });
+    }
 
-void RewardPage::ReceiveOffer() {
-    Popup::New<CustomizableOfferRewardPopup>().OnOpen(
-        [](CustomizableOfferRewardPopup& popup) { popup.Initialize(Samples(), false); });
-}
+    void OnEnabled() override {
+        Screen::OnEnabled();
+        const auto items = BaseGameContext::TryGet<ItemService>();
+        if (!items) return;  // the gallery was started without the game's services
+        auto& views = items->RewardViewProvider();
+        for (int order = 0; order < static_cast<int>(items->Settings()->Rarities.size()); ++order)
+            _shown.push_back(
+                views.GetView({ItemNames::Diamonds, 10, RewardOptions::Rarity(order), {}}, _views));
+        for (const IReward& reward : Samples()) _shown.push_back(views.GetView(reward, _views));
+        for (const auto chest :
+             {ItemNames::ChestWood, ItemNames::ChestGold, ItemNames::GearDummy, ItemNames::GxpCardEpic})
+            _shown.push_back(views.GetView({chest, 3, {}, {}}, _views));
+        for (int mark = 0; mark < 5; ++mark) {
+            const auto view = views.GetView({ItemNames::BlueCoins, 500, {}, {}}, _views);
+            view->SetMultiplayableActive(mark == 0);
+            view->SetClaimable(mark == 1);
+            view->SetClaimed(mark == 2);
+            view->SetLocked(mark == 3);
+            _shown.push_back(view);
+        }
+        for (const ItemNames plain : {ItemNames::GearSamurai, ItemNames::BlueCoins, ItemNames::Diamonds,
+                                      ItemNames::ChestGold, ItemNames::RankToken}) {
+            _plainOnes.push_back(Instantiate(_plainView, _views));
+            _plainOnes.back()->Initialize(PendingReward{.Id = plain, .Amount = 1250});
+        }
+    }
 
-void RewardPage::Burst() {
-    GetWallet()->Add(ItemNames::Diamonds, 20, Vec2::Of(UIManager::ScreenCenter));
-    GetWallet()->Add(ItemNames::BlueCoins, 700, Vec2::Of(UIManager::ScreenCenter));
-}
+    void OnDisabled() override {
+        for (const auto& view : _shown) view->Despawn();
+        for (const auto& view : _plainOnes) Destroy(view->Owner());
+        _shown.clear();
+        _plainOnes.clear();
+        Screen::OnDisabled();
+    }
 
-void RewardPage::BurstToBag() {
-    const auto flight = FlyingCurrencyService::Instance();
-    flight->BurstCurrencyWithoutAttractors(12, Vec2::Of(UIManager::ScreenCenter), ItemNames::RankToken);
-    flight->BurstCurrencyWithoutAttractors(1, Vec2::Of(UIManager::ScreenCenter), ItemNames::GearSamurai);
-}
+private:
+    Ref<SceneObject> _views;
+    Ref<LegacyRewardView> _plainView;
+    std::vector<Ref<RewardView>> _shown;
+    std::vector<Ref<LegacyRewardView>> _plainOnes;
+};
+DESCRIBE(RewardPage, _views, _plainView, Receive, Burst, BurstToBag, ReceiveOffer)
 
 }  // namespace ombrik
