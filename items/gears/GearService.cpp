@@ -55,8 +55,8 @@ Task<> GearService::InitializeAsync() {
         }
         return !std::ranges::includes(finished, others);
     };
-    for (const auto& gear : GearSettings)
-        if (ItemNamesHelper::IsDummy(gear->Id)) GetWallet()->SetUse(gear->Id, needsFood);
+    for (const auto& item : _itemService->GetAll<ItemSO>())
+        if (ItemNamesHelper::IsDummy(item->Id)) GetWallet()->SetUse(item->Id, needsFood);
     return Service::InitializeAsync();
 }
 

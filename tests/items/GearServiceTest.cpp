@@ -96,7 +96,7 @@ TEST_F(GearServiceTest, ARankBeyondTheTablesCountsAsTheLastOne) {
 TEST_F(GearServiceTest, WhoHasFinishedAllHisKindsNeedsNoFoodAndIsNotAskedToUpgrade) {
     const auto quest = Assets::Load<QuestSO>("quests/Daily/daily_levels");
     const auto isNeeded = [&] {
-        EXPECT_EQ(quest->CheckConditions(), GetWallet()->HasUse(ItemNames::GearDummyEpic));
+        EXPECT_EQ(quest->CheckConditions(), GetWallet()->HasUse(ItemNames::GearRandomDummyEpic));
         return quest->CheckConditions();
     };
     EXPECT_TRUE(isNeeded());
