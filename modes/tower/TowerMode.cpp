@@ -18,6 +18,13 @@
 
 namespace ombrik {
 
+TowerMode::TowerMode() : _event(GetTowerModeService()->EventId()) {}
+
+bool TowerMode::IsEventOver() const {
+    const auto service = GetTowerModeService();
+    return !service->IsActive() || service->EventId() != _event;
+}
+
 void TowerMode::CreateModule() {
     const auto service = GetTowerModeService();
     const auto& chapter = service->GetCurrentChapterData();
@@ -52,7 +59,6 @@ void TowerMode::CreateModule() {
     RegisterModule<IReviveModeModule>(std::make_unique<TowerModeReviveModeModule>());
 }
 
-std::string TowerMode::GetMission() const { return GetTowerModeService()->EventId(); }
 int TowerMode::GetProgressionLevel() const { return GetTowerModeService()->Save().CurrentFloor; }
 int TowerMode::GetNumberOfWave() const {
     return static_cast<int>(GetTowerModeService()->GetNextFloorIndexes().size());
@@ -69,24 +75,23 @@ Ref<ScriptableLevel> TowerMode::GetLevelOn() const {
 }
 
 void TowerMode::OnWinFight() {
-    const auto service = GetTowerModeService();
-    if (!service->IsActive()) {  // the event has ended meanwhile
+    if (IsEventOver()) {
         RunRecorder::GiveBack();
         BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
         return;
     }
-    if (const auto floors = service->GetNextFloorIndexes(); !floors.empty()) OnWinWave(floors.back());
+    const auto floors = GetTowerModeService()->GetNextFloorIndexes();
+    if (!floors.empty()) OnWinWave(floors.back());
     ReportWonRun();
 }
 
 void TowerMode::OnLoseFight() {
-    const auto service = GetTowerModeService();
-    if (service->IsActive()) service->Save().ClearTowerRewards();
+    if (!IsEventOver()) GetTowerModeService()->Save().ClearTowerRewards();
 }
 
 void TowerMode::UpdateProgression(CompletionStatus status, int waveIndex) {
+    if (IsEventOver()) return;
     const auto service = GetTowerModeService();
-    if (!service->IsActive()) return;
     const auto floors = service->GetNextFloorIndexes();
     if (waveIndex < 0 || waveIndex >= std::ssize(floors)) return;
     const int floor = floors[waveIndex];

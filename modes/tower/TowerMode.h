@@ -10,11 +10,12 @@ namespace ombrik {
 // object for each event, and none can be created without an event.
 class TowerMode : public ABaseMode {
 public:
+    TowerMode();
     void OnModeEnter(const IModeArgs*) override {}
     void OnExit() override {}
 
     GameplayMode Kind() const override { return GameplayMode::Tower; }
-    std::string GetMission() const override;
+    std::string GetMission() const override { return _event; }
     int GetProgressionLevel() const override;
     int GetChapterLevel() const override { return 0; }
     int GetTotalLevels() const override { return 1; }
@@ -39,8 +40,11 @@ public:
 
 private:
     void CreateModule() override;
+    // Whether nothing counts any more. After a long sleep the next event may run already.
+    bool IsEventOver() const;
     static void OnWinWave(int floor);
 
+    const std::string _event;
     TowerModeDifficultySettings _modeDifficultySettings;
 };
 

@@ -47,6 +47,18 @@ TEST_F(TowerModeTest, IsThereWhileItsEventRuns) {
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::TowerModeTicket), tickets + 5);
 }
 
+// A phone may sleep in a run until the next tower is open.
+TEST_F(TowerModeTest, ARunCountsForNoOtherEventThanItsOwn) {
+    SetTower();
+    const auto run = service->GetCurrentMode();
+    tower->Activate({"next tower", Realtime::UtcNow() + TimeSpan::FromDays(1)});
+    EXPECT_EQ(run->GetMission(), "tower");  // so that nobody can take it up there
+    dynamic_cast<TowerMode&>(*run).UpdateProgression(CompletionStatus::SUCCESS, 1);
+    run->OnWinFight();
+    EXPECT_EQ(Save().BestFloorReached, 0);
+    EXPECT_EQ(Save().CurrentFloor, -1);
+}
+
 TEST_F(TowerModeTest, HasRulesThatOtherModesDoNotHave) {
     GetCurrencyService()->SkillIDDictionary.at(SkillID::Damage)->SetValue(10);
     EXPECT_EQ(GetCurrencyService()->GetSkillPower(SkillID::Damage), 10);
