@@ -1,7 +1,9 @@
 #include "actions/blessings/BlessingsService.h"
+#include "collection/reveal/SummonAnimationPopup.h"
 #include "collection/skilltree/SkillTreeManager.h"
 #include "commerce/CurrencyFreebieController.h"
 #include "common/config/FirstTimeExperience.h"
+#include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
@@ -59,6 +61,22 @@ INSTANTIATE_TEST_SUITE_P(Lessons, LobbyLessonsTest,
                              const std::string path = info.param;
                              return path.substr(path.rfind('/') + 1);
                          });
+
+TEST_F(LearnerTest, WhoTapsAllTheTimeIsNotToldOfACardThatHasGone) {
+    Begin(Instantiate(Assets::Load<Tutorial>("tutorial/lessons/Summon")));
+    const std::string welcome = Localization::GetTranslation("l_lesson_summoned");
+    const auto isOver = StepUntil([&] {
+        const auto reveal = Popup::TryGetActive<SummonAnimationPopup>();
+        const auto dialog = system->UI()->Dialog();
+        if (dialog->Owner()->IsActive() && dialog->GetText() == welcome) EXPECT_TRUE(reveal);
+        if (reveal)
+            Input::Tap({Display::Size().X * 0.5f, Display::Size().Y * 0.1f});
+        else
+            FollowFinger();
+        return IsOver();
+    });
+    EXPECT_TRUE(isOver) << CurrentStep();
+}
 
 // The gear of the first summon comes just before that lesson, and many bring it at once.
 TEST_F(LearnerTest, TheMealIsForTheDeckWhoeverIsInIt) {
