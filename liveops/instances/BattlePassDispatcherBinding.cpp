@@ -63,7 +63,10 @@ Task<> BattlePassDispatcherBinding::ApplyAsync(std::vector<FeatureInstance> inst
     std::optional<Choices> choices{std::in_place};
     if (!instances.empty()) choices = co_await AskForConfigs(instances, isStillCurrent);
     if (!isStillCurrent()) co_return;
-    if (!choices) co_return SelfSweep(StillListed(instances));
+    if (!choices) {
+        SelfSweep(StillListed(instances));
+        co_return co_await tasks::Until([=] { return !isStillCurrent(); });  // the manager soon asks again
+    }
     _ownership.clear();
     std::set<const Type*> activated;
     for (const auto& [type, choice] : *choices) {

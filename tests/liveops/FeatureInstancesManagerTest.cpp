@@ -136,10 +136,10 @@ TEST(FeatureInstancesTest, WhoeverStartsWithoutAConnectionGetsSeasonAndNameOnceT
     NakamaServer::UseAddress("");
 }
 
-TEST(FeatureInstancesTest, ABadAnswerEndsNothing) {
+TEST(FeatureInstancesTest, ABadAnswerEndsNothingAndIsNotTheLast) {
     Engine::Reset();
     LocalGameServer game("server.json");
-    std::atomic<const char*> badTarget = "", badAnswer = "";
+    std::atomic<const char*> badTarget = "/v2/ombrik_battlepass/configs", badAnswer = "{";
     const LoopbackServer server([&, answer = game.OverHttp()](const LoopbackServer::Request& request) {
         if (request.Target() != badTarget.load()) return answer(request);
         return std::optional(LoopbackServer::Answer("200 OK", badAnswer.load()));
@@ -151,9 +151,13 @@ TEST(FeatureInstancesTest, ABadAnswerEndsNothing) {
     ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
     const auto manager = NakamaManager::Instance()->FeatureInstancesManager();
     const auto& season = manager->Get<MainBattlePassInstance>();
-    ASSERT_TRUE(StepUntil([&] {
-        return !manager->GetLiveFeaturesDefinitions().empty() && season.Status() == FeatureStatus::Active;
-    }));
+    ASSERT_TRUE(StepUntil([&] { return log.Contains(LogLevel::Error, "batch fetch failed"); }));
+    badTarget = "";
+    ASSERT_TRUE(StepUntil(
+        [&] {
+            return !manager->GetLiveFeaturesDefinitions().empty() && season.Status() == FeatureStatus::Active;
+        },
+        0.1));
     const auto before = manager->GetLiveFeaturesDefinitions();
     const struct {
         const char *Target, *Answer, *Message;
@@ -162,6 +166,7 @@ TEST(FeatureInstancesTest, ABadAnswerEndsNothing) {
         {"/v2/ombrik_battlepass/configs", R"({"configs":{"season)", "batch fetch failed"},
     };
     for (const auto& [target, answer, message] : cases) {
+        log.Clear();
         badAnswer = answer;
         badTarget = target;
         manager->FetchActiveLiveFeaturesAsync();
