@@ -56,11 +56,6 @@ struct WorldSettings {
 WorldSettings settings;
 const ResetHook reset([] { settings = WorldSettings(); });
 
-bool IsLobby(const Ref<GameStateManager>& manager) {
-    const GameState state = manager ? manager->CurrentGameState() : GameState::Pregame;
-    return state == GameState::Pregame || state == GameState::PregameLoading;
-}
-
 }  // namespace
 
 float WorldSettingsManager::MusicLevel() { return settings.Music.Level; }
@@ -105,7 +100,7 @@ void WorldSettingsManager::SetPause(bool pause) {
     settings.IsPaused = pause;
     PausedChanged.Raise(pause);
     if (pause)
-        Clock::SetTimeScale(IsLobby(GameStateManager::Instance()) ? 1 : 0);
+        Clock::SetTimeScale(GameStateManager::IsLobby(GamePhase::Current()) ? 1 : 0);
     else
         UpdateTimeScale();
 }
@@ -143,7 +138,7 @@ void WorldSettingsManager::UpdateTimeScale() {
 
 double WorldSettingsManager::FindTimeScale() const {
     if (settings.IsSpeedOverridden && AccessProcess::IsGranted()) return _timeScaleOverride;
-    if (IsLobby(_gameStateManager)) return 1;
+    if (!_gameStateManager || GameStateManager::IsLobby(GamePhase::Current())) return 1;
     const auto normal = GetRemoteConfiguration<ABTestingDoubleSpeedConfig>();
     double speed = normal->DefaultSpeedTestEnabled ? normal->DefaultSpeedMultiplier : 1;
     if (_gameStateManager->CurrentGameState() == GameState::Combat && DoubleSpeedActive())
@@ -153,11 +148,7 @@ double WorldSettingsManager::FindTimeScale() const {
 
 void AudioController_GamePaused::OnFirstFrame() {
     if (const auto settings = WorldSettingsManager::Instance())
-        settings->PausedChanged.Add(this, &AudioController_GamePaused::OnPausedChanged);
-}
-
-void AudioController_GamePaused::OnPausedChanged(bool isPaused) {
-    Owner()->GetComponent<AudioSource>()->SetMuted(isPaused);
+        settings->PausedChanged.Add(Owner()->GetComponent<AudioSource>().Get(), &AudioSource::SetMuted);
 }
 
 }  // namespace ombrik

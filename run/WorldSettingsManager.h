@@ -70,9 +70,6 @@ class AudioController_GamePaused : public Component {
 
 public:
     void OnFirstFrame() override;
-
-private:
-    void OnPausedChanged(bool isPaused);
 };
 
 }  // namespace ombrik

@@ -8,7 +8,6 @@
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "platform/core/Log.h"
-#include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {

@@ -10,7 +10,6 @@
 namespace ombrik {
 
 class Status;
-enum class GameState;
 
 struct BlizzardData {
     float SlowFactor = 1;

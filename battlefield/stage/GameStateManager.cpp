@@ -27,9 +27,7 @@ bool GameStateManager::IsLevelEnd(GameState state) {
 }
 
 void GameStateManager::Update() {
-    const GameState state = GamePhase::Current();
-    if (state != GameState::Pregame && state != GameState::PregameLoading)
-        _timeSpentInMission += static_cast<float>(Clock::DeltaTime());
+    if (!IsLobby(GamePhase::Current())) _timeSpentInMission += static_cast<float>(Clock::DeltaTime());
 }
 
 void GameStateManager::OnDestroyed() {

@@ -3,8 +3,6 @@
 #include "common/GameState.h"
 #include "common/utility/Singleton.h"
 #include "platform/core/Announcement.h"
-#include "platform/core/Event.h"
-#include "platform/data/Enumeration.h"
 
 namespace ombrik {
 
@@ -19,6 +17,9 @@ public:
     GameState CurrentGameState() const { return GamePhase::Current(); }
     void SetGameState(GameState state);
     static bool IsLevelEnd(GameState state);
+    static bool IsLobby(GameState state) {
+        return state == GameState::Pregame || state == GameState::PregameLoading;
+    }
     // In seconds of game time, over all attempts at the level.
     float TimeSpentInMission() const { return _timeSpentInMission; }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "common/utility/Singleton.h"
-#include "platform/data/Enumeration.h"
 #include "platform/motion/Tween.h"
 
 namespace ombrik {

@@ -113,16 +113,14 @@ void TroopAIModule::RefreshActiveSkill() {
         _skillsWaitUntil = 0;
         if (_troop.MovementController) _troop.MovementController->RemoveMovementBlocker(&_troop);
         _activeSkill = skill;
-        _activeSkillCompletes = skill.Use->OnComplete.Add([this] { OnSkillComplete(); });
+        _activeSkillCompletes = skill.Use->OnComplete.Add([this] {
+            _activeSkillCompletes = {};
+            _activeSkill = {};
+            _troop.WakeAIModule();
+        });
         std::shared_ptr(_activeSkill.Use)->Execute();
         return;
     }
-}
-
-void TroopAIModule::OnSkillComplete() {
-    _activeSkillCompletes = {};
-    _activeSkill = {};
-    _troop.WakeAIModule();
 }
 
 void TroopAIModule::RefreshMovementBlocker() {

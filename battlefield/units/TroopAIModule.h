@@ -60,7 +60,6 @@ private:
     void SetParameters(const SkillData& data);
     void RefreshActiveSkill();
     void RefreshMovementBlocker();
-    void OnSkillComplete();
 
     // Most units need only the first three members in a frame.
     LiveSkill _activeSkill;

@@ -49,10 +49,8 @@ void GearGridController::OnEnabled() {
 
 Routine GearGridController::BuildWhenReady() {
     co_await wait::EndOfFrame();
-    co_await wait::Until([] {
-        const GameState state = GameStateManager::Instance()->CurrentGameState();
-        return state != GameState::Pregame && state != GameState::PregameLoading;
-    });
+    co_await wait::Until(
+        [] { return !GameStateManager::IsLobby(GameStateManager::Instance()->CurrentGameState()); });
     Initialize();
 }
 

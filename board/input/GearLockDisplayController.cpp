@@ -30,13 +30,11 @@ void GearLockDisplayController::Initialize(GearController& gear) {
     if (const auto group = Owner()->GetComponent<SortingGroup>()) group->SetSortingOrder(-peg->Cell.Y);
     _attachedGear = &gear;
     _locks = gear.LockModule().OnTempLocksCleared.Add(this, &GearLockDisplayController::TempLocksCleared);
-    _selection = gear.PlacementModule().OnSelectionStatusChanged.Add(
-        this, &GearLockDisplayController::SelectionAttempted);
-}
-
-void GearLockDisplayController::SelectionAttempted(GearController& gear, bool) {
-    _anim->SetTrigger("Shake");
-    gear.VisualModule().Shake();
+    _selection =
+        gear.PlacementModule().OnSelectionStatusChanged.Add(this, [this](GearController& gear, bool) {
+            _anim->SetTrigger("Shake");
+            gear.VisualModule().Shake();
+        });
 }
 
 void GearLockDisplayController::TempLocksCleared(GearController& gear) {

@@ -22,7 +22,6 @@ public:
     void LateUpdate() override;
 
 private:
-    void SelectionAttempted(GearController& gear, bool status);
     void TempLocksCleared(GearController& gear);
 
     std::vector<Ref<SortingGroup>> _associatedGroups;  // raise the falling pieces

@@ -16,7 +16,6 @@
 #include "board/pieces/PassingHint.h"
 #include "board/pieces/PieceText.h"
 #include "board/production/BoardForecast.h"
-#include "commerce/ads/RewardedADButtonController.h"
 #include "common/haptics/HapticService.h"
 #include "common/localization/Localization.h"
 #include "framework/notifications/NotificationService.h"

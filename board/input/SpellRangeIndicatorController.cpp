@@ -29,12 +29,7 @@ void SpellRangeIndicatorController::OnCreated() {
 }
 
 void SpellRangeIndicatorController::OnEnabled() {
-    _gearInputController->OnGearPressed.Add(this, &SpellRangeIndicatorController::OnGearPressed);
-}
-
-void SpellRangeIndicatorController::OnDisabled() {
-    if (_gearInputController)
-        _gearInputController->OnGearPressed.Remove(this, &SpellRangeIndicatorController::OnGearPressed);
+    _press = _gearInputController->OnGearPressed.Add(this, &SpellRangeIndicatorController::OnGearPressed);
 }
 
 void SpellRangeIndicatorController::OnDestroyed() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "platform/core/Event.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
@@ -19,7 +20,7 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    void OnDisabled() override;
+    void OnDisabled() override { _press = {}; }
     void LateUpdate() override;
     void OnDestroyed() override;
 
@@ -32,6 +33,7 @@ private:
     Ref<SpellRangeIndicator> _indicator;
     Ref<GearController> _trackedGear;
     float _rangeHalfWidth = 0;
+    ScopedConnection _press;  // while it is enabled
 };
 
 }  // namespace ombrik

@@ -22,7 +22,7 @@
 #include "common/config/InGameShopConfig.h"
 #include "common/haptics/HapticService.h"
 #include "common/localization/Localization.h"
-#include "common/names/ItemNamesHelper.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/config/RunSettings.h"
@@ -44,19 +44,17 @@ Ref<CurrencySO> Diamonds() { return GetItemService()->Get<CurrencySO>(ItemNames:
 }  // namespace
 
 void GearPurchaseModule::OnInitialize() {
-    _firstPurchase = OnPurchased.Add(this, &GearPurchaseModule::GearPurchased);
+    _firstPurchase = OnPurchased.Add(this, [this](GearController& gear) {
+        _firstPurchase.Disconnect();
+        BoardReports::GearBought.Raise();
+        gear.ScriptableGear->TriggerHasBeenShown();
+    });
 }
 
 void GearPurchaseModule::OnModuleDestroy() {
     if (RewardedADButtonForPurchase)
         RewardedADButtonForPurchase->OnRewardedADCompleted->Remove(this,
                                                                    &GearPurchaseModule::RewardedADCompleted);
-}
-
-void GearPurchaseModule::GearPurchased(GearController& gear) {
-    _firstPurchase.Disconnect();
-    BoardReports::GearBought.Raise();
-    gear.ScriptableGear->TriggerHasBeenShown();
 }
 
 int GearPurchaseModule::Cost() const { return ToInt(Gear.StatsModule().GetStatValue(StatNames::GEAR_COST)); }

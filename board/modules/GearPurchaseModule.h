@@ -58,7 +58,6 @@ private:
     bool PayCoins();
     void MarkPaid();
     void RewardedADCompleted(bool status);
-    void GearPurchased(GearController& gear);
     std::string GetGearSubPlacement() const;
 
     int _currentCost = 0;

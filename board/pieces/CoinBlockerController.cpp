@@ -21,12 +21,8 @@ void CoinBlockerController::OnCreated() { _priceTaps.Watch(*_price); }
 
 void CoinBlockerController::OnEnabled() {
     RefreshAvailability(IRun::Current()->Coins());
-    IRun::Current()->OnCoinsChanged.Add(this, &CoinBlockerController::OnCoinsChanged);
-}
-
-void CoinBlockerController::OnDisabled() {
-    if (const auto run = IRun::Current())
-        run->OnCoinsChanged.Remove(this, &CoinBlockerController::OnCoinsChanged);
+    _coins = IRun::Current()->OnCoinsChanged.Add(
+        this, [this](float coins) { RefreshAvailability(static_cast<int>(coins)); });
 }
 
 void CoinBlockerController::InformationReceived(const std::vector<std::string>& information,

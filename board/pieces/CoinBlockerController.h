@@ -26,11 +26,10 @@ public:
 
     void OnCreated() override;
     void OnEnabled() override;
-    void OnDisabled() override;
+    void OnDisabled() override { _coins = {}; }
     void Update() override;
 
 private:
-    void OnCoinsChanged(float newValue) { RefreshAvailability(static_cast<int>(newValue)); }
     void RefreshAvailability(int coins);
     std::vector<Ref<GearPeg>> CoveredPegs() const;
 
@@ -45,6 +44,7 @@ private:
     float _unavailableBounceScale = 1.5f;
     float _unavailableBounceDuration = 0.2f;
     TapDetector _taps, _priceTaps;
+    ScopedConnection _coins;  // while it is enabled
     int _cost = 0;
     bool _hasPurchased = false;
     Ref<GearPeg> _attachedPeg;

@@ -59,7 +59,11 @@ void GearEffectorController::InformationReceived(const std::vector<std::string>&
             _effectorMotionApplication = *motionApplication;
             _attachmentIndex = *index;
             WrapIndex();
-            GameStateManager::Instance()->OnStateChanged.Add(this, &GearEffectorController::StateChanged);
+            GameStateManager::Instance()->OnStateChanged.Add(this, [this](GameState state) {
+                if (state != _effectorApplication) RevertEffect(GetCurrentPegs());
+                if (state == _effectorMotionApplication) MovePosition();
+                if (state == _effectorApplication) ApplyEffect(GetCurrentPegs());
+            });
             return;
         }
     }
@@ -84,12 +88,6 @@ std::vector<Ref<GearPeg>> GearEffectorController::GetCurrentPegs() const {
     const auto board = GearGridController::Instance();
     return _effectorDirection == EffectorDirection::Row ? board->GetAllPegsInRow(_attachmentIndex)
                                                         : board->GetAllPegsInColumn(_attachmentIndex);
-}
-
-void GearEffectorController::StateChanged(GameState state) {
-    if (state != _effectorApplication) RevertEffect(GetCurrentPegs());
-    if (state == _effectorMotionApplication) MovePosition();
-    if (state == _effectorApplication) ApplyEffect(GetCurrentPegs());
 }
 
 int GearEffectorController::NumberOfPlaces() const {

@@ -32,7 +32,6 @@ protected:
     virtual void RevertEffect(const std::vector<Ref<GearPeg>>& pegs) = 0;
 
 private:
-    void StateChanged(GameState state);
     void MovePosition();
     void WrapIndex();
     int NumberOfPlaces() const;

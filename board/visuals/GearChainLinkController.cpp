@@ -36,20 +36,11 @@ void GearChainLinkController::OnEnabled() { StartRoutine(Begin()); }
 
 Routine GearChainLinkController::Begin() {
     co_await wait::Until([] { return GearGridController::Instance() && GameStateManager::Instance(); });
-    GearGridController::Instance()->OnGearChangedOnBoard.Add(this, &GearChainLinkController::BoardChanged);
-    GearGridController::Instance()->OnAnyGearDragStateChanged.Add(this,
-                                                                  &GearChainLinkController::DragChanged);
-    GameStateManager::Instance()->OnStateChanged.Add(this, &GearChainLinkController::StateChanged);
+    const auto follow = [this](auto& event, auto method) { _followed.emplace_back(event.Add(this, method)); };
+    follow(GearGridController::Instance()->OnGearChangedOnBoard, &GearChainLinkController::BoardChanged);
+    follow(GearGridController::Instance()->OnAnyGearDragStateChanged, &GearChainLinkController::DragChanged);
+    follow(GameStateManager::Instance()->OnStateChanged, &GearChainLinkController::StateChanged);
     RefreshChainLinks();
-}
-
-void GearChainLinkController::OnDisabled() {
-    if (const auto board = GearGridController::Instance()) {
-        board->OnGearChangedOnBoard.Remove(this, &GearChainLinkController::BoardChanged);
-        board->OnAnyGearDragStateChanged.Remove(this, &GearChainLinkController::DragChanged);
-    }
-    if (const auto states = GameStateManager::Instance())
-        states->OnStateChanged.Remove(this, &GearChainLinkController::StateChanged);
 }
 
 void GearChainLinkController::BoardChanged(Ref<GearController> gear) {

@@ -5,14 +5,13 @@
 #include <utility>
 #include <vector>
 
-#include "board/grid/Grid.h"
+#include "board/grid/Cell.h"
 #include "platform/core/Event.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
 
 class GearController;
-class GearPeg;
 enum class GameState;
 
 // Shows how gears hang on the spinners: lines along the biggest chain, with marks at its far ends, and glows. A gear that
@@ -24,7 +23,7 @@ public:
     void RefreshChainLinks();
 
     void OnEnabled() override;
-    void OnDisabled() override;
+    void OnDisabled() override { _followed.clear(); }
     void LateUpdate() override;
 
 private:
@@ -69,6 +68,7 @@ private:
     std::map<ChainLinkKey, Objects> _links;
     std::map<Cell, Ref<SceneObject>> _tips;
     std::vector<Ref<GearController>> _draggedGears;
+    std::vector<ScopedConnection> _followed;  // while it is enabled
 };
 
 }  // namespace ombrik

@@ -30,8 +30,8 @@ void ProductionGearConnectBurstController::OnEnabled() { StartRoutine(Begin()); 
 Routine ProductionGearConnectBurstController::Begin() {
     co_await wait::Until([] { return bool(GearGridController::Instance()); });
     const auto board = GearGridController::Instance();
-    board->OnGearChangedOnBoard.Add(this, &ProductionGearConnectBurstController::BoardChanged);
-    board->OnAnyGearDragStateChanged.Add(this, &ProductionGearConnectBurstController::DragChanged);
+    _boardChange = board->OnGearChangedOnBoard.Add(this, &ProductionGearConnectBurstController::BoardChanged);
+    _drag = board->OnAnyGearDragStateChanged.Add(this, &ProductionGearConnectBurstController::DragChanged);
 }
 
 void ProductionGearConnectBurstController::OnDisabled() {
@@ -41,10 +41,8 @@ void ProductionGearConnectBurstController::OnDisabled() {
     _changedPegsThisFrame.clear();
     _pendingMergeBursts.clear();
     _hasPendingMergeDrop = false;
-    const auto board = GearGridController::Instance();
-    if (!board) return;
-    board->OnGearChangedOnBoard.Remove(this, &ProductionGearConnectBurstController::BoardChanged);
-    board->OnAnyGearDragStateChanged.Remove(this, &ProductionGearConnectBurstController::DragChanged);
+    _boardChange = {};
+    _drag = {};
 }
 
 void ProductionGearConnectBurstController::BoardChanged(Ref<GearController> gear) {

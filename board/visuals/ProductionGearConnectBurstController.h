@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "board/gear/IGearHolder.h"
-#include "board/grid/Cell.h"
+#include "platform/core/Event.h"
 #include "platform/scene/Component.h"
 
 namespace ombrik {
@@ -47,6 +47,7 @@ private:
     std::vector<ScheduledBurst> _scheduledBursts;
     std::vector<Ref<GearPeg>> _changedPegsThisFrame, _pendingMergeBursts;
     bool _hasPendingMergeDrop = false;
+    ScopedConnection _boardChange, _drag;  // while it is enabled
 };
 
 }  // namespace ombrik

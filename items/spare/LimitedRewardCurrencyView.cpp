@@ -9,11 +9,10 @@ namespace ombrik {
 DESCRIBE(ABLimitedRewardCurrencyViewComponent, _event, (_shortcut, Optional))
 
 void ABLimitedRewardCurrencyViewComponent::OnCreated() {
-    if (_shortcut) _shortcut->ShopChecked.Add(this, &ABLimitedRewardCurrencyViewComponent::OnShopChecked);
-}
-
-void ABLimitedRewardCurrencyViewComponent::OnShopChecked() {
-    if (GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableLimitedRewards) _event.Raise();
+    if (!_shortcut) return;
+    _shortcut->ShopChecked.Add(this, [this] {
+        if (GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableLimitedRewards) _event.Raise();
+    });
 }
 
 }  // namespace ombrik

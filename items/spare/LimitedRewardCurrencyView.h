@@ -12,8 +12,6 @@ public:
     void OnCreated() override;
 
 private:
-    void OnShopChecked();
-
     AuthoredEvent<> _event;
     Ref<CurrencyShopShortcut> _shortcut;  // may be null
 };

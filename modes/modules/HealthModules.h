@@ -4,6 +4,8 @@
 
 namespace ombrik {
 
+class SiegeTowerPlayer;
+
 class PlayerHealthModeModule : public IPlayerHealthModeModule {
 public:
     int GetPlayerHealth() const override { return DEFAULT_HEALTH; }

@@ -168,14 +168,12 @@ FeatureHandle<MainBattlePassInstance>& BattlePassService::MainHandle() const {
 
 void BattlePassService::BuildMainBattlePass() {
     if (_minorRestrictionService->IsMinor()) return;
-    MainHandle().Changed.Add(this, &BattlePassService::OnMainStatusChanged);
+    MainHandle().Changed.Add(this, [this](FeatureStatus status) {
+        if (status == FeatureStatus::Active || status == FeatureStatus::Finished) TryBuildMain();
+        OnPhaseChanged.Raise();
+    });
     NakamaManager::OnPlayerChanged().Add(this, &BattlePassService::TryBuildMain);  // with the other save
     TryBuildMain();
-}
-
-void BattlePassService::OnMainStatusChanged(FeatureStatus status) {
-    if (status == FeatureStatus::Active || status == FeatureStatus::Finished) TryBuildMain();
-    OnPhaseChanged.Raise();
 }
 
 void BattlePassService::TryBuildMain() {

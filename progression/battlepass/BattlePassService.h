@@ -68,7 +68,6 @@ private:
 
     FeatureHandle<MainBattlePassInstance>& MainHandle() const;
     void BuildMainBattlePass();
-    void OnMainStatusChanged(FeatureStatus status);
     void TryBuildMain();
     void ArmActiveEndTimer(const MainBattlePassInstance& season);
     void OnActiveEnded(Timer&);

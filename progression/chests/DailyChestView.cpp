@@ -44,11 +44,9 @@ void DailyChestView::Initialize() {
 }
 
 void DailyChestView::OnCreated() {
-    GetFeatureUnlockerService()->onFeatureUnlock.Add(this, &DailyChestView::OnFeatureUnlocked);
-}
-
-void DailyChestView::OnFeatureUnlocked(std::string lockId) {
-    if (lockId == DailyChestService::FEATURE_LOCK_ID) Initialize();
+    GetFeatureUnlockerService()->onFeatureUnlock.Add(this, [this](const std::string& lockId) {
+        if (lockId == DailyChestService::FEATURE_LOCK_ID) Initialize();
+    });
 }
 
 // Follows the service's timer, which is replaced at each reset, and when the network's time is known.

@@ -27,7 +27,6 @@ public:
     void Update() override;
 
 private:
-    void OnFeatureUnlocked(std::string lockId);
     void UpdateSlots();
     void UpdateTimer();
     void OpenTooltipAt(ToolTipType type, const RectTransform& place);

@@ -127,13 +127,8 @@ void FeatureLocker::Clicked(bool hasAccess) {
 }
 
 void FeatureLocker::OnLockedTabClicked() {
-    if (_lockReason.empty()) return;
-    Popup::New<InfoPopupController>()
-        .OnOpen([self = Ref(this)](InfoPopupController& popup) {
-            if (self)
-                popup.Activate(Localization::GetTranslation(self->_lockReason), self->Owner()->Position());
-        })
-        .SetBackdrop(BackdropUsage::None);
+    if (!_lockReason.empty())
+        InfoPopupController::Say(Localization::GetTranslation(_lockReason), Owner()->Position());
 }
 
 void LevelFeatureLocker::OnLockedTabClicked() {

@@ -23,6 +23,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/TextCase.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "progression/locks/FeatureUnlockerService.h"
@@ -43,11 +44,6 @@ constexpr const char* ActivitySystemMigrationKey = "ACTIVITY_SYSTEM_V1_MIGRATED"
 
 bool hasLaunched = false;  // reported, once in the life of the program
 const ResetHook resetLaunch([] { hasLaunched = false; });
-
-bool IsSameId(const std::string& a, const std::string& b) {
-    return std::ranges::equal(
-        a, b, [](unsigned char x, unsigned char y) { return std::tolower(x) == std::tolower(y); });
-}
 
 TabId ResolveTargetTab(CTAType ctaType) {
     static const std::map<CTAType, TabId> tabs{{CTAType::Deck, TabId::Deck},
@@ -83,7 +79,9 @@ Task<> ActivityService::InitializeAsync() {
 Task<> ActivityService::PostInitializeAsync() {
     DefineNotificationMap();
     _notificationService->SubscribeGlobal(this, &ActivityService::MainNotificationCallback);
-    _featureUnlockerService->onFeatureUnlock.Add(this, &ActivityService::OnFeatureUnlocked);
+    _featureUnlockerService->onFeatureUnlock.Add(this, [this](const std::string& lockId) {
+        if (lockId == MissionsUnlockId) TryToActivateQuestsSystem();
+    });
     BuildTracks();
     NakamaManager::OnPlayerChanged().Add(this, &ActivityService::BuildTracks);
     return Task<>::Completed();
@@ -98,7 +96,7 @@ void ActivityService::BuildTracks() {
         if (!track->Initialize()) continue;
         _tracksByLegacyType[track->LegacyGroupType()] = track.get();
         const auto twin = std::ranges::find_if(
-            _tracks, [&](const auto& each) { return IsSameId(each->TrackId(), config->TrackId); });
+            _tracks, [&](const auto& each) { return EqualIgnoringCase(each->TrackId(), config->TrackId); });
         if (twin == _tracks.end())
             _tracks.push_back(std::move(track));
         else
@@ -123,10 +121,6 @@ void ActivityService::TellOfActiveQuests(const ActivityTrack& track) {
 }
 
 // The feature
-
-void ActivityService::OnFeatureUnlocked(std::string lockId) {
-    if (lockId == MissionsUnlockId) TryToActivateQuestsSystem();
-}
 
 void ActivityService::TryToActivateQuestsSystem() {
     if (!IsUIMissionButtonUnlocked()) {
@@ -330,7 +324,7 @@ std::vector<Ref<ActivityTrack>> ActivityService::GetTracks() const {
 
 Ref<ActivityTrack> ActivityService::GetTrack(const std::string& trackId) const {
     for (const auto& track : _tracks) {
-        if (IsSameId(track->TrackId(), trackId)) return track.get();
+        if (EqualIgnoringCase(track->TrackId(), trackId)) return track.get();
     }
     return nullptr;
 }

@@ -100,7 +100,6 @@ private:
 
     void DefineNotificationMap();
     void MainNotificationCallback(const NotificationEvent& event, NotificationEventData data);
-    void OnFeatureUnlocked(std::string lockId);
     void Report(QuestGoalActionType action);
     void ReportDay();
     void StartTimerLoop();

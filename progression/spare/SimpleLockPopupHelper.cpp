@@ -13,13 +13,7 @@ DESCRIBE(SimpleLockPopupHelper, _transformUsed, _localizationString, OnClick)
 void SimpleLockPopupHelper::OnClick() {
     if (Clock::UnscaledTime() - _lastClickTime < 0.5) return;  // caused by the same tap
     _lastClickTime = Clock::UnscaledTime();
-    Popup::New<InfoPopupController>()
-        .OnOpen([self = Ref(this)](InfoPopupController& popup) {
-            if (self)
-                popup.Activate(Localization::GetTranslation(self->_localizationString),
-                               self->_transformUsed->Position());
-        })
-        .SetBackdrop(BackdropUsage::None);
+    InfoPopupController::Say(Localization::GetTranslation(_localizationString), _transformUsed->Position());
 }
 
 }  // namespace ombrik

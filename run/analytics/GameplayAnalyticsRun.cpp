@@ -110,17 +110,6 @@ bool GameplayAnalyticsService::IsStaticGear(int number) const {
     return std::ranges::find(_staticGears, number) != _staticGears.end();
 }
 
-RunCounters GameplayAnalyticsService::Counters() const {
-    return {_shopRerollCount, _shopGearsPurchased, _blessingVideoCount, _puzzle};
-}
-
-void GameplayAnalyticsService::SetCounters(const RunCounters& counters) {
-    _shopRerollCount = counters.ShopRerolls;
-    _shopGearsPurchased = counters.GearsPurchased;
-    _blessingVideoCount = counters.BlessingVideos;
-    _puzzle = counters.Puzzle;
-}
-
 void GameplayAnalyticsService::RegisterExtraCoinGenerated(int coins, ItemNames gear) {
     _coinGenerator[gear] += coins;
     _extraGold += coins;
@@ -144,19 +133,20 @@ void GameplayAnalyticsService::TrackOnboardFreePlacement(int fight, double coins
     if (!GetRemoteConfiguration<ABTestingFTUELevel1Redesign>()->Enable) return;
     FunnelWrapper::TrackFunnel(Step::NAME, isFirst ? Step::PLACE_GEAR_FREELY_1 : Step::PLACE_GEAR_FREELY_2,
                                Json::Members{{Step::GOLD_BALANCE, coins},
-                                             {Step::REROLL_COUNT, _shopRerollCount},
-                                             {Step::GEARS_PURCHASED, _shopGearsPurchased}});
+                                             {Step::REROLL_COUNT, Counters.ShopRerolls},
+                                             {Step::GEARS_PURCHASED, Counters.GearsPurchased}});
 }
 
 void GameplayAnalyticsService::StartWave(int fight, bool isLastWave) {
     Report("the start of a wave", [&] {
         const RunFacts facts = Facts();
         TrackOnboardFreePlacement(fight, facts.Coins);
-        _shopRerollCount = _shopGearsPurchased = _extraGold = _waveKillCoins = PickaxeCycleCounter = 0;
+        Counters.ShopRerolls = Counters.GearsPurchased = 0;
+        _extraGold = _waveKillCoins = PickaxeCycleCounter = 0;
         _coinGenerator.clear();
         if (fight == 0) {
-            _puzzle = facts.CustomLayout.empty() ? "none" : facts.CustomLayout;
-            _blessingVideoCount = 0;
+            Counters.Puzzle = facts.CustomLayout.empty() ? "none" : facts.CustomLayout;
+            Counters.BlessingVideos = 0;
         }
 
         float production = 0;
@@ -266,9 +256,9 @@ void GameplayAnalyticsService::OnMissionFinish(bool isWon) {
                                   {"reduction_gear_penalty", penalty},
                                   {"pickaxe_gear_cycles", PickaxeCycleCounter},
                                   {"extra_gold_gear_active", _extraGold > 0 ? Json(_extraGold) : Json()},
-                                  {"puzzle_level_id", _puzzle},
+                                  {"puzzle_level_id", Counters.Puzzle},
                                   {"blessing", facts.Blessings.empty() ? Json() : Json(facts.Blessings)},
-                                  {"rv_counts", _blessingVideoCount},
+                                  {"rv_counts", Counters.BlessingVideos},
                               });
     });
 }

@@ -11,6 +11,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
+#include "platform/data/TextCase.h"
 #include "progression/battlepass/BattlePasses.h"
 #include "progression/chests/DailyChestSave.h"
 #include "progression/chests/DailyChestService.h"
@@ -29,39 +30,18 @@ using namespace reports;
 
 DESCRIBE(GameplayAnalyticsService)
 
-namespace {
-
-QuestFacts FactsOf(const QuestSO& quest) {
-    return {.Name = quest.Name(),
-            .GoalType = quest.GoalType,
-            .GoalTarget = quest.GoalTarget,
-            .IsActionGoal = quest.IsActionGoal(),
-            .HasTarget = quest.IsEntityGoal() || quest.IsCollectableGoal(),
-            .GoalAmount = quest.GoalAmount,
-            .XPReward = quest.XPReward};
-}
-
-}  // namespace
-
 GameplayAnalyticsService::GameplayAnalyticsService() {
-    QuestReports::FeatureUnlocked.Add(this, [] { QuestFeatureUnlocked(); });
-    QuestReports::Initialized.Add(this, [](const ActivityTrack& track) {
-        std::vector<QuestFacts> quests;
-        for (const auto& quest : track.ActiveQuestGroup()->Quests) quests.push_back(FactsOf(*quest));
-        QuestInitialized(track.TrackId(), quests, track.GetRemainingTime().Days());
-    });
-    QuestReports::Completed.Add(
-        this, [](const QuestSO& quest, const std::string& track) { QuestCompleted(FactsOf(quest), track); });
-    QuestReports::Claimed.Add(this, [](const QuestSO& quest, const std::string& track) {
-        QuestRewardClaimed(FactsOf(quest), track);
-    });
+    QuestReports::FeatureUnlocked.Add(this, &QuestFeatureUnlocked);
+    QuestReports::Initialized.Add(this, &QuestInitialized);
+    QuestReports::Completed.Add(this, &QuestCompleted);
+    QuestReports::Claimed.Add(this, &QuestRewardClaimed);
     MainBattlePass::TierUnlocked().Add(this, &GameplayAnalyticsService::MainBattlePassTierUnlocked);
     DailyChestService::SlotChanged.Add(this, &GameplayAnalyticsService::TrackChest);
 
     BoardReports::Built.Add(
         this, [this](const GearGridController& board) { RegisterStaticGears(FactsOfBoard(board)); });
     BoardReports::StoneMined.Add(this, [this] { ++PickaxeCycleCounter; });
-    BoardReports::GearBought.Add(this, [this] { ++_shopGearsPurchased; });
+    BoardReports::GearBought.Add(this, [this] { ++Counters.GearsPurchased; });
     BoardReports::CoinsPaid.Add(this, [this](int coins, const std::string& gear, const std::string& kind) {
         GoldCoinTransaction(coins, TransactionType::Out, gear, kind);
     });
@@ -112,9 +92,7 @@ namespace {
 std::string GetStatTypeName(SkillID skill) {
     if (skill == SkillID::CharacterHealth) return "health";
     if (skill == SkillID::PlayerHealth) return "lives";
-    std::string name = NameOf(skill);
-    std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
-    return name;
+    return ToLower(NameOf(skill));
 }
 
 }  // namespace
@@ -168,37 +146,37 @@ void GameplayAnalyticsService::SettingsChanged() {
 
 namespace {
 
-Json GetQuestData(const QuestFacts& quest) {
-    const std::string type = quest.IsActionGoal ? quest.GoalTarget : quest.GoalType;
-    return Json::Members{{"name", quest.Name},
-                         {"type", quest.HasTarget ? type + "->" + quest.GoalTarget : type},
+Json GetQuestData(const QuestSO& quest) {
+    const std::string type = quest.IsActionGoal() ? quest.GoalTarget : quest.GoalType;
+    const bool hasTarget = quest.IsEntityGoal() || quest.IsCollectableGoal();  // counts only one kind of them
+    return Json::Members{{"name", quest.Name()},
+                         {"type", hasTarget ? type + "->" + quest.GoalTarget : type},
                          {"targetGoal", quest.GoalAmount},
                          {"xpReward", quest.XPReward}};
 }
 
-void TrackQuest(const QuestFacts& quest, const std::string& track, const std::string& event) {
+void TrackQuest(const QuestSO& quest, const std::string& track, const std::string& event) {
     const bool isTimed = track == "daily" || track == "weekly";
     Track((isTimed ? track + "_quest_" : "quest_") + event, GetQuestData(quest));
 }
 
 }  // namespace
 
-void GameplayAnalyticsService::QuestInitialized(const std::string& track,
-                                                const std::vector<QuestFacts>& quests, int remainingDays) {
-    for (const QuestFacts& quest : quests) {
-        Json properties = Json::Members{{"name", quest.Name}};
-        if (track == "weekly") properties.Set("remaining_days", remainingDays);
-        Track(track + "_quest_initialized", properties);
+void GameplayAnalyticsService::QuestInitialized(const ActivityTrack& track) {
+    for (const auto& quest : track.ActiveQuestGroup()->Quests) {
+        Json properties = Json::Members{{"name", quest->Name()}};
+        if (track.TrackId() == "weekly") properties.Set("remaining_days", track.GetRemainingTime().Days());
+        Track(track.TrackId() + "_quest_initialized", properties);
     }
 }
 
 void GameplayAnalyticsService::QuestFeatureUnlocked() { Track("quest_journey_start"); }
 
-void GameplayAnalyticsService::QuestCompleted(const QuestFacts& quest, const std::string& track) {
+void GameplayAnalyticsService::QuestCompleted(const QuestSO& quest, const std::string& track) {
     TrackQuest(quest, track, "completed");
 }
 
-void GameplayAnalyticsService::QuestRewardClaimed(const QuestFacts& quest, const std::string& track) {
+void GameplayAnalyticsService::QuestRewardClaimed(const QuestSO& quest, const std::string& track) {
     TrackQuest(quest, track, "claimed");
 }
 

@@ -10,23 +10,15 @@
 #include "items/EconomyReports.h"
 #include "items/rewards/Rewards.h"
 #include "items/skills/ScriptableSkill.h"
+#include "persistence/records/LocalSaves.h"
 #include "platform/data/DateTime.h"
 #include "run/flow/RunFacts.h"
 
 namespace ombrik {
 
-struct RunCounters;
+class ActivityTrack;
+class QuestSO;
 struct SlotSave;
-
-// A quest as analytics see it.
-struct QuestFacts {
-    std::string Name;  // of its asset
-    std::string GoalType, GoalTarget;
-    bool IsActionGoal = false;
-    bool HasTarget = false;  // whether it counts only one kind of entity or collectable
-    int GoalAmount = 0;
-    int XPReward = 0;
-};
 
 // Reports what happens in the game to the publisher's analytics, above all in its runs. These functions never raise
 // errors: failures are only logged. Folders that know nothing of runs use the EconomyReports alone, or raise events
@@ -45,11 +37,9 @@ public:
     bool IsStaticGear(int number) const;
     void RegisterExtraCoinGenerated(int coins, ItemNames gear);
     void RegisterKillCoinEarned(int coins) { _waveKillCoins += coins; }
-    void RegisterShopReroll() { ++_shopRerollCount; }
-    void OnInGameBlessingRVWatched() { ++_blessingVideoCount; }
-    // For an unfinished run.
-    RunCounters Counters() const;
-    void SetCounters(const RunCounters& counters);
+    void RegisterShopReroll() { ++Counters.ShopRerolls; }
+    void OnInGameBlessingRVWatched() { ++Counters.BlessingVideos; }
+    RunCounters Counters;  // go on with an unfinished run
 
     // Coins of the run.
     static constexpr const char* GOLD_COIN_ITEM_NAME = "GoldCoin";
@@ -77,11 +67,10 @@ public:
 
     static void SettingsChanged();
     // The track is "daily", "weekly" or another one.
-    static void QuestInitialized(const std::string& track, const std::vector<QuestFacts>& quests,
-                                 int remainingDays);
+    static void QuestInitialized(const ActivityTrack& track);
     static void QuestFeatureUnlocked();
-    static void QuestCompleted(const QuestFacts& quest, const std::string& track);
-    static void QuestRewardClaimed(const QuestFacts& quest, const std::string& track);
+    static void QuestCompleted(const QuestSO& quest, const std::string& track);
+    static void QuestRewardClaimed(const QuestSO& quest, const std::string& track);
 
 private:
     RunFacts Facts() const { return Run ? Run() : RunFacts(); }
@@ -93,11 +82,7 @@ private:
     std::map<ItemNames, int> _coinGenerator;  // extra coins of this wave, by the gear that made them
     int _extraGold = 0;
     int _waveKillCoins = 0;
-    int _blessingVideoCount = 0;  // of this run
-    std::string _puzzle = "none";
     std::vector<int> _staticGears;
-    int _shopRerollCount = 0;
-    int _shopGearsPurchased = 0;
 };
 
 // Null where there is none.

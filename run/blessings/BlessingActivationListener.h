@@ -1,7 +1,8 @@
 #pragma once
 
+#include <vector>
+
 #include "common/names/BlessingType.h"
-#include "framework/notifications/NotificationEvent.h"
 #include "platform/scene/AuthoredEvent.h"
 #include "platform/scene/Component.h"
 
@@ -13,16 +14,16 @@ class BlessingActivationListener : public Component {
 
 public:
     void OnEnabled() override;
-    void OnDisabled() override;
+    void OnDisabled() override { _blessings.clear(); }
 
 private:
     bool IsRunning() const;
     void Tell() const { (_isActive ? _onActivated : _onDeactivated).Raise(); }
-    void BlessingChanged(NotificationEventData);
 
     BlessingType _blessingType{};
     AuthoredEvent<> _onActivated, _onDeactivated;
     bool _isActive = false;
+    std::vector<ScopedConnection> _blessings;  // while it is enabled
 };
 
 }  // namespace ombrik

@@ -26,15 +26,13 @@ void BlessingsButton::OnCreated() {
 void BlessingsButton::OnEnabled() {
     if (!GetBlessingsService()->BlessingsEnabled()) return Owner()->SetActive(false);
     for (const auto* event : {&NotificationMeta::ActivateBlessing, &NotificationMeta::DeactivateBlessing})
-        GetNotificationService()->Subscribe(*event, this, &BlessingsButton::BlessingChanged);
+        _blessings.emplace_back(
+            GetNotificationService()->Subscribe(*event, [this](auto&&) { FollowTimers(); }));
     FollowTimers();
 }
 
 void BlessingsButton::OnDisabled() {
-    if (const auto notifications = GetNotificationService()) {
-        for (const auto* event : {&NotificationMeta::ActivateBlessing, &NotificationMeta::DeactivateBlessing})
-            notifications->UnSubscribe(*event, this, &BlessingsButton::BlessingChanged);
-    }
+    _blessings.clear();
     _timers.clear();
 }
 

@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "framework/notifications/NotificationEvent.h"
 #include "platform/core/Event.h"
 #include "platform/data/DateTime.h"
 #include "platform/scene/Component.h"
@@ -25,14 +24,13 @@ public:
     void OnDisabled() override;
 
 private:
-    void BlessingChanged(NotificationEventData) { FollowTimers(); }
     void FollowTimers();
     void Refresh() const;
 
     Ref<AccessControlButton> _accessButton;
     Ref<SceneObject> _activeGlow;
     Ref<Text> _titleLabel, _timerLabel;
-    std::vector<ScopedConnection> _timers;
+    std::vector<ScopedConnection> _blessings, _timers;
 };
 
 }  // namespace ombrik

@@ -109,14 +109,8 @@ void BlessingIAPController::InitializationCompleted(bool works) {
     if (!CanBePurchased()) Owner()->SetActive(false);
 }
 
-bool BlessingsPopUp::IsInGame() {
-    const auto states = GameStateManager::Instance();
-    return states && states->CurrentGameState() != GameState::Pregame &&
-           states->CurrentGameState() != GameState::PregameLoading;
-}
-
 void BlessingsPopUp::OnEnabled() {
-    _stopsRun = IsInGame();
+    _stopsRun = !GameStateManager::IsLobby(GamePhase::Current());
     if (_stopsRun) {
         BaseGameContext::BlockInputOnGrid(Token);
         _wasPausedOnOpen = WorldSettingsManager::IsPaused();

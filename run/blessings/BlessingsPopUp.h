@@ -62,7 +62,6 @@ public:
     void OnDisabled() override;
 
 private:
-    static bool IsInGame();
     void Refresh();
     void ShowHint() const;
 

@@ -58,7 +58,11 @@ void GameWorldStatsManager::OnFirstFrame() {
     // In a new player's first run the combat may have begun already.
     if (states->CurrentGameState() != GameState::Pregame) StateChanged(states->CurrentGameState());
     const auto sides = CharacterManagerContainer::Instance();
-    sides->AllyManager->OnCharacterSpawned.Add(this, &GameWorldStatsManager::AllySpawned);
+    sides->AllyManager->OnCharacterSpawned.Add(this, [this](TroopController& unit) {
+        const auto category = unit.Troop->GetEnemyCategory();
+        _totalAlliedTroopSpawns += category == TroopCategory::Grunt || category == TroopCategory::Ranger ||
+                                   category == TroopCategory::Brute;
+    });
     sides->EnemyManager->OnCharacterSpawned.Add(this, &GameWorldStatsManager::EnemySpawned);
     const auto bus = GetNotificationService();
     bus->Subscribe(NotificationMeta::ActivateBlessing, this, &GameWorldStatsManager::RecomputeMaxHealth);
@@ -157,7 +161,11 @@ void GameWorldStatsManager::StateChanged(GameState state) {
         _hasInitializedHealth = true;
         _lastCheckedHealth = std::trunc(GetCurrencyService()->GetSkillPower(SkillID::PlayerHealth));
         SetFullHealth();
-        if (healthSkill) healthSkill->ValueChanged.Add(this, &GameWorldStatsManager::SkillChanged);
+        if (healthSkill) {
+            healthSkill->ValueChanged.Add(this, [this](double value) {
+                SetCurrentHealth(_currentHealth + static_cast<int>(value - _lastCheckedHealth));
+            });
+        }
     }
     _previousState = state;
 }
@@ -181,10 +189,6 @@ void GameWorldStatsManager::RecomputeMaxHealth(NotificationEventData) {
                                 : std::clamp(_currentHealth, 1, std::max(1, health)));
 }
 
-void GameWorldStatsManager::SkillChanged(double value) {
-    SetCurrentHealth(_currentHealth + static_cast<int>(value - _lastCheckedHealth));
-}
-
 int GameWorldStatsManager::FightIndex() const { return GameProgressManager::Instance()->FightIndex(); }
 double GameWorldStatsManager::MaximumGearPower() const {
     return GameProgressManager::Instance()->MaximumGearPower();
@@ -192,12 +196,6 @@ double GameWorldStatsManager::MaximumGearPower() const {
 
 void GameWorldStatsManager::Update() {
     if (_previousState == GameState::Combat) _totalTimer += Clock::DeltaTime();
-}
-
-void GameWorldStatsManager::AllySpawned(TroopController& unit) {
-    const auto category = unit.Troop->GetEnemyCategory();
-    _totalAlliedTroopSpawns += category == TroopCategory::Grunt || category == TroopCategory::Ranger ||
-                               category == TroopCategory::Brute;
 }
 
 void GameWorldStatsManager::EnemySpawned(TroopController& unit) {

@@ -5,11 +5,9 @@
 #include "battlefield/stage/IRun.h"
 #include "common/utility/Singleton.h"
 #include "framework/notifications/NotificationEvent.h"
-#include "platform/core/Event.h"
 
 namespace ombrik {
 
-class IPlayerHealthModeModule;
 class Json;
 class ScriptableSkill;
 class TroopController;
@@ -67,8 +65,6 @@ private:
     void SetFullHealth();
     void SetCurrentHealth(int health);
     void RecomputeMaxHealth(NotificationEventData);
-    void SkillChanged(double value);
-    void AllySpawned(TroopController& unit);
     void EnemySpawned(TroopController& unit);
     void EnemyHealthChanged(TroopHealthController& enemy, double health);
 

@@ -16,8 +16,6 @@ class AllyManager;
 class EnemyManager;
 class FightDetail;
 class FtueWaveGate;
-class GameProgressManager;
-class GameWorldStatsManager;
 class GearController;
 class GearInputController;
 class IMode;

@@ -87,7 +87,7 @@ void InterruptedRun::RestoreState() {
     RestoreBoard();
     GameWorldStatsManager::Instance()->Recall(_run.Coins, _run.CurrentHealth, _run.HeartsLost);
     GetSiegeTowerService()->Recall(_run.SiegeTower);
-    GetGameplayAnalyticsService()->SetCounters(_run.Counters);
+    GetGameplayAnalyticsService()->Counters = _run.Counters;
     GetPlayerLoadoutService()->Recall(_run.Shop);
     if (_run.ChestGems > 0) GetDailyChestService()->SetOverrideGemDrops(_run.ChestGems);
     if (_run.ChestProgressBefore >= 0)

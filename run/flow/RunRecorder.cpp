@@ -97,7 +97,9 @@ RunRecorder::RunRecorder(std::shared_ptr<IMode> mode, Ref<PurchaseShopController
     _premiumFightBegins = _premiumShop->FightBegins.Add([this] { BeginFight(); });
     _fightEnds = GetNotificationService()->Subscribe(
         NotificationGameplay::WaveFinished, [this](NotificationEventData data) {
-            EndFight(data.GetValue<CompletionStatus>("status") == CompletionStatus::SUCCESS);
+            if (data.GetValue<CompletionStatus>("status") != CompletionStatus::SUCCESS) return;
+            _isHeld = false;
+            _wonFights = GameProgressManager::Instance()->FightIndex() + 1;
         });
     _state = GameStateManager::Instance()->OnStateChanged.Add([this](GameState state) {
         if (state != GameState::Store) return;
@@ -205,7 +207,7 @@ ResumeRunSave RunRecorder::Capture() const {
     run.Chests = _chests;
     run.ChestGems = GetDailyChestService()->OverrideGemDrops();
     run.ChestProgressBefore = GetDailyChestService()->ProgressBeforeRun();
-    run.Counters = GetGameplayAnalyticsService()->Counters();
+    run.Counters = GetGameplayAnalyticsService()->Counters;
     if (const auto perks = _mode->TryGetModuleOfType<IPerkModeModule>())
         run.Perks = perks->PerkService().State();
     run.ArePerksPaid = _arePerksPaid;
@@ -265,12 +267,6 @@ void RunRecorder::BeginFight() {
     run.Seed = _seed;
     _isHeld = true;
     Save(std::move(run));
-}
-
-void RunRecorder::EndFight(bool isWon) {
-    if (!isWon) return;
-    _isHeld = false;
-    _wonFights = GameProgressManager::Instance()->FightIndex() + 1;
 }
 
 }  // namespace ombrik

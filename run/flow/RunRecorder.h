@@ -58,7 +58,6 @@ private:
     void CaptureBoard(ResumeRunSave& run) const;
     void CaptureShop(ResumeRunSave& run) const;
     void BeginFight();
-    void EndFight(bool isWon);
 
     const std::shared_ptr<IMode> _mode;
     const Ref<PurchaseShopController> _shop, _premiumShop;

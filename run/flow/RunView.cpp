@@ -128,7 +128,7 @@ Sight SightOf(const Field& field, const Shares& shares, float aspect, float coun
 constexpr float SlideSeconds = 0.45f;
 
 float TableBottom(GameState state) {
-    if (state == GameState::Pregame || state == GameState::PregameLoading) return BoardTop;
+    if (GameStateManager::IsLobby(state)) return BoardTop;
     return state == GameState::Store ? ShopBottom : BoardBottom;
 }
 

@@ -81,10 +81,9 @@ Ref<ChapterSettings> ChapterSetupController::GetCurrentChapterSettings() {
 
 void ChapterSetupController::StateChanged(GameState state) {
     if (!GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable || !environmentThemeContainer) return;
-    const bool isBefore = state == GameState::Pregame || state == GameState::PregameLoading;
-    environmentThemeContainer->SetLocalPosition(isBefore ? _originalEnvironmentPosition
-                                                         : _originalEnvironmentPosition +
-                                                               _heroBuildingEnvironmentOffset);
+    environmentThemeContainer->SetLocalPosition(
+        _originalEnvironmentPosition +
+        (GameStateManager::IsLobby(state) ? Vec3() : _heroBuildingEnvironmentOffset));
 }
 
 }  // namespace ombrik

@@ -74,6 +74,26 @@ void MultiplyStructureHealth(FightDetail& fight, const ScriptableDifficultyProfi
         curve.Evaluate(static_cast<float>(fight.FightIndex()))));
 }
 
+TroopDictionary TroopsAt(const TroopDictionary& troops, float levelPercent) {
+    TroopDictionary present = troops;
+    for (auto& [category, spawns] : present)
+        std::erase_if(spawns, [&](const auto& spawn) { return !spawn.IsInPercent(levelPercent); });
+    return present;
+}
+
+// One of those with the highest priority; null if none of them may be an elite.
+const TroopSetSO::SpawnDetail* PickElite(const std::vector<TroopSetSO::SpawnDetail>& candidates,
+                                         Random& random) {
+    for (const auto priority : {ElitePriories::High, ElitePriories::Neutral}) {
+        std::vector<const TroopSetSO::SpawnDetail*> chosen;
+        for (const auto& candidate : candidates) {
+            if (candidate.ElitePriority == priority) chosen.push_back(&candidate);
+        }
+        if (!chosen.empty()) return MiscUtility::GetRandom(chosen, random);
+    }
+    return nullptr;
+}
+
 }  // namespace
 
 FightGeneratorService::Fights FightGeneratorService::GenerateWaves(
@@ -183,8 +203,9 @@ void FightGeneratorService::DrawEnemies(FightDetail& fight, const FightGeneratio
                               NameOf(category)));
             continue;
         }
+        const bool canAddElite = elites < MAX_ELITES || PlayerLevel() >= ELITE_LEVEL_ACTIVATION;
         const TroopSetSO::SpawnDetail* elite = nullptr;
-        if (allowsElites && random.Double() <= elitePercent && CanAddElite(elites))
+        if (allowsElites && random.Double() <= elitePercent && canAddElite)
             elite = PickElite(candidates, random);
         elites += elite != nullptr;
         const auto& pick = elite ? *elite : MiscUtility::GetRandom(candidates, random);
@@ -209,33 +230,10 @@ TroopDictionary FightGeneratorService::GenerateTroopDictionary(const TroopSetSO&
     return troops;
 }
 
-TroopDictionary FightGeneratorService::TroopsAt(const TroopDictionary& troops, float levelPercent) {
-    TroopDictionary present = troops;
-    for (auto& [category, spawns] : present)
-        std::erase_if(spawns, [&](const auto& spawn) { return !spawn.IsInPercent(levelPercent); });
-    return present;
-}
-
 // The seed of a fight's random enemies, which are the same on every device.
 int FightGeneratorService::SeedOf(const ScriptableLevel& level, int fightIndex) {
     return static_cast<int>(static_cast<std::uint32_t>(StableHash(level.ID)) +
                             static_cast<std::uint32_t>(fightIndex));
-}
-
-bool FightGeneratorService::CanAddElite(int elites) {
-    return elites < MAX_ELITES || PlayerLevel() >= ELITE_LEVEL_ACTIVATION;
-}
-
-const TroopSetSO::SpawnDetail* FightGeneratorService::PickElite(
-    const std::vector<TroopSetSO::SpawnDetail>& candidates, Random& random) {
-    for (const auto priority : {ElitePriories::High, ElitePriories::Neutral}) {
-        std::vector<const TroopSetSO::SpawnDetail*> chosen;
-        for (const auto& candidate : candidates) {
-            if (candidate.ElitePriority == priority) chosen.push_back(&candidate);
-        }
-        if (!chosen.empty()) return MiscUtility::GetRandom(chosen, random);
-    }
-    return nullptr;
 }
 
 void FightGeneratorService::TryInjectMiniBoss(const IMode& mode, Fights& fights) const {

@@ -60,12 +60,6 @@ public:
     static void DrawEnemies(FightDetail& fight, const FightGenerationArgs& args, bool allowsElites);
 
 private:
-    static TroopDictionary TroopsAt(const TroopDictionary& troops, float levelPercent);
-    // Whether another elite is allowed when there are that many.
-    static bool CanAddElite(int elites);
-    // One of those with the highest priority; null if none of them may be an elite.
-    static const TroopSetSO::SpawnDetail* PickElite(const std::vector<TroopSetSO::SpawnDetail>& candidates,
-                                                    Random& random);
     Fights GenerateTacticWaves(const IMode& mode, const LevelEntry& tactics,
                                const std::vector<int>& structureWaves) const;
     Fights GenerateProceduralWaves(const IMode& mode, const std::vector<int>& structureWaves) const;

@@ -38,7 +38,8 @@ void CoinDisplayController::OnFirstFrame() {
     _attractor->ParticleArrived.Add(this, &CoinDisplayController::PayDownOutstanding);
     const auto purse = GameWorldStatsManager::Instance();
     purse->OnCoinsCollected.Add(this, &CoinDisplayController::CoinsCollected);
-    purse->OnCoinsChanged.Add(this, &CoinDisplayController::CoinsChanged);
+    purse->OnCoinsChanged.Add(this,
+                              [this](float coins) { UpdateDisplayValue(RoundToInt(coins) - Outstanding()); });
     const auto bus = GetNotificationService();
     bus->Subscribe(NotificationGameplay::WaveFinished, this, &CoinDisplayController::WaveFinished);
     bus->Subscribe(NotificationGameplay::ShopOpened, this, &CoinDisplayController::ShopOpened);
@@ -64,10 +65,6 @@ int CoinDisplayController::Outstanding() const {
 
 void CoinDisplayController::UpdateDisplayValue(int coins) {
     if (_displayText) _displayText->SetText(NumberConverter::ReturnIdleMoneyString(std::max(0, coins), 2));
-}
-
-void CoinDisplayController::CoinsChanged(float coins) {
-    UpdateDisplayValue(RoundToInt(coins) - Outstanding());
 }
 
 void CoinDisplayController::Refresh() {
@@ -146,9 +143,9 @@ void CoinDisplayController::WaveFinished(NotificationEventData data) {
 }
 
 void CoinDisplayController::StateChanged(GameState state) {
-    const bool isRun = state != GameState::Pregame && state != GameState::PregameLoading;
-    if (!isRun) _forcedHidden = false;
-    Owner()->SetActive(isRun);
+    const bool isLobby = GameStateManager::IsLobby(state);
+    if (isLobby) _forcedHidden = false;
+    Owner()->SetActive(!isLobby);
 }
 
 }  // namespace ombrik

@@ -43,7 +43,6 @@ public:
 private:
     int Outstanding() const;
     void Refresh();
-    void CoinsChanged(float coins);
     void CoinsCollected(Vec2 screenPosition, int amount, CoinSource source);
     void Burst(const Ref<ParticleSystem>& coins, Vec2 screenPosition, int amount);
     void UpdateDisplayValue(int coins);

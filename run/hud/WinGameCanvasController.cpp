@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "commerce/ads/RewardedADButtonController.h"
-#include "common/names/ItemNames.h"
 #include "items/views/RewardView.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"

@@ -17,7 +17,6 @@ class FightDetail;
 class IMode;
 class IWaveImplementation;
 class PerkService;
-class SiegeTowerPlayer;
 
 // One rule of a game mode. A mode has a module for some of the interfaces below. Code that needs a rule asks the present
 // mode for its module; without one, it does the usual thing. The destructor has to undo what a module has begun.

@@ -47,8 +47,10 @@ void GearStoreSlot::AddGear(GearController& gear) {
     const Vec3 place = _targetRestingPosition->Position();
     placement.SetRestingPosition({place.X, place.Y});
     placement.JumpToPosition();
-    _failedPurchase = gear.PurchaseModule().OnFailedPurchased.Add(this, &GearStoreSlot::PurchaseFailed);
-    _selection = placement.OnSelectionStatusChanged.Add(this, &GearStoreSlot::SelectionChanged);
+    _failedPurchase = gear.PurchaseModule().OnFailedPurchased.Add(
+        this, [this](GearController&) { _anim->SetTrigger("Failed Purchase"); });
+    _selection = placement.OnSelectionStatusChanged.Add(
+        this, [this](GearController&, bool isHeld) { _anim->SetBool("Gear Held", isHeld); });
 
     const auto decided = std::exchange(_nextLuck, std::nullopt);
     const bool isLucky = decided ? *decided : IsLucky(gear);
@@ -178,8 +180,5 @@ void GearStoreSlot::EnforceCounters(bool isOn) {
 }
 
 void GearStoreSlot::Fade(float alpha, float duration) { _fadeGroup->Fade(alpha, duration); }
-
-void GearStoreSlot::PurchaseFailed(GearController&) { _anim->SetTrigger("Failed Purchase"); }
-void GearStoreSlot::SelectionChanged(GearController&, bool isHeld) { _anim->SetBool("Gear Held", isHeld); }
 
 }  // namespace ombrik

@@ -53,8 +53,6 @@ private:
     bool IsLucky(const GearController& gear) const;
     void ShowPrice();
     void EnforceCounters(bool isOn);
-    void PurchaseFailed(GearController& gear);
-    void SelectionChanged(GearController& gear, bool isHeld);
 
     float _scaleMultiplier = 1.5f;
     Vec3 _restingScale{1, 1, 1};  // its scale without animations

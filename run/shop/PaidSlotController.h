@@ -10,7 +10,6 @@
 
 namespace ombrik {
 
-class GearController;
 class GearStoreSlot;
 class InGameShopConfig;
 struct PaidSlotMemory;

@@ -90,8 +90,13 @@ void PurchaseShopController::OnCreated() {
         for (const auto& slot : *slots) slot->OnGearChanged.Add(this, &PurchaseShopController::GearChanged);
     }
     GameWorldStatsManager::Instance()->OnCoinsChanged.Add(this, &PurchaseShopController::CoinsChanged);
-    if (const auto states = GameStateManager::Instance())
-        states->OnStateChanged.Add(this, &PurchaseShopController::StateChanged);
+    if (const auto states = GameStateManager::Instance()) {
+        states->OnStateChanged.Add(this, [this](GameState state) {
+            if (!GameStateManager::IsLobby(state)) return;
+            SetOffersVisible(true);
+            SetFightButtonVisible(true);
+        });
+    }
 }
 
 void PurchaseShopController::OnDisabled() {
@@ -486,12 +491,6 @@ void PurchaseShopController::SetOffersVisible(bool isVisible) {
 
 void PurchaseShopController::SetButtonRootStatus(bool isVisible) {
     if (_canvasGroup) _canvasGroup->Owner()->SetActive(isVisible);
-}
-
-void PurchaseShopController::StateChanged(GameState state) {
-    if (state != GameState::Pregame && state != GameState::PregameLoading) return;
-    SetOffersVisible(true);
-    SetFightButtonVisible(true);
 }
 
 }  // namespace ombrik

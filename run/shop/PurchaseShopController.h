@@ -129,7 +129,6 @@ private:
     void ApplyOffersVisibility();
     void RefreshRerollPrompts();
     void SetInteractable(bool isInteractable) const;
-    void StateChanged(GameState state);
 
     void GearChanged(GearStoreSlot& slot);
     void OnClaimAllFinished(bool isPaid);

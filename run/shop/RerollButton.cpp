@@ -1,7 +1,6 @@
 #include "run/shop/RerollButton.h"
 
 #include "common/localization/Localization.h"
-#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/widgets/UIWhiteFlashEffect.h"
 #include "platform/core/Clock.h"
@@ -25,9 +24,12 @@ DESCRIBE(RerollButton, _button, _rerollCostText, _purchaseOnRoot, _purchaseOffRo
 
 void RerollButton::Initialize(PurchaseShopController& shop) {
     _purchaseShopController = &shop;
-    shop.OnGearChangedEvent.Add(this, &RerollButton::Show);
-    shop.OnClaimAllFinishedEvent.Add(this, &RerollButton::Show);
-    shop.OnGearsGeneratedEvent.Add(this, &RerollButton::GearsGenerated);
+    shop.OnGearChangedEvent.Add(this, [this] { SetVisible(true); });
+    shop.OnClaimAllFinishedEvent.Add(this, [this] { SetVisible(true); });
+    shop.OnGearsGeneratedEvent.Add(
+        this, [this](bool isClaimAll) {  // that offer takes the place of this button
+            SetVisible(!isClaimAll || GetRemoteConfiguration<ABTestingClaimAllOverhaul>()->Enable);
+        });
     shop.OnFreeRerollComputedEvent.Add(this, &RerollButton::ShowCost);
     shop.OnCoinChangedEvent.Add(this, &RerollButton::CoinsChanged);
 }
@@ -42,11 +44,6 @@ void RerollButton::SetLocked(bool isLocked) {
 
 void RerollButton::SetVisible(bool isVisible) {
     if (!_locked) Owner()->SetActive(isVisible);
-}
-
-// An offer to claim all gears takes the place of this button.
-void RerollButton::GearsGenerated(bool isClaimAll) {
-    SetVisible(!isClaimAll || GetRemoteConfiguration<ABTestingClaimAllOverhaul>()->Enable);
 }
 
 void RerollButton::ShowCost(bool isPremiumShop, int freeRerolls, bool) {

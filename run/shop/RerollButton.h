@@ -37,8 +37,6 @@ private:
     void PressReroll();  // the second half of a double click pays for nothing
     void ShowCost(bool isPremiumShop, int freeRerolls, bool isAutomatic);
     void CoinsChanged(bool isPremiumShop, float coins);
-    void GearsGenerated(bool isClaimAll);
-    void Show() { SetVisible(true); }
 
     Ref<Button> _button;
     Ref<Text> _rerollCostText;

@@ -41,17 +41,11 @@ int MinimumLevel() { return GetRemoteConfiguration<ABTestingDoubleSpeedConfig>()
 
 void SpeedUpInfoTooltip::OnEnabled() {
     _text->SetText(InfoPopupController::ComputeLevelString(MinimumLevel()));
-    if (const auto phases = GameStateManager::Instance())
-        phases->OnStateChanged.Add(this, &SpeedUpInfoTooltip::OnStateChanged);
-}
-
-void SpeedUpInfoTooltip::OnDisabled() {
-    if (const auto phases = GameStateManager::Instance())
-        phases->OnStateChanged.Remove(this, &SpeedUpInfoTooltip::OnStateChanged);
-}
-
-void SpeedUpInfoTooltip::OnStateChanged(GameState state) {
-    if (state != GameState::Combat) Owner()->SetActive(false);
+    if (const auto phases = GameStateManager::Instance()) {
+        _phases = phases->OnStateChanged.Add(this, [this](GameState state) {
+            if (state != GameState::Combat) Owner()->SetActive(false);
+        });
+    }
 }
 
 void SpeedUpInfoTooltip::Display() {

@@ -20,13 +20,12 @@ class SpeedUpInfoTooltip : public Component {
 public:
     void Display();
     void OnEnabled() override;
-    void OnDisabled() override;
+    void OnDisabled() override { _phases = {}; }
 
 private:
-    void OnStateChanged(GameState state);
-
     Ref<Text> _text;
     Tween _disableTween;
+    ScopedConnection _phases;  // while it is enabled
 };
 
 // The button in a fight that doubles the speed. If the player doesn't own that, it offers it for sale.

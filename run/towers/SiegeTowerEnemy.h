@@ -5,7 +5,6 @@
 
 namespace ombrik {
 
-class EnemyManager;
 class SiegeTowerEnemySkin;
 class SpriteRenderer;
 

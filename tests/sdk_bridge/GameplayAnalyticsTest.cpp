@@ -91,7 +91,7 @@ TEST_F(GameplayAnalyticsTest, HearsOfTheBoardAndOfFights) {
     BoardReports::GearSold.Raise(3, "unit");
     EXPECT_EQ(Last().At("placement"), Json("sellingGear"));
     for (const auto& event : {&BoardReports::GearBought, &BoardReports::StoneMined}) event->Raise();
-    EXPECT_EQ(analytics->Counters().GearsPurchased, 1);
+    EXPECT_EQ(analytics->Counters.GearsPurchased, 1);
     EXPECT_EQ(analytics->PickaxeCycleCounter, 1);
     Sent();
     GetSaveGameService()->TrackEndGame(true, true);

@@ -24,7 +24,7 @@ DESCRIBE(GearPerkService, _gearService, _itemService, _currencyService, _remoteC
 
 Task<> GearPerkService::InitializeAsync() {
     if (_isInitialized) return Task<>::Completed();
-    _gearService->Inventory().onAdd.Add(this, &GearPerkService::OnGearAdded);
+    _gearService->Inventory().onAdd.Add(this, &GearPerkService::TakeSpecificPerks);
     _gearService->Inventory().onRemove.Add(this, &GearPerkService::OnGearRemoved);
     Load();
     return Service::InitializeAsync();
@@ -89,10 +89,6 @@ const PerkModule& GearPerkService::ModuleOf(const Gear& gear) const {
 }
 
 // Gears that come and go
-
-void GearPerkService::OnGearAdded(int gearIndex, std::shared_ptr<Gear> gear) {
-    TakeSpecificPerks(gearIndex, gear);
-}
 
 // Adds the abilities that come with a gear, including those that its definition got in a later version of the game.
 void GearPerkService::TakeSpecificPerks(int gearIndex, const std::shared_ptr<Gear>& gear) {

@@ -21,7 +21,6 @@ class NakamaManager;
 class RemoteConfigService;
 struct GearPerkSerializer;
 class GearSerializer;
-struct SpecificGearPerk;
 namespace Items {
 class CurrencyService;
 }
@@ -102,7 +101,6 @@ private:
     void Load();
     void PutInOrder(GearData& save) const;
     void TakeSpecificPerks(int gearIndex, const std::shared_ptr<Gear>& gear);
-    void OnGearAdded(int gearIndex, std::shared_ptr<Gear> gear);
     void OnGearRemoved(int gearIndex, std::shared_ptr<Gear> gear);
     std::shared_ptr<GearPerk> AddPerk(const Ref<GearPerkSO>& definition, int gearIndex, int defaultSlot);
     void AddPerkUpgradeShard(const GearPerkSO& definition, int amount, const RegisterRewardData& onGranted);

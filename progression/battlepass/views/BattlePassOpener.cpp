@@ -16,16 +16,13 @@ DESCRIBE(BattlePassOpener, _accessButton, _notificationPill, _featureLocker)
 DESCRIBE(BattlePassOpenerAttractor)
 
 void BattlePassOpener::OnCreated() {
-    _accessButton->Clicked.Add(this, &BattlePassOpener::OnClick);
+    _accessButton->Clicked.Add(this, [this](bool isAllowed) {
+        if (isAllowed && _battlePass) _battlePass->OpenHubPopup();
+    });
     if (const auto level = _featureLocker.As<LevelFeatureLocker>())
         level->SetUnlockLevel(GetRemoteConfiguration<MainBattlePassRemoteConfig>()->UnlockLevel);
     GetBattlePassService()->OnPhaseChanged.Add(this, &BattlePassOpener::Refresh);
     Refresh();
-}
-
-void BattlePassOpener::OnDestroyed() {
-    if (const auto service = BaseGameContext::TryGet<BattlePassService>())
-        service->OnPhaseChanged.Remove(this, &BattlePassOpener::Refresh);
 }
 
 void BattlePassOpener::Refresh() {
@@ -50,10 +47,6 @@ void BattlePassOpener::Refresh() {
 
 void BattlePassOpener::RefreshPill() {
     _notificationPill->SetActive(_battlePass && _battlePass->HasUnclaimedRewards());
-}
-
-void BattlePassOpener::OnClick(bool isAllowed) {
-    if (isAllowed && _battlePass) _battlePass->OpenHubPopup();
 }
 
 }  // namespace ombrik

@@ -16,12 +16,10 @@ class BattlePassOpener : public Component {
 
 public:
     void OnCreated() override;
-    void OnDestroyed() override;
 
 private:
     void Refresh();
     void RefreshPill();
-    void OnClick(bool isAllowed);
 
     Ref<AccessControlButton> _accessButton;
     Ref<SceneObject> _notificationPill;

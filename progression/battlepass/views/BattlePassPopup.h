@@ -13,7 +13,6 @@ class BattlePassTrackView;
 class Image;
 class MainBattlePassProgressIndicator;
 class PurchaseButton;
-class RectTransform;
 class ScrollRect;
 class Text;
 

@@ -22,11 +22,6 @@ void MainBattlePassProgressIndicator::Initialize(const Ref<ABattlePass>& pass) {
     Refresh();
 }
 
-void MainBattlePassProgressIndicator::OnDestroyed() {
-    if (const auto service = BaseGameContext::TryGet<BattlePassService>())
-        service->OnPhaseChanged.Remove(this, &MainBattlePassProgressIndicator::Refresh);
-}
-
 void MainBattlePassProgressIndicator::Refresh() {
     if (!_battlePass) return;
     if (GetBattlePassService()->GetPhase(_battlePass) == BattlePassPhase::Grace)

@@ -18,7 +18,6 @@ public:
     void Initialize(const Ref<ABattlePass>& pass);
 
     void LateUpdate() override;
-    void OnDestroyed() override;
 
 private:
     void Refresh();

@@ -30,7 +30,12 @@ std::vector<std::shared_ptr<ItemDrop>> MilestoneRewardTooltip::GetRewardViews() 
 }
 
 void MilestoneSlotView::OnCreated() {
-    if (_button) _button->Clicked.Add(this, &MilestoneSlotView::OnClick);
+    if (_button) {
+        _button->Clicked.Add(this, [this] {
+            if (_currentState == MilestoneSlotState::Claimable && _onClaimAction) _onClaimAction();
+            if (_currentState == MilestoneSlotState::Locked) ShowTooltip();
+        });
+    }
     HideTooltip();
 }
 
@@ -51,11 +56,6 @@ void MilestoneSlotView::SetState(bool isUnlocked, bool isClaimed) {
     if (_claimableState) _claimableState->SetActive(_currentState == MilestoneSlotState::Claimable);
     if (_claimedState) _claimedState->SetActive(_currentState == MilestoneSlotState::Claimed);
     HideTooltip();
-}
-
-void MilestoneSlotView::OnClick() {
-    if (_currentState == MilestoneSlotState::Claimable && _onClaimAction) _onClaimAction();
-    if (_currentState == MilestoneSlotState::Locked) ShowTooltip();
 }
 
 void MilestoneSlotView::ShowTooltip() {

@@ -42,8 +42,6 @@ public:
     void OnCreated() override;
 
 private:
-    void OnClick();
-
     Ref<Button> _button;
     Ref<SceneObject> _lockedState, _claimableState, _claimedState;
     Ref<Text> _xpThresholdText;

@@ -20,8 +20,7 @@ DESCRIBE(QuestScreen, QuestType, QuestItemPrefab, QuestItemsParent, QuestGroupPr
          (MilestoneBarView, Optional), LocalizationString, _changeTabButton, _rvPlacement)
 
 void QuestScreen::Initialize(std::function<void()> changeTabAction) {
-    _changeTabAction = std::move(changeTabAction);
-    _changeTabButton->Clicked.Add(this, &QuestScreen::OnChangeTabButtonClicked);
+    _changeTabButton->Clicked.Add(this, std::move(changeTabAction));
     _finalLocalization = Localization::GetTranslation(LocalizationString);
 }
 

@@ -43,7 +43,6 @@ private:
     void OnTrackChanged(const std::string& trackId);
     void OnTrackReset(const std::string&) { Fill(); }
     void OnMilestoneClicked(int milestoneIndex);
-    void OnChangeTabButtonClicked() { _changeTabAction(); }
 
     Ref<QuestItem> QuestItemPrefab;
     Ref<SceneObject> QuestItemsParent;
@@ -53,7 +52,6 @@ private:
     Ref<Button> _changeTabButton;
     Ref<RvPlacementQuestScreen> _rvPlacement;
     std::vector<Ref<QuestItem>> _questItems;
-    std::function<void()> _changeTabAction;
     std::string _finalLocalization;
     std::string _trackId;
 };
