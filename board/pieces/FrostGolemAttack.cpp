@@ -1,5 +1,3 @@
-#include "board/pieces/FrostGolemAttack.h"
-
 #include <algorithm>
 
 #include "battlefield/effects/Players.h"
@@ -10,12 +8,12 @@
 #include "board/pieces/IceGearController.h"
 #include "common/utility/MiscUtility.h"
 #include "platform/data/Describe.h"
+#include "platform/motion/Ease.h"
 #include "platform/motion/Tween.h"
+#include "platform/scene/Component.h"
 #include "platform/scene/Engine.h"
 
 namespace ombrik {
-
-DESCRIBE(FrostGolemAttack, _ice, _motionCurve, _motionTime, _frostImpact)
 
 namespace {
 
@@ -24,35 +22,49 @@ const ResetHook reset([] { pendingTargets.clear(); });
 
 }  // namespace
 
-Ref<GearController> FrostGolemAttack::ChooseGear() {
-    std::vector<Ref<GearController>> gears;
-    if (const auto board = GearGridController::Instance()) gears = board->GetAllGearsOnBoard();
-    std::erase_if(gears, [](const auto& gear) {
-        return !gear->CanBeFrozen() || gear->LockModule().IsFrozen() ||
-               std::ranges::find(pendingTargets, gear) != pendingTargets.end();
-    });
-    if (gears.empty()) return nullptr;
-    return MiscUtility::GetRandom(gears);
-}
+// Flies to any gear of the board that isn't frozen yet, and freezes it.
+class FrostGolemAttack : public Component {
+    DESCRIBED_CLASS(FrostGolemAttack, Component)
 
-void FrostGolemAttack::OnFirstFrame() {
-    const auto gear = ChooseGear();
-    if (!gear) return Destroy(Owner());
-    pendingTargets.push_back(gear);
-    const Vec3 goal = gear->Owner()->Position();
-    Owner()->SetRotation(Quaternion::Between({0, 1, 0}, goal - Owner()->Position()));
-    Tween::Move(Owner(), goal, _motionTime).SetEase(_motionCurve).OnComplete([this, gear] { Arrive(gear); });
-}
-
-void FrostGolemAttack::Arrive(const Ref<GearController>& gear) {
-    std::erase(pendingTargets, gear);
-    if (gear && IsInCombat()) {  // otherwise the ice would stay through the shop and the next fight
-        const auto ice = Instantiate(_ice, gear->Owner()->Position(), {}, gear->Owner());
-        ice->Owner()->SetLocalScale({1, 1, 1});
-        ice->FreezeGearFromCombat(*gear);
+public:
+    void OnFirstFrame() override {
+        const auto gear = ChooseGear();
+        if (!gear) return Destroy(Owner());
+        pendingTargets.push_back(gear);
+        const Vec3 goal = gear->Owner()->Position();
+        Owner()->SetRotation(Quaternion::Between({0, 1, 0}, goal - Owner()->Position()));
+        Tween::Move(Owner(), goal, _motionTime).SetEase(_motionCurve).OnComplete([this, gear] {
+            Arrive(gear);
+        });
     }
-    LeaveBehind(_frostImpact);
-    Destroy(Owner());
-}
+
+private:
+    static Ref<GearController> ChooseGear() {
+        std::vector<Ref<GearController>> gears;
+        if (const auto board = GearGridController::Instance()) gears = board->GetAllGearsOnBoard();
+        std::erase_if(gears, [](const auto& gear) {
+            return !gear->CanBeFrozen() || gear->LockModule().IsFrozen() ||
+                   std::ranges::find(pendingTargets, gear) != pendingTargets.end();
+        });
+        if (gears.empty()) return nullptr;
+        return MiscUtility::GetRandom(gears);
+    }
+    void Arrive(const Ref<GearController>& gear) {
+        std::erase(pendingTargets, gear);
+        if (gear && IsInCombat()) {  // otherwise the ice would stay through the shop and the next fight
+            const auto ice = Instantiate(_ice, gear->Owner()->Position(), {}, gear->Owner());
+            ice->Owner()->SetLocalScale({1, 1, 1});
+            ice->FreezeGearFromCombat(*gear);
+        }
+        LeaveBehind(_frostImpact);
+        Destroy(Owner());
+    }
+
+    Ref<IceGearController> _ice;
+    Easing _motionCurve = Ease::InQuad;
+    float _motionTime = 0.6f;
+    Ref<SceneObject> _frostImpact;  // its sound
+};
+DESCRIBE(FrostGolemAttack, _ice, _motionCurve, _motionTime, _frostImpact)
 
 }  // namespace ombrik

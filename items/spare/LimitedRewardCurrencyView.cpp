@@ -1,18 +1,26 @@
-#include "items/spare/LimitedRewardCurrencyView.h"
-
 #include "common/config/EconomyVariants.h"
 #include "framework/RemoteConfigService.h"
+#include "items/views/CurrencyViews.h"
 #include "platform/data/Describe.h"
 
 namespace ombrik {
 
-DESCRIBE(ABLimitedRewardCurrencyViewComponent, _event, (_shortcut, Optional))
+// Changes a currency's counter for players who get less for lost runs.
+class ABLimitedRewardCurrencyViewComponent : public Component {
+    DESCRIBED_CLASS(ABLimitedRewardCurrencyViewComponent, Component)
 
-void ABLimitedRewardCurrencyViewComponent::OnCreated() {
-    if (!_shortcut) return;
-    _shortcut->ShopChecked.Add(this, [this] {
-        if (GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableLimitedRewards) _event.Raise();
-    });
-}
+public:
+    void OnCreated() override {
+        if (!_shortcut) return;
+        _shortcut->ShopChecked.Add(this, [this] {
+            if (GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableLimitedRewards) _event.Raise();
+        });
+    }
+
+private:
+    AuthoredEvent<> _event;
+    Ref<CurrencyShopShortcut> _shortcut;  // may be null
+};
+DESCRIBE(ABLimitedRewardCurrencyViewComponent, _event, (_shortcut, Optional))
 
 }  // namespace ombrik

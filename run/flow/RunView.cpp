@@ -1,5 +1,3 @@
-#include "run/flow/RunView.h"
-
 #include <algorithm>
 #include <cmath>
 
@@ -7,11 +5,11 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
+#include "platform/motion/Tween.h"
+#include "platform/scene/Component.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
-
-DESCRIBE(RunView, _battleCamera, (_counter, Optional))
 
 namespace {
 
@@ -134,72 +132,86 @@ float TableBottom(GameState state) {
 
 }  // namespace
 
-RunView::RunView() : _tableBottom(BoardTop) {}
+// Divides the screen between the battlefield above and the board below, for any shape of screen. In the shop, that has its
+// place below the board, or beside it on wide screens. In a fight the board moves down to that place, and the battlefield
+// grows. In the lobby the battlefield fills the screen. The battle's camera moves together with the CameraManager2D.
+class RunView : public Component {
+    DESCRIBED_CLASS(RunView, Component)
 
-void RunView::OnFirstFrame() {
-    const auto states = GameStateManager::Instance();
-    states->OnStateChanged.Add(this, &RunView::StateChanged);
-    StateChanged(states->CurrentGameState());
-}
-
-void RunView::Update() {
-    if (Camera::Main()->Aspect() != _aspect) FitCameras();
-    Follow();
-}
-
-void RunView::Follow() {
-    const auto field = CameraManager2D::Instance();
-    const float middle = field->Owner()->Position().X, x = middle + _seenX;
-    field->SetField({middle + Battlefield.X, Battlefield.Y, Battlefield.Width, Battlefield.Height});
-    const auto battle = _battleCamera->Owner();
-    if (battle->Position().X != x) battle->SetPosition({x, battle->Position().Y, battle->Position().Z});
-}
-
-void RunView::StateChanged(GameState state) {
-    if (state == GameState::Transition) return;
-    _change.Kill();
-    if (_aspect == 0) {  // before the first frame
-        _tableBottom = TableBottom(state);
-        return;
+public:
+    RunView() : _tableBottom(BoardTop) {}
+    void OnFirstFrame() override {
+        const auto states = GameStateManager::Instance();
+        states->OnStateChanged.Add(this, &RunView::StateChanged);
+        StateChanged(states->CurrentGameState());
     }
-    _change = Tween::Value(_tableBottom, TableBottom(state), SlideSeconds, [this](float bottom) {
-        _tableBottom = bottom;
-        FitCameras();
-    });
-    _change.SetEase(Ease::InOutQuad).BindTo(this);
-}
+    void Update() override {
+        if (Camera::Main()->Aspect() != _aspect) FitCameras();
+        Follow();
+    }
 
-float RunView::LobbyPart() const {
-    return std::clamp((_tableBottom - BoardBottom) / (BoardTop - BoardBottom), 0.0f, 1.0f);
-}
+private:
+    void StateChanged(GameState state) {
+        if (state == GameState::Transition) return;
+        _change.Kill();
+        if (_aspect == 0) {  // before the first frame
+            _tableBottom = TableBottom(state);
+            return;
+        }
+        _change = Tween::Value(_tableBottom, TableBottom(state), SlideSeconds, [this](float bottom) {
+            _tableBottom = bottom;
+            FitCameras();
+        });
+        _change.SetEase(Ease::InOutQuad).BindTo(this);
+    }
+    // 1 in the lobby, 0 in a run
+    float LobbyPart() const {
+        return std::clamp((_tableBottom - BoardBottom) / (BoardTop - BoardBottom), 0.0f, 1.0f);
+    }
+    void FitCameras() {
+        _aspect = Camera::Main()->Aspect();
+        const float shop = std::clamp((BoardBottom - _tableBottom) / (BoardBottom - ShopBottom), 0.0f, 1.0f);
+        const Shares shares{shop, _counter && _aspect >= WideAspect ? shop : 0, LobbyPart()};
+        const float tableTop = FitTable(shares.BesideBoard);
+        _battleCamera->SetViewport({0, tableTop, 1, 1 - tableTop});
 
-float RunView::FitTable(float besidePart) {
-    const auto table = Camera::Main();
-    const float height =
-        std::lerp(std::max(Width / _aspect, Height), std::max(2 * Width / _aspect, WideHeight), besidePart);
-    const float bottom = std::lerp(_tableBottom, BoardBottom, besidePart);
-    table->SetOrthographicSize(height / 2);
-    table->Owner()->SetLocalPosition({BesideBoard.X / 2 * besidePart, bottom + height / 2, -10});
-    if (_counter) _counter->SetLocalPosition(BesideBoard * besidePart);
-    return (BoardTop - bottom) / height;
-}
+        const float aspect = _battleCamera->Aspect();
+        const Sight sight =
+            SightOf(FieldFor(shares, aspect, _aspect), shares, aspect, CountersPart / (1 - tableTop));
+        _seenX = sight.X;
+        _battleCamera->SetOrthographicSize(sight.Height / 2);
+        const auto battle = _battleCamera->Owner();
+        battle->SetPosition({battle->Position().X, sight.Bottom + sight.Height / 2, battle->Position().Z});
+        CameraManager2D::Instance()->SpreadLanes(shares.Fight(), shares.Shop * (1 - shares.Lobby));
+        Follow();
+    }
+    // `besidePart` says how far the shop has moved beside the board. Returns where on the screen the table ends, and the
+    // battlefield begins.
+    float FitTable(float besidePart) {
+        const auto table = Camera::Main();
+        const float height = std::lerp(std::max(Width / _aspect, Height),
+                                       std::max(2 * Width / _aspect, WideHeight), besidePart);
+        const float bottom = std::lerp(_tableBottom, BoardBottom, besidePart);
+        table->SetOrthographicSize(height / 2);
+        table->Owner()->SetLocalPosition({BesideBoard.X / 2 * besidePart, bottom + height / 2, -10});
+        if (_counter) _counter->SetLocalPosition(BesideBoard * besidePart);
+        return (BoardTop - bottom) / height;
+    }
+    void Follow() {
+        const auto field = CameraManager2D::Instance();
+        const float middle = field->Owner()->Position().X, x = middle + _seenX;
+        field->SetField({middle + Battlefield.X, Battlefield.Y, Battlefield.Width, Battlefield.Height});
+        const auto battle = _battleCamera->Owner();
+        if (battle->Position().X != x) battle->SetPosition({x, battle->Position().Y, battle->Position().Z});
+    }
 
-void RunView::FitCameras() {
-    _aspect = Camera::Main()->Aspect();
-    const float shop = std::clamp((BoardBottom - _tableBottom) / (BoardBottom - ShopBottom), 0.0f, 1.0f);
-    const Shares shares{shop, _counter && _aspect >= WideAspect ? shop : 0, LobbyPart()};
-    const float tableTop = FitTable(shares.BesideBoard);
-    _battleCamera->SetViewport({0, tableTop, 1, 1 - tableTop});
-
-    const float aspect = _battleCamera->Aspect();
-    const Sight sight =
-        SightOf(FieldFor(shares, aspect, _aspect), shares, aspect, CountersPart / (1 - tableTop));
-    _seenX = sight.X;
-    _battleCamera->SetOrthographicSize(sight.Height / 2);
-    const auto battle = _battleCamera->Owner();
-    battle->SetPosition({battle->Position().X, sight.Bottom + sight.Height / 2, battle->Position().Z});
-    CameraManager2D::Instance()->SpreadLanes(shares.Fight(), shares.Shop * (1 - shares.Lobby));
-    Follow();
-}
+    Ref<Camera> _battleCamera;
+    Ref<SceneObject> _counter;  // the shop and its tray
+    Tween _change;
+    float _tableBottom;  // the lowest visible part of the table
+    float _seenX = 0;    // the middle of what the battle's camera sees, counted from the CameraManager2D
+    float _aspect = 0;   // of the screen when the cameras were last fitted to it
+};
+DESCRIBE(RunView, _battleCamera, (_counter, Optional))
 
 }  // namespace ombrik

@@ -1,6 +1,5 @@
-#include "run/hud/ABTestingMultiplyRewardRVDailyController.h"
-
 #include <algorithm>
+#include <string>
 
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/config/EconomyVariants.h"
@@ -12,15 +11,13 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/scene/Component.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Text.h"
 #include "run/rules/GameplayService.h"
 
 namespace ombrik {
-
-DESCRIBE(ABTestingMultiplyRewardRVDailyController, _rewardButton, _rewardMultiplyReminderText,
-         _rewardMultiplyLocalizationKey, _rewardMultiplyTimerLocalizationKey, _canvasGroup, _unvalaibleState)
 
 namespace {
 
@@ -33,50 +30,67 @@ bool IsLimited() {
 
 }  // namespace
 
-void ABTestingMultiplyRewardRVDailyController::OnFirstFrame() {
-    const auto variant = GetRemoteConfiguration<ABTestingMultiplyRewardRVDaily>();
-    if (!variant->Enable || !IsLimited()) {
-        _rewardMultiplyReminderText->Owner()->SetActive(false);
-        if (variant->Enable) Owner()->SetActive(false);
-        return SetEnabled(false);
+// Limits how often a day players can double the rewards of a run, and shows how often they still can. It
+// doesn't stand on the button itself, because it hides its own object when there is no limit.
+class ABTestingMultiplyRewardRVDailyController : public Component {
+    DESCRIBED_CLASS(ABTestingMultiplyRewardRVDailyController, Component)
+
+public:
+    void OnFirstFrame() override {
+        const auto variant = GetRemoteConfiguration<ABTestingMultiplyRewardRVDaily>();
+        if (!variant->Enable || !IsLimited()) {
+            _rewardMultiplyReminderText->Owner()->SetActive(false);
+            if (variant->Enable) Owner()->SetActive(false);
+            return SetEnabled(false);
+        }
+        const auto saves = GetSaveGameService();
+        saves->ResetMultiplyRewardRVDailyCount();
+        _refreshText = saves->RVValues.ABTestingMultiplyRewardRVDailyCount >= variant->MaxMultiplyRewardCount;
+        _unvalaibleState->SetActive(_refreshText);
+        if (_refreshText)
+            _canvasGroup->SetInteractable(false);
+        else
+            _rewardButton->OnRewardedADCompleted->Add(
+                this, &ABTestingMultiplyRewardRVDailyController::OnRewardedADCompleted);
+        RefreshText();
     }
-    const auto saves = GetSaveGameService();
-    saves->ResetMultiplyRewardRVDailyCount();
-    _refreshText = saves->RVValues.ABTestingMultiplyRewardRVDailyCount >= variant->MaxMultiplyRewardCount;
-    _unvalaibleState->SetActive(_refreshText);
-    if (_refreshText)
-        _canvasGroup->SetInteractable(false);
-    else
-        _rewardButton->OnRewardedADCompleted->Add(
-            this, &ABTestingMultiplyRewardRVDailyController::OnRewardedADCompleted);
-    RefreshText();
-}
-
-void ABTestingMultiplyRewardRVDailyController::Update() {
-    if (_refreshText) RefreshText();
-}
-
-// Also counts a video that wasn't watched to its end.
-void ABTestingMultiplyRewardRVDailyController::OnRewardedADCompleted(bool) {
-    auto& values = GetSaveGameService()->RVValues;
-    values.IncrementMultiplyRewardRVDailyCount();
-    values.SetLastMultiplyRewardTime(Realtime::UtcNow());
-    RefreshText();
-}
-
-void ABTestingMultiplyRewardRVDailyController::RefreshText() {
-    if (!_refreshText) {
-        const int left = GetRemoteConfiguration<ABTestingMultiplyRewardRVDaily>()->MaxMultiplyRewardCount -
-                         GetSaveGameService()->RVValues.ABTestingMultiplyRewardRVDailyCount;
-        return _rewardMultiplyReminderText->SetText(
-            Format(Localization::GetTranslation(_rewardMultiplyLocalizationKey), std::max(left, 0)));
+    void Update() override {
+        if (_refreshText) RefreshText();
     }
-    const DateTime now = Realtime::UtcNow();
-    const TimeSpan rest = now.Date() + TimeSpan::FromDays(1) - TimeSpan::FromSeconds(1) - now;
-    const int seconds = std::max(static_cast<int>(rest.TotalSeconds()), 0);
-    _rewardMultiplyReminderText->SetText(
-        Format(Localization::GetTranslation(_rewardMultiplyTimerLocalizationKey),
-               Format("{0:D2}:{1:D2}:{2:D2}", seconds / 3600, seconds / 60 % 60, seconds % 60)));
-}
+
+private:
+    void RefreshText() {
+        if (!_refreshText) {
+            const int left =
+                GetRemoteConfiguration<ABTestingMultiplyRewardRVDaily>()->MaxMultiplyRewardCount -
+                GetSaveGameService()->RVValues.ABTestingMultiplyRewardRVDailyCount;
+            return _rewardMultiplyReminderText->SetText(
+                Format(Localization::GetTranslation(_rewardMultiplyLocalizationKey), std::max(left, 0)));
+        }
+        const DateTime now = Realtime::UtcNow();
+        const TimeSpan rest = now.Date() + TimeSpan::FromDays(1) - TimeSpan::FromSeconds(1) - now;
+        const int seconds = std::max(static_cast<int>(rest.TotalSeconds()), 0);
+        _rewardMultiplyReminderText->SetText(
+            Format(Localization::GetTranslation(_rewardMultiplyTimerLocalizationKey),
+                   Format("{0:D2}:{1:D2}:{2:D2}", seconds / 3600, seconds / 60 % 60, seconds % 60)));
+    }
+    // Also counts a video that wasn't watched to its end.
+    void OnRewardedADCompleted(bool) {
+        auto& values = GetSaveGameService()->RVValues;
+        values.IncrementMultiplyRewardRVDailyCount();
+        values.SetLastMultiplyRewardTime(Realtime::UtcNow());
+        RefreshText();
+    }
+
+    Ref<RewardedADButtonController> _rewardButton;
+    Ref<Text> _rewardMultiplyReminderText;
+    std::string _rewardMultiplyLocalizationKey = "double_reward_count_remainder";
+    std::string _rewardMultiplyTimerLocalizationKey = "l_reward_multiplayer_timer";
+    Ref<CanvasGroup> _canvasGroup;  // of the button
+    Ref<SceneObject> _unvalaibleState;
+    bool _refreshText = false;  // shows the time until the next day
+};
+DESCRIBE(ABTestingMultiplyRewardRVDailyController, _rewardButton, _rewardMultiplyReminderText,
+         _rewardMultiplyLocalizationKey, _rewardMultiplyTimerLocalizationKey, _canvasGroup, _unvalaibleState)
 
 }  // namespace ombrik

@@ -1,7 +1,7 @@
-#include "run/hud/BoardHints.h"
-
 #include <algorithm>
 #include <cmath>
+#include <string>
+#include <vector>
 
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
@@ -23,6 +23,7 @@
 #include "platform/data/Describe.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
+#include "platform/scene/Component.h"
 #include "platform/scene/SceneObject.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -34,8 +35,6 @@
 #include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
-
-DESCRIBE(BoardHints, _deadzone)
 
 namespace {
 
@@ -137,107 +136,124 @@ std::string NameOfCount(const std::string& key) {
 
 }  // namespace
 
-void BoardHints::OnFirstFrame() {
-    const auto board = GearGridController::Instance();
-    board->OnGearChangedOnBoard.Add(this, [this](const Ref<GearController>& gear) {
-        if (!_judgement.empty())
-            PassingHint::Withdraw(Localization::GetTranslation(std::exchange(_judgement, "")));
-        _changedAt = Clock::UnscaledTime();
-        if (!gear) _goneAt = _changedAt;
-        if (!gear || !CanTell()) return;
-        _placed = gear;
-        _placedAt = Clock::UnscaledTime();
-        _change = 0;
-    });
-    GearSpawnerController::OnAnyProductionFeedback.Add(this, [this](float change) { _change += change; });
-    const auto hand = board->Owner()->GetComponent<GearInputController>();
-    hand->OnGearHeld.Add(this, [](GearController&) {
-        LocalValues::SetInt(NameOfCount("l_hint_hold"), 1);  // the player knows how to do it
-    });
-}
+// Gives players short hints at the right moment and not too often; the gear that one is about nods meanwhile. They tell
+// why a gear gets no strength and that each one slows its spinner, how gears are read, put aside and sold, what raging
+// enemies do, and what hearts are lost to. Lessons have none, and what the board refuses it explains itself, see PieceText. A
+// question that the level asks stays until the player has decided, or until the second fight begins.
+class BoardHints : public Component {
+    DESCRIBED_CLASS(BoardHints, Component)
 
-void BoardHints::Update() {
-    const bool isChanged = _placed || _judgedAt < _changedAt;
-    if (!isChanged && Clock::UnscaledTime() < _quietUntil) return;
-    if (!CanTell()) {
-        _placed = nullptr;
-        _working.clear();
-        _judgedAt = -1;
-        _quietUntil = Clock::UnscaledTime() + 2;  // the shop opens first
-    } else if (isChanged) {
-        constexpr double untilAllIsComputed = 0.3;
-        if (Clock::UnscaledTime() - _changedAt <= untilAllIsComputed) return;
-        if (_placed) JudgeLastMove();
-        if (!Input::IsPointerHeld()) JudgeOthers();
-    } else {
-        SuggestSomething();
+public:
+    void OnFirstFrame() override {
+        const auto board = GearGridController::Instance();
+        board->OnGearChangedOnBoard.Add(this, [this](const Ref<GearController>& gear) {
+            if (!_judgement.empty())
+                PassingHint::Withdraw(Localization::GetTranslation(std::exchange(_judgement, "")));
+            _changedAt = Clock::UnscaledTime();
+            if (!gear) _goneAt = _changedAt;
+            if (!gear || !CanTell()) return;
+            _placed = gear;
+            _placedAt = Clock::UnscaledTime();
+            _change = 0;
+        });
+        GearSpawnerController::OnAnyProductionFeedback.Add(this, [this](float change) { _change += change; });
+        const auto hand = board->Owner()->GetComponent<GearInputController>();
+        hand->OnGearHeld.Add(this, [](GearController&) {
+            LocalValues::SetInt(NameOfCount("l_hint_hold"), 1);  // the player knows how to do it
+        });
     }
-}
-
-// Late, since a tween ends the sentence before: so the question follows in the same frame.
-void BoardHints::LateUpdate() {
-    const std::string question = CanTell() ? OpenQuestion() : "";
-    PassingHint::Ask(question.empty() ? "" : Localization::GetTranslation(question));
-}
-
-void BoardHints::JudgeLastMove() {
-    const auto gear = std::exchange(_placed, nullptr);
-    const auto peg = gear->CurrentPeg();
-    if (!peg || gear->As<GearSpinnerController>()) return;
-    constexpr float worse = -0.005f;
-    if (StandsStill(*gear)) {
-        _judgement = WhyStandsStill(*gear);
-    } else if (_change < worse && IsOneMore() && TouchesSpinner(*gear)) {
-        _judgement = "l_hint_shared";
+    void Update() override {
+        const bool isChanged = _placed || _judgedAt < _changedAt;
+        if (!isChanged && Clock::UnscaledTime() < _quietUntil) return;
+        if (!CanTell()) {
+            _placed = nullptr;
+            _working.clear();
+            _judgedAt = -1;
+            _quietUntil = Clock::UnscaledTime() + 2;  // the shop opens first
+        } else if (isChanged) {
+            constexpr double untilAllIsComputed = 0.3;
+            if (Clock::UnscaledTime() - _changedAt <= untilAllIsComputed) return;
+            if (_placed) JudgeLastMove();
+            if (!Input::IsPointerHeld()) JudgeOthers();
+        } else {
+            SuggestSomething();
+        }
     }
-    if (!_judgement.empty()) Tell(_judgement, Often, gear);
-}
+    // Late, since a tween ends the sentence before: so the question follows in the same frame.
+    void LateUpdate() override {
+        const std::string question = CanTell() ? OpenQuestion() : "";
+        PassingHint::Ask(question.empty() ? "" : Localization::GetTranslation(question));
+    }
 
-// Tells if the last move has stopped a spawner elsewhere on the board.
-void BoardHints::JudgeOthers() {
-    _judgedAt = Clock::UnscaledTime();
-    const auto before = std::exchange(_working, FindWorkingSpawners());
-    if (!_judgement.empty()) return;
-    const auto stopped = std::ranges::find_if(
-        before, [](const auto& gear) { return gear && gear->CurrentPeg() && StandsStill(*gear); });
-    if (stopped == before.end()) return;
-    _judgement = WhyStandsStill(**stopped);
-    Tell(_judgement, Often, *stopped);
-}
+private:
+    void JudgeLastMove() {
+        const auto gear = std::exchange(_placed, nullptr);
+        const auto peg = gear->CurrentPeg();
+        if (!peg || gear->As<GearSpinnerController>()) return;
+        constexpr float worse = -0.005f;
+        if (StandsStill(*gear)) {
+            _judgement = WhyStandsStill(*gear);
+        } else if (_change < worse && IsOneMore() && TouchesSpinner(*gear)) {
+            _judgement = "l_hint_shared";
+        }
+        if (!_judgement.empty()) Tell(_judgement, Often, gear);
+    }
+    // Tells if the last move has stopped a spawner elsewhere on the board.
+    void JudgeOthers() {
+        _judgedAt = Clock::UnscaledTime();
+        const auto before = std::exchange(_working, FindWorkingSpawners());
+        if (!_judgement.empty()) return;
+        const auto stopped = std::ranges::find_if(
+            before, [](const auto& gear) { return gear && gear->CurrentPeg() && StandsStill(*gear); });
+        if (stopped == before.end()) return;
+        _judgement = WhyStandsStill(**stopped);
+        Tell(_judgement, Often, *stopped);
+    }
+    // Whether the placed gear is an additional one, and wasn't moved there or merged.
+    bool IsOneMore() const {
+        constexpr double together = 0.2;
+        return std::abs(_goneAt - _placedAt) > together;
+    }
+    void SuggestSomething() {
+        constexpr int lastLevel = 6;  // players of higher levels know all this
+        _quietUntil = Clock::UnscaledTime() + 1;
+        if (PassingHint::IsAnyShown() || Input::IsPointerHeld()) return;
+        const auto offer = FirstOffer();
+        if (BeastsCome() && Tell("l_hint_beasts", 2)) return;
+        if (GameWorldStatsManager::Instance()->DamageLastTurn() > 0 && Tell("l_hint_hearts", 1)) return;
+        const std::string question = OpenQuestion();
+        if (offer && !question.empty() && Tell(question, 1, offer)) return;
+        if (PlayerLevel() < 1 || PlayerLevel() > lastLevel) return;
+        if (offer && Tell("l_hint_hold", 1, offer)) return;
+        const auto frozen = FindOnBoard(true);
+        if (frozen && Tell("l_frozenGearHint", 1, frozen)) return;
+        const auto gear = IsBroke() ? FindOnBoard(false) : nullptr;
+        if (gear && Tell("l_hint_sell", 1, gear)) return;
+        if (Tell("l_hint_aside", 1)) Tween::Scale(_deadzone->Owner(), {0.1f, 0.1f, 0}, 2).AsPunch(4, 1);
+    }
+    // A gear that it is about nods. Returns false if the player has seen this hint `mostTimes` already.
+    bool Tell(const std::string& key, int mostTimes, const Ref<GearController>& gear = nullptr) {
+        const int told = LocalValues::GetInt(NameOfCount(key));
+        if (told >= mostTimes) return false;
+        LocalValues::SetInt(NameOfCount(key), told + 1);
+        _quietUntil = Clock::UnscaledTime() + PauseBetweenHints;
+        PassingHint::Say(Localization::GetTranslation(key));
+        if (gear)
+            for (float delay = 0; delay < 2; delay += 0.5f) gear->VisualModule().TriggerBoop(delay);
+        return true;
+    }
 
-// Whether the placed gear is an additional one, and wasn't moved there or merged.
-bool BoardHints::IsOneMore() const {
-    constexpr double together = 0.2;
-    return std::abs(_goneAt - _placedAt) > together;
-}
-
-void BoardHints::SuggestSomething() {
-    constexpr int lastLevel = 6;  // players of higher levels know all this
-    _quietUntil = Clock::UnscaledTime() + 1;
-    if (PassingHint::IsAnyShown() || Input::IsPointerHeld()) return;
-    const auto offer = FirstOffer();
-    if (BeastsCome() && Tell("l_hint_beasts", 2)) return;
-    if (GameWorldStatsManager::Instance()->DamageLastTurn() > 0 && Tell("l_hint_hearts", 1)) return;
-    const std::string question = OpenQuestion();
-    if (offer && !question.empty() && Tell(question, 1, offer)) return;
-    if (PlayerLevel() < 1 || PlayerLevel() > lastLevel) return;
-    if (offer && Tell("l_hint_hold", 1, offer)) return;
-    const auto frozen = FindOnBoard(true);
-    if (frozen && Tell("l_frozenGearHint", 1, frozen)) return;
-    const auto gear = IsBroke() ? FindOnBoard(false) : nullptr;
-    if (gear && Tell("l_hint_sell", 1, gear)) return;
-    if (Tell("l_hint_aside", 1)) Tween::Scale(_deadzone->Owner(), {0.1f, 0.1f, 0}, 2).AsPunch(4, 1);
-}
-
-bool BoardHints::Tell(const std::string& key, int mostTimes, const Ref<GearController>& gear) {
-    const int told = LocalValues::GetInt(NameOfCount(key));
-    if (told >= mostTimes) return false;
-    LocalValues::SetInt(NameOfCount(key), told + 1);
-    _quietUntil = Clock::UnscaledTime() + PauseBetweenHints;
-    PassingHint::Say(Localization::GetTranslation(key));
-    if (gear)
-        for (float delay = 0; delay < 2; delay += 0.5f) gear->VisualModule().TriggerBoop(delay);
-    return true;
-}
+    Ref<GearDeadzone> _deadzone;
+    Ref<GearController> _placed;  // not checked yet
+    std::string _judgement;       // what was said about the last move: the next one may change it
+    double _placedAt = 0;
+    std::vector<Ref<GearController>> _working;  // spawners that got strength when the player last let go
+    double _changedAt = 0;
+    double _judgedAt = -1;
+    double _goneAt = -1;  // the time at which the last gear has left its peg
+    float _change = 0;    // of the production that spawners promise, since that time
+    double _quietUntil = 0;
+};
+DESCRIBE(BoardHints, _deadzone)
 
 }  // namespace ombrik
