@@ -7,6 +7,7 @@
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/PopupBuilder.h"
 #include "framework/widgets/ScrollVerticalLayout.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
@@ -68,6 +69,7 @@ void SkillTreeViewController::OnEnabled() {
 
 // Keeps the position when the screen changes its shape.
 void SkillTreeViewController::LateUpdate() {
+    if (NakamaManager::ReloadingGame()) return;
     const float height = _scrollRect->Viewport()->Height();
     if (std::exchange(_viewHeight, height) != height) JumpToFirstUpgradeableButton(false);
 }
