@@ -40,6 +40,7 @@ namespace {
 constexpr float OriginDepth = 5.5f;
 constexpr int BehindUnits = -5499;   // sorting order of enemies that come out of a gate, behind all others
 constexpr float LongestSiege = 180;  // seconds
+constexpr float LongestStorm = 60;   // seconds after the siege, in endless fights
 constexpr double LongestPause = 2;   // seconds of a fight without anybody to fight
 
 // The production of the player's board, in units per second.
@@ -250,17 +251,17 @@ Routine EnemyManager::SpawnEndlessly(Source source) {
 }
 
 // A weak board that always has a unit in their way would hold the enemies for ever, and a gate would stand for ever before
-// a board that can't break it. So after some time nothing stops them, and gates crumble. Those of endless fights have to be
-// broken: their enemies become too strong for whoever can't.
+// a board that can't break it. So after some time nothing stops them, and gates crumble. Those of endless fights first have to
+// be held: their enemies run over whoever is too weak, and whoever isn't has won.
 Routine EnemyManager::StormTheCastle() {
     constexpr double crumbling = 0.1;  // of a gate's health, each second
-    const bool gatesCrumble = !_activeFight->IsEndless;
+    const double gatesCrumbleAt = Clock::Time() + LongestSiege + (_activeFight->IsEndless ? LongestStorm : 0);
     for (co_await wait::Seconds(LongestSiege); IsInCombat(); co_await wait::Seconds(1)) {
         const auto enemies = AllCharacters();  // a copy: whoever falls leaves the list
         for (const auto& enemy : enemies) {
             if (!enemy) continue;
             enemy->StopForNobody();
-            if (gatesCrumble && TroopHelper::IsStructure(*enemy))
+            if (Clock::Time() >= gatesCrumbleAt && TroopHelper::IsStructure(*enemy))
                 enemy->HealthController->IncrementHealth(-crumbling * enemy->HealthController->MaxHealth());
         }
     }

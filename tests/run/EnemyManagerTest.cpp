@@ -177,7 +177,7 @@ TEST_F(EnemyManagerTest, AKeepBurnsDownOnceItsLastDefenderHasFallen) {
     EXPECT_NEAR(keep->HealthController->GetHealthPercentage(), 0.8, 0.02);
 }
 
-TEST_F(EnemyManagerTest, GatesThatNobodyBreaksCrumbleInTheEndButNotThoseOfEndlessFights) {
+TEST_F(EnemyManagerTest, GatesThatNobodyBreaksCrumbleInTheEndAndThoseOfEndlessFightsAMinuteLater) {
     for (const bool isEndless : {false, true}) {
         const auto fight = MakeFight({});
         fight->IsEndless = isEndless;
@@ -189,6 +189,8 @@ TEST_F(EnemyManagerTest, GatesThatNobodyBreaksCrumbleInTheEndButNotThoseOfEndles
         EXPECT_TRUE(gate);
         Wait(30);
         EXPECT_EQ(static_cast<bool>(gate), isEndless);
+        Wait(60);
+        EXPECT_FALSE(gate);
         enemies.OnFightFinished();
     }
 }
