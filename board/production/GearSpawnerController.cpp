@@ -107,8 +107,8 @@ float GearSpawnerController::RequiredNumber() const {
     return static_cast<float>(StatsModule().GetStatValue(StatNames::PRODUCTION_REQUIREMENT));
 }
 float GearSpawnerController::Cooldown() const {
-    return static_cast<float>(StatsModule().GetStatValue(StatNames::PRODUCTION_COOLDOWN)) /
-           GearSpinnerController::SpeedBlessing();
+    const auto cooldown = static_cast<float>(StatsModule().GetStatValue(StatNames::PRODUCTION_COOLDOWN));
+    return cooldown > 0 ? cooldown / GearSpinnerController::SpeedBlessing() : 0;
 }
 bool GearSpawnerController::IsActiveProducer() const { return CurrentPeg() && !LockModule().IsFrozen(); }
 
