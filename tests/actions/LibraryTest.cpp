@@ -17,7 +17,9 @@
 #include "battlefield/targeting/ITargeting.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopStatsModule.h"
+#include "common/names/ItemNames.h"
 #include "framework/sequences/SequenceService.h"
+#include "items/balancing/DataProvider.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Format.h"
 #include "platform/data/JsonReader.h"
@@ -117,7 +119,7 @@ TEST_F(SmallKindsTest, ComputeAndLookUp) {
     EXPECT_EQ(Blackboard().GetParameter(TroopListParameter("both"))->size(), 2u);
 }
 
-// The chance of a perk, 46 %, stands only in the table that its text shows, too.
+// The chance of a perk stands only in the table that its text shows, too.
 TEST_F(SmallKindsTest, DoWhatAPerkPromisesAsOftenAsItsTableSays) {
     for (int hit = 0; hit < 200; ++hit) {
         Do(R"([{"PerkChance": {"perk": "Perk_StunAll", "value": "Percent1", "actions": [
@@ -125,7 +127,8 @@ TEST_F(SmallKindsTest, DoWhatAPerkPromisesAsOftenAsItsTableSays) {
                {"PerkChance": {"perk": "Perk_StunAll", "value": "Percent9", "actions": [
                 {"DoubleOperation": {"operation": "ADDITION", "modifierInput": 1000, "valueOutput": "double"}}]}}])");
     }
-    EXPECT_NEAR(Blackboard().GetParameter(DoubleParameter("double")), 92, 20);
+    const double percent = GetDataProvider()->Perks().GetNumber(ItemNames::Perk_StunAll, "Percent1");
+    EXPECT_NEAR(Blackboard().GetParameter(DoubleParameter("double")), 2 * percent, 20);
 }
 
 struct TrackerHolder {
