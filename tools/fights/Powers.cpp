@@ -60,9 +60,13 @@ Kinds KindsFor(const APerkSO& power) {
 struct Band {
     float Least, Most;
 };
-constexpr Band DuelBands[] = {{54, 62}, {60, 70}, {65, 78}};
-constexpr Band ProductionBands[] = {{5, 10}, {10, 18}, {15, 25}};
-constexpr float LargestGap = 10;  // between the powers of two families, on the same level
+struct Fairness {
+    std::array<Band, 3> Levels;
+    float LargestGap;  // between the powers of two families, on the same level
+};
+constexpr Fairness FairPerks{{{{56, 74}, {60, 78}, {64, 84}}}, 16};  // stronger, since they go after a climb
+constexpr Fairness FairAbilities{{{{54, 62}, {60, 70}, {65, 78}}}, 10};
+constexpr Fairness FairHelp{{{{5, 10}, {10, 18}, {15, 25}}}, 10};  // on boards
 
 struct Worth {
     std::string Name;
@@ -125,7 +129,8 @@ void Play(const std::vector<Series*>& all, int count, int& seed) {
 }
 
 // A few hundred fights are only exact to a few percent, so powers near the edge of the fair range fight more often.
-std::vector<Worth> FightWithPowers(const std::vector<Ref<APerkSO>>& powers, int seeds, int first) {
+std::vector<Worth> FightWithPowers(const std::vector<Ref<APerkSO>>& powers, const Fairness& fairness,
+                                   int seeds, int first) {
     constexpr int more = 4;       // factor
     constexpr float doubt = 2.5;  // in percent
     std::map<std::string, Series> without;
@@ -144,7 +149,7 @@ std::vector<Worth> FightWithPowers(const std::vector<Ref<APerkSO>>& powers, int 
         std::vector<Series*> wanted;
         for (auto& levels : trials)
             for (std::size_t level = 0; level < 3; ++level)
-                if (isWanted(levels[level], DuelBands[level]))
+                if (isWanted(levels[level], fairness.Levels[level]))
                     for (Series& series : levels[level].With) wanted.push_back(&series);
         Play(wanted, count, first);
     };
@@ -165,22 +170,22 @@ std::vector<Worth> FightWithPowers(const std::vector<Ref<APerkSO>>& powers, int 
 }
 
 // Prints the table. Returns how many values lie outside of the fair range.
-int Judge(const std::vector<Worth>& worths, const Band (&bands)[3], const char* what) {
+int Judge(const std::vector<Worth>& worths, const Fairness& fairness, const char* what) {
     int faults = 0;
     fmt::print("\n{:40}   first  second   third   ({})\n", "", what);
     for (const Worth& worth : worths) {
         fmt::print("{:40}", worth.Name);
         for (std::size_t level = 0; level < 3; ++level) {
-            const bool isFair = Margin(worth.Levels[level], bands[level]) >= -0.5f;
+            const bool isFair = Margin(worth.Levels[level], fairness.Levels[level]) >= -0.5f;
             fmt::print("{:6.0f}{} ", worth.Levels[level], isFair ? " " : "!");
             faults += !isFair;
         }
         fmt::print("\n");
     }
-    for (std::size_t level = 0; level < 3 && !worths.empty(); ++level) {
+    for (std::size_t level = 0; level < 3; ++level) {
         const auto [least, most] =
             std::ranges::minmax(worths, {}, [level](const Worth& worth) { return worth.Levels[level]; });
-        if (most.Levels[level] - least.Levels[level] <= LargestGap + 1) continue;
+        if (most.Levels[level] - least.Levels[level] <= fairness.LargestGap + 1) continue;
         fmt::print("On level {}, {} is worth far more than {}.\n", level + 1, most.Name, least.Name);
         ++faults;
     }
@@ -273,7 +278,7 @@ private:
 }  // namespace
 
 int JudgePowers(const std::string& name, int seeds, int firstSeed) {
-    std::vector<Ref<APerkSO>> fighters;
+    std::vector<Ref<APerkSO>> perks, abilities;
     std::vector<std::string> helpers;  // paths, since the assets are loaded anew for each board
     std::vector<std::string> names;
     for (const char* folder : {"items/perks", "items/Abilities"}) {
@@ -284,17 +289,23 @@ int JudgePowers(const std::string& name, int seeds, int firstSeed) {
             if (IsForBoards(power->Id))
                 helpers.push_back(power->Path());
             else
-                fighters.push_back(power);
+                (power.As<PerkSO>() ? perks : abilities).push_back(power);
         }
     }
-    if (fighters.empty() && helpers.empty())
+    if (perks.empty() && abilities.empty() && helpers.empty())
         throw NotFoundError(Format("There is no perk or ability \"{0}\"{1}", name, DidYouMean(name, names)));
-    int faults = Judge(FightWithPowers(fighters, seeds, firstSeed), DuelBands, "% of duels won");
+    int faults = 0;
+    const auto fight = [&](const auto& powers, const Fairness& fairness) {
+        if (!powers.empty())
+            faults += Judge(FightWithPowers(powers, fairness, seeds, firstSeed), fairness, "% of duels won");
+    };
+    fight(perks, FairPerks);
+    fight(abilities, FairAbilities);
     if (!helpers.empty()) {
         PowerBoard board;
         std::vector<Worth> worths;
         for (const auto& path : helpers) worths.push_back(board.Measure(*Assets::Load<APerkSO>(path)));
-        faults += Judge(worths, ProductionBands, "% more from the board");
+        faults += Judge(worths, FairHelp, "% more from the board");
     }
     return faults;
 }
