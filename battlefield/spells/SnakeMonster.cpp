@@ -23,7 +23,7 @@ public:
     SpellSnakeController() : ASpell(ItemNames::GearSnake) {}
 
     static Ref<SpellSnakeController> Instance() { return _instance; }
-    void Trigger() { _animator->SetTrigger("Next"); }
+    void Trigger() { ++_calls; }
 
     void OnCreated() override {
         if (!_instance) {
@@ -52,9 +52,17 @@ public:
             Arm(*effect, snake.ImpactAOE, MakeBlow(Crit::Never, snake.Knockback));
     }
 
+    // Gears of one chain are full in the same moment, but a bite needs its time.
+    void Update() override {
+        if (_calls == 0 || _animator->GetBool("Next")) return;
+        --_calls;
+        _animator->SetTrigger("Next");
+    }
+
 private:
     static inline Ref<SpellSnakeController> _instance;
     Ref<Animator> _animator;
+    int _calls = 0;
 };
 DESCRIBE(SpellSnakeController, _animator)
 

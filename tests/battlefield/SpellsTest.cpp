@@ -200,16 +200,21 @@ TEST_F(SpellsTest, LaterSnakesLetTheFirstStrikeAgain) {
     EXPECT_DOUBLE_EQ(DamageOf(left) + DamageOf(right), 6 * bite);
 }
 
-TEST_F(SpellsTest, TheFirstCallsOfAMergedSnakeAllBite) {
+// A merged gear calls it four times in a row, and gears of one chain do so in the same moment.
+TEST_F(SpellsTest, ASnakeBitesAsOftenAsItIsCalled) {
     const auto left = Enemy(-0.7f), right = Enemy(0.7f);
-    for (int call = 0; call < 4; ++call) {
-        Cast("Snake");
-        Wait(0.2);
+    const double bite = GetDataProvider()->Gears().GetTotalDamage(ItemNames::GearSnake, 100, false);
+    int bites = 0;
+    for (const double pause : {0.2, 0.0}) {
+        for (int call = 0; call < 4; ++call) {
+            Cast("Snake");
+            Wait(pause);
+        }
+        Wait(1);
+        bites += 2;
+        EXPECT_DOUBLE_EQ(DamageOf(left), bites * bite) << pause;
+        EXPECT_DOUBLE_EQ(DamageOf(right), bites * bite) << pause;
     }
-    Wait(1);
-    EXPECT_DOUBLE_EQ(DamageOf(left), DamageOf(right));
-    EXPECT_DOUBLE_EQ(DamageOf(left),
-                     2 * GetDataProvider()->Gears().GetTotalDamage(ItemNames::GearSnake, 100, false));
 }
 
 }  // namespace

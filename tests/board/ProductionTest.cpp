@@ -264,15 +264,21 @@ TEST_P(ProductionTest, NeitherAChangeOfTheBoardNorTheEndOfAFightCostsEnergy) {
 }
 
 TEST_P(ProductionTest, NoMergeCostsProduction) {
-    for (const char* rest :
-         {"Spinner Caveman", "Spinner Caveman ProductionTwo", "Spinner Caveman ProductionFour Viking"}) {
+    const auto output = [] {  // not rounded: on a weak board a loss would be less than what is shown
+        float sum = 0;
+        for (const auto& spawner : Spawners())
+            sum += spawner->LastDisplayValue() * static_cast<float>(spawner->MergeModule().OutputCount());
+        return sum;
+    };
+    for (const char* rest : {"Spinner Caveman .", "Spinner Caveman ProductionTwo",
+                             "Spinner Caveman ProductionFour\nProductionFour ProductionFour Viking"}) {
         for (const char* kind : {"MultiplierOne", "MultiplierTwo", "MultiplierThree", "ProductionOne",
                                  "ProductionTwo", "ProductionThree", "Caveman", "Caveman*2", "UZI"}) {
-            Place(Format("{0}\n. {1} {1}", rest, kind));
-            const float before = Sum();
-            GearAt(2, 1)->MergeModule().Merge(*GearAt(1, 1));
+            Place(Format(". {0} {0}\n{1}", kind, rest));
+            const float before = output();
+            GearAt(2, 0)->MergeModule().Merge(*GearAt(1, 0));
             Wait(0.1);
-            EXPECT_GE(Sum(), before - 0.011f) << rest << " with " << kind;
+            EXPECT_GE(output(), 0.995f * before) << rest << " with " << kind;
         }
     }
 }
