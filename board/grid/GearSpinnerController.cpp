@@ -33,7 +33,8 @@ DESCRIBE(GearSpinnerController, _accelerationRatePerSecond, _slowdownPerHit,
 DESCRIBE(GearDefaultSpinnerController)
 
 float GearSpinnerController::SpeedBlessing() {
-    const auto blessings = BaseGameContext::TryGet<BlessingsService>();
+    static Ref<BlessingsService> blessings;  // cached, because many gears ask for it in every frame
+    if (!blessings) blessings = BaseGameContext::TryGet<BlessingsService>();
     return blessings ? blessings->GetBlessingIncreaseMultiplier(BlessingType::Speed) : 1;
 }
 
