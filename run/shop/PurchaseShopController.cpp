@@ -92,7 +92,7 @@ void PurchaseShopController::OnCreated() {
     GameWorldStatsManager::Instance()->OnCoinsChanged.Add(this, &PurchaseShopController::CoinsChanged);
     if (const auto states = GameStateManager::Instance()) {
         states->OnStateChanged.Add(this, [this](GameState state) {
-            if (!GameStateManager::IsLobby(state)) return;
+            if (!GameStateManager::IsLevelEnd(state)) return;
             SetOffersVisible(true);
             SetFightButtonVisible(true);
         });

@@ -8,9 +8,11 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/system/Preferences.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/hud/FailGameCanvasController.h"
 #include "run/shop/RerollButton.h"
 #include "tests/run/Variant.h"
 #include "tests/tutorial/Follower.h"
+#include "tutorial/pointing/TutorialLetterboxView.h"
 
 namespace ombrik {
 namespace {
@@ -128,6 +130,18 @@ TEST_F(FirstLevelTest, TheRedesignedLevelsLeadToTheirEnd) {
         EXPECT_FALSE(TutorialSystem::Instance()->UI()->IsBlocking());
         EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
     }
+}
+
+// The shop stayed hidden, with its fight button.
+TEST_F(FirstLevelTest, WhoeverIsRevivedInTheOpeningWaveFightsAgain) {
+    Start("FirstLevelRedesign", true);
+    ASSERT_TRUE(PlayShop());
+    Run().CheatLoseFight();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
+    Popup::TryGetActive<FailGameCanvasController>()->OnRevive();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    EXPECT_FALSE(TutorialSystem::Instance()->UI()->Letterbox()->IsVisible());
+    EXPECT_TRUE(PlayShop());
 }
 
 }  // namespace

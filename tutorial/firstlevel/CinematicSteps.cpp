@@ -148,7 +148,11 @@ Routine GearLossCinematicStep::Execute(Ref<TutorialSystem> system) {
         const bool isLevelEnd = GameStateManager::IsLevelEnd(state);
         if (state != GameState::Store && !isLevelEnd) return false;
         BaseGameContext::UnblockInputOnGrid(TOKEN);
-        if (isLevelEnd) system->UI()->ToggleInteractionBlocker(false);
+        if (isLevelEnd) {  // a revive leads back into the shop
+            system->UI()->ToggleInteractionBlocker(false);
+            system->UI()->Letterbox()->HideImmediate();
+            LessonShop::LockSelling(false);
+        }
         return true;
     });
     // Lets the run go on, however this step ends. The service is missing if the game itself ends.
