@@ -21,6 +21,10 @@ DESCRIBE(AnchoredCooldownChecker)
 DESCRIBE(TransactionDecorator, _inner)
 DESCRIBE(AnchoredCooldownTransactionDecorator, _intervalHours, _uniqueId)
 
+std::string AdTransaction::GetPriceText(Color, Color) const {
+    return Localization::GetTranslation("l_watch_ad");
+}
+
 void AdTransaction::ExecuteTransaction(OnComplete onComplete, TransactionLocation) {
     GrindleHelper::WatchVideo(_placement, [onComplete](bool isWatched) {
         if (onComplete) onComplete(isWatched);

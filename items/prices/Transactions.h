@@ -27,7 +27,7 @@ class AdTransaction : public ITransaction {
 public:
     AdTransaction() = default;
     explicit AdTransaction(std::string placement) : _placement(std::move(placement)) {}
-    std::string GetPriceText(Color purchasable, Color notPurchasable) const override { return "Watch an ad"; }
+    std::string GetPriceText(Color purchasable, Color notPurchasable) const override;
     void ExecuteTransaction(OnComplete onComplete, TransactionLocation location) override;
     void TransactionShown(TransactionLocation location) override;
 

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "common/localization/Localization.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/AuthoredEvent.h"
@@ -15,7 +16,9 @@ class TimerWithSliderView : public ATimerView {
 public:
     void UpdateTimer(float percent, float timeRemaining) override {
         // Enemies may come every other second: rounded down it would mostly say "0s".
-        if (_timerText) _timerText->SetText(Format("{0:N0}s", std::ceil(timeRemaining)));
+        if (_timerText)
+            _timerText->SetText(
+                Format("{0:N0}{1}", std::ceil(timeRemaining), Localization::GetRawTranslation("l_time_s")));
         _slider->SetFillAmount(_inverted ? 1 - percent : percent);
     }
     void OnTimerFinished(int) override { _onTimerFinished.Raise(); }
