@@ -39,11 +39,14 @@ TEST_F(ContentTablesTest, EachLevelOfTheCampaignHasItsStrengthInAllRounds) {
         EXPECT_EQ(std::ssize(*powers), 678) << "ABDifficultyByLevel in assets/sdk/LocalSdk.json";
     // The boards come again with the same fights, against players who have grown.
     const auto multipliers = difficulty->GetLevelSpecificWavePowerMultiplers();
+    SCOPED_TRACE(
+        "assets/sdk/LocalSdk.json: a new level has a place in each round of ABDifficultyByLevel, and in "
+        "\"boards\" of laterRounds");
     for (int level = levels; level + levels < 678; ++level) {
-        EXPECT_GE(difficulty->MinimumGearPower[level + levels], difficulty->MinimumGearPower[level]) << level;
+        ASSERT_GE(difficulty->MinimumGearPower[level + levels], difficulty->MinimumGearPower[level]) << level;
         const auto now = multipliers.find(level), later = multipliers.find(level + levels);
         ASSERT_EQ(now == multipliers.end(), later == multipliers.end()) << level;
-        if (now != multipliers.end()) EXPECT_EQ(now->second, later->second) << level;
+        if (now != multipliers.end()) ASSERT_EQ(now->second, later->second) << level;
     }
 }
 
