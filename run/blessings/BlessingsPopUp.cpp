@@ -1,5 +1,7 @@
 #include "run/blessings/BlessingsPopUp.h"
 
+#include <algorithm>
+
 #include "actions/blessings/BlessingsService.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
@@ -9,6 +11,8 @@
 #include "framework/widgets/UIProgressBar.h"
 #include "items/prices/Transactions.h"
 #include "persistence/records/BlessingData.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "persistence/timers/TimerExtension.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -132,7 +136,11 @@ void BlessingsPopUp::Refresh() {
 // Whoever has bought them sees their times run down all the same, and shouldn't fear for them.
 void BlessingsPopUp::ShowHint() const {
     const auto service = GetBlessingsService();
-    const char* key = service->IsUnlimitedBlessingsEnabled() ? "l_blessingsRenewed" : "l_blessingsHint";
+    const bool areMaxed = std::ranges::all_of(GetData<BlessingsData>()->Blessings,
+                                              [&](const auto& data) { return service->IsMaxed(*data); });
+    const char* key = service->IsUnlimitedBlessingsEnabled() ? "l_blessingsRenewed"
+                      : areMaxed                             ? "l_blessingsMaxed"
+                                                             : "l_blessingsHint";
     _hint->SetText(Format(Localization::GetTranslation(key), service->Settings()->BoostDurationMinutes));
 }
 
