@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "battlefield/effects/SimpleDOTController.h"
+#include "battlefield/stage/IsInCombat.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/FallingEntityController.h"
@@ -11,6 +12,7 @@
 #include "battlefield/units/TroopHelper.h"
 #include "board/BoardReports.h"
 #include "board/grid/GearGridController.h"
+#include "board/grid/GearSpinnerController.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/CoinPayout.h"
 #include "common/names/ItemNames.h"
@@ -40,7 +42,24 @@ void GearCoinController::DoSpawnAction() {
     InvokeOnObjectSpawned(nullptr);
 }
 
-void GearSpeedBurstController::DoSpawnAction() {
+void GearSpeedBurstController::DoSpawnAction() { StartRoutine(BurstAfterOthers()); }
+
+// Two of one chain are full in the same moment, and two bursts at once would be one.
+Routine GearSpeedBurstController::BurstAfterOthers() {
+    const auto canBegin = [this] {
+        return IsInCombat() && CurrentPeg() &&
+               std::ranges::none_of(GearGridController::Instance()->GetAllGearsOnBoard(),
+                                    [](const Ref<GearController>& gear) {
+                                        const auto* spinner = gear->As<GearSpinnerController>();
+                                        return spinner && spinner->GetSpeedBurstMultiplier() > 1;
+                                    });
+    };
+    if (!canBegin()) {
+        SetPendingLaunch(true);
+        co_await wait::Until(canBegin);
+        SetPendingLaunch(false);
+        StartCooldown();
+    }
     const auto& burst = GetDataProvider()->Gears().Get<SpeedBurstComponent>(gearName);
     GearGridController::Instance()->ActivateSpeedBurst(burst.Duration, burst.Multiplier);
     InvokeOnObjectSpawned(nullptr);

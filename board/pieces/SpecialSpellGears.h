@@ -21,6 +21,9 @@ class GearSpeedBurstController : public GearSpellSpawnerController {
 
 protected:
     void DoSpawnAction() override;
+
+private:
+    Routine BurstAfterOthers();
 };
 
 // Releases pick-axes, which also break the stone open: from then on it pays coins.

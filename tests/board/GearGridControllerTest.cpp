@@ -1,4 +1,5 @@
 #include "board/grid/GearRotationModule.h"
+#include "board/grid/GearSpinnerController.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearBuffModule.h"
@@ -121,6 +122,26 @@ TEST_F(GearGridControllerTest, ASpinnerTurnsNeighborsInOppositeDirections) {
     Wait(4.2);  // a full turn
     EXPECT_NEAR(GearAt(2, 1)->RotationModule().TargetRotation(), first - 36, 0.01);
     EXPECT_NEAR(GearAt(3, 1)->RotationModule().TargetRotation(), second + 36, 0.01);
+}
+
+// They are full in the same moment, but one burst doesn't take the place of another.
+TEST_F(GearGridControllerTest, TwoAcceleratorsHurryTheSpinnersTwiceAsLong) {
+    const auto hurriedFrames = [](const char* gears) {
+        Place(std::string("Spinner ProductionFour ProductionFour\nSpinner ") + gears);
+        const auto spinner = GearAt(0, 0).As<GearSpinnerController>();
+        GameStateManager::Instance()->SetGameState(GameState::Combat);
+        int frames = 0;
+        for (int frame = 0; frame < 30 * 60; ++frame) {
+            Engine::Step(1.0 / 30);
+            frames += spinner->GetSpeedBurstMultiplier() > 1;
+        }
+        GameStateManager::Instance()->SetGameState(GameState::Store);
+        Wait(6);
+        return frames;
+    };
+    const int one = hurriedFrames("Speedup .");
+    EXPECT_GT(one, 0);
+    EXPECT_GT(hurriedFrames("Speedup Speedup"), 1.8 * one);
 }
 
 }  // namespace ombrik
