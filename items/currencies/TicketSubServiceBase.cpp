@@ -30,20 +30,22 @@ Task<> TicketSubServiceBase::PostInitializeAsync() {
     Realtime::WhenKnown([self = Ref(this)] {
         if (self && self->_isRunning && !NakamaManager::ReloadingGame()) self->InitializeTimer();
     });
-    auto& amountChanged = TicketCurrency()->onAmountChanged();
-    // A full purse has missed nothing: the first period begins when something is taken out.
-    amountChanged.Add(this, [this](double change) {
+    TicketCurrency()->onAmountChanged().Add(this, [this](double change) {
+        // No change: the wallet has been read anew, but the mode may still have another player's save.
+        if (change == 0 || !_isRunning) return;
+        // A full purse has missed nothing: the first period begins when something is taken out.
         const bool wasFull = TicketCurrency()->Amount() - change >= GetMaxTicketsAmount();
-        if (wasFull && _isRunning && Realtime::IsKnown())
-            TicketSave().UpdateLastTicketClaimedDataTime(Realtime::UtcNow());
+        if (wasFull && Realtime::IsKnown()) TicketSave().UpdateLastTicketClaimedDataTime(Realtime::UtcNow());
+        OnTicketCurrencyChanged(change);
     });
-    amountChanged.Add(this, &TicketSubServiceBase::OnTicketCurrencyChanged);
+    NakamaManager::OnPlayerChanged().Add(this, [this] {
+        if (_isRunning) InitializeTimer();
+    });
     return Task<>::Completed();
 }
 
 void TicketSubServiceBase::Stop() {
     _isRunning = false;
-    TicketCurrency()->onAmountChanged().Remove(this, &TicketSubServiceBase::OnTicketCurrencyChanged);
     _completion = {};
     _update = {};
 }

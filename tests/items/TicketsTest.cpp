@@ -2,6 +2,7 @@
 #include "framework/Realtime.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/currencies/TicketSubServiceBase.h"
+#include "persistence/session/NakamaManager.h"
 #include "persistence/timers/TimerManager.h"
 #include "tests/Game.h"
 
@@ -90,7 +91,7 @@ TEST_F(TicketsTest, FollowTheTimerThatCountsAfterALoad) {
     ComeBackAfter(10);
     const auto before = tickets.TicketRestoreTimer();
     BaseGameContext::Get<TimerManager>()->LoadTimers();
-    GetWallet()->OnBeforeSceneLoadAsync("MainScene").Forget();
+    NakamaManager::OnPlayerChanged().Raise();
     EXPECT_NE(tickets.TicketRestoreTimer(), before);
     tickets.TicketRestoreTimer()->Complete();
     EXPECT_EQ(currency->Amount(), 25);

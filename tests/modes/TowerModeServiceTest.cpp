@@ -1,10 +1,12 @@
 #include "modes/tower/TowerModeService.h"
 
 #include "common/names/ItemNames.h"
+#include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
 #include "persistence/timers/Timer.h"
+#include "persistence/timers/TimerManager.h"
 #include "platform/data/Describe.h"
 #include "tests/modes/Tower.h"
 
@@ -112,6 +114,21 @@ TEST_F(TowerModeServiceTest, APhoneThatSleepsOverTheEndOfTheEventGetsNoMoreTicke
     Engine::Step(8 * 3600.0, 0.1);
     for (int second = 0; second < 2; ++second) Engine::Step(1);
     EXPECT_EQ(Tickets(), 10);
+}
+
+TEST_F(TowerModeServiceTest, TicketsGrowSinceTheLastOneOfTheDeviceWhoseProgressCounts) {
+    StepUntil([] { return Realtime::IsKnown(); }, 1);
+    tower->TicketSubService()->SetInitialAmountOfTicket({}, false);
+    const auto before = [](int minutes) { return Realtime::UtcNow() - TimeSpan::FromMinutes(minutes); };
+    BaseGameContext::Get<TimerManager>()->RemoveTimer("TowerModeRestoreTimer");
+    tower->Save().UpdateLastTicketClaimedDataTime(before(20));
+    const auto manager = NakamaManager::Instance();
+    manager->SavePendingDataNow();
+    tower->Save().LastTimeTicketClaimed() = before(300).Ticks();  // what this device has had
+    manager->Data()->Dispose();
+    manager->ReloadGame();
+    EXPECT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame() && Tickets() > 10; }));
+    EXPECT_EQ(Tickets(), 15);
 }
 
 TEST_F(TowerModeServiceTest, FloorsWithoutHealthOrArmyAreNamedAndCanBePlayed) {
