@@ -22,8 +22,8 @@ namespace {
 constexpr int Columns = 4, Rows = 4;
 constexpr float LineWidth = 0.07f;
 
-// How far a piece of the picture reaches below its middle once it
-// has turned. Without a value nothing of the building is in it.
+// How far a piece of the picture reaches below its middle once it has turned. Without a value nothing of the building is
+// in it.
 std::optional<float> Depth(const PictureShape& shape, const std::vector<Vec2>& corners, Vec2 middle,
                            float turn) {
     std::optional<float> depth;

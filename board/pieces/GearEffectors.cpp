@@ -40,8 +40,8 @@ std::optional<GameState> ReadState(const std::string& text) {
 
 }  // namespace
 
-// Does something to all gears of a row or a column in one phase
-// of the game, and may move to another row or column in another.
+// Does something to all gears of a row or a column in one phase of the game, and may move to another row or column in
+// another.
 class GearEffectorController : public Component, public ICustomGearInformationReceiver, public IWorn {
     DESCRIBED_CLASS(GearEffectorController, Component)
 

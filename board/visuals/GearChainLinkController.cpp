@@ -244,7 +244,7 @@ private:
         objects.Flow->SetPosition(start);
         objects.Flow->SetRotation(Quaternion::FromEuler({0, 0, angle + _chainFlowAngleOffsetDegrees}));
     }
-    // null also for a gear that is being dragged
+    // Null also for a gear that is being dragged
     Ref<GearController> GearAt(Cell cell) const {
         const auto peg = GearGridController::Instance()->TryGetPegFromIndex(cell);
         const auto gear = peg ? peg->GearDisplay() : nullptr;

@@ -136,10 +136,7 @@ public:
     void Do(TutorialSystem&) override {
         auto& blacklist = GetSaveGameService()->LocalTransientSave.SummonBlacklistedGears;
         for (const ItemNames gear : _gearsToRemoveFromBlacklist) {
-            const auto found = std::ranges::find(blacklist, gear);
-            if (found == blacklist.end()) continue;
-            blacklist.erase(found);
-            GetSaveGameService()->SaveLocalData();
+            if (std::erase(blacklist, gear) > 0) GetSaveGameService()->SaveLocalData();
         }
     }
 
