@@ -7,6 +7,7 @@
 #include "framework/views/UIService.h"
 #include "items/currencies/CurrencyService.h"
 #include "persistence/records/OfferSaves.h"
+#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
@@ -40,6 +41,18 @@ TEST_F(DailyDealsTest, HoldWhatThePlayerCanUse) {
     EXPECT_EQ(packs[1].Item->Id, ItemNames::MysterySummonToken);
     today.pop_back();
     EXPECT_TRUE(deals->Today().empty());
+}
+
+TEST_F(DailyDealsTest, AreThreeOnEachDayAlsoForWhoeverHasEverything) {
+    GetData<UIUnlockSave>()->Unlock("DailyChest");
+    for (const ItemNames id : {ItemNames::RankToken, ItemNames::BossModeTicket, ItemNames::GearDummy})
+        GetWallet()->SetUse(id, [] { return false; });
+    auto& sold = GetRemoteConfiguration<DailyDealsRemoteConfig>()->Deals;
+    const auto week = sold;
+    for (const auto& [day, packs] : week) {
+        sold[deals->GetTodayAndRemaining().first] = packs;
+        EXPECT_EQ(deals->Today().size(), 3u) << day;
+    }
 }
 
 TEST_F(DailyDealsTest, AreSoldOnceADayAlsoAWeekLater) {
