@@ -192,6 +192,7 @@ Task<> BossModeService::InitializeAsync() {
     _config.FreeTicketIntervalSeconds = remote->FreeTicketIntervalSeconds;
     _config.MaxHardModeLevel = remote->MaxHardModeLevel;
     _progressionSubService.MigrateHardMode();
+    NakamaManager::OnPlayerChanged().Add(this, [this] { _progressionSubService.MigrateHardMode(); });
     GetWallet()->SetUse(ItemNames::BossModeTicket, [this] {
         return std::ranges::any_of(GetBossMissions(), [this](const auto& mission) {
             return !mission->IsForeshadowed && !_progressionSubService.IsMaxLevel(*mission);

@@ -154,6 +154,13 @@ TEST_F(GameplayServiceTest, ABossGoesOnInTiersAndOpensTheNextOne) {
     EXPECT_EQ(progression.GetCurrentLevel(*wolf), 9);
 }
 
+// Such as one in the account of an older game, to which a login leads.
+TEST_F(GameplayServiceTest, ABossWhoWasBeatenBeforeThereWereTiersHasANextOneRightAfterALogin) {
+    GetData<BossSave>()->BossProgress["Wolf"] = 10;
+    NakamaManager::OnPlayerChanged().Raise();
+    EXPECT_EQ(GetData<BossSave>()->GetHardModeLevel("Wolf"), 1);
+}
+
 TEST_F(GameplayServiceTest, TheCampaignsTablesGoOnRising) {
     const auto record = GetRemoteConfiguration<ABDifficultyByLevel>();
     const DefaultModeModeDifficultySettings difficulty;
