@@ -19,13 +19,9 @@ DESCRIBE(ABDifficultyByLevel, EnemySpawnModifierJson, RerollCost, PowerThreshold
 void ADifficultyByLevel::OnRead() {
     ReadJsonText(*this, WavePowerMultiplerJson, _wavePowerMultipliers);
     if (_wavePowerMultipliers.empty()) _wavePowerMultipliers = {{{1, 3.2f, 4.3f, 3.1f, 3.4f, 4.8f, 5}}};
-    ReadJsonText(*this, LevelSpecificWavePowerMultiplerJson, _levelSpecificWavePowerMultipliers);
-}
-
-std::map<int, std::vector<float>> ADifficultyByLevel::GetLevelSpecificWavePowerMultiplers() const {
-    std::map<int, std::vector<float>> multipliers;
-    for (const auto& entry : _levelSpecificWavePowerMultipliers) multipliers[entry.Level] = entry.Values;
-    return multipliers;
+    ReadJsonText(*this, LevelSpecificWavePowerMultiplerJson, _levelSpecificRows);
+    _levelSpecificWavePowerMultipliers.clear();
+    for (const auto& row : _levelSpecificRows) _levelSpecificWavePowerMultipliers[row.Level] = row.Values;
 }
 
 BossModeDifficultyByLevel::BossModeDifficultyByLevel() {

@@ -33,7 +33,9 @@ class ADifficultyByLevel : public IRemoteConfig {
 
 public:
     const std::vector<WavePowerMultipler>& GetWavePowerMultipliers() const { return _wavePowerMultipliers; }
-    std::map<int, std::vector<float>> GetLevelSpecificWavePowerMultiplers() const;
+    const std::map<int, std::vector<float>>& GetLevelSpecificWavePowerMultiplers() const {
+        return _levelSpecificWavePowerMultipliers;
+    }
     void OnRead();
 
     std::string WavePowerMultiplerJson, LevelSpecificWavePowerMultiplerJson;
@@ -45,7 +47,8 @@ protected:
 
 private:
     std::vector<WavePowerMultipler> _wavePowerMultipliers;
-    std::vector<LevelSpecificWavePowerMultipler> _levelSpecificWavePowerMultipliers;
+    std::vector<LevelSpecificWavePowerMultipler> _levelSpecificRows;
+    std::map<int, std::vector<float>> _levelSpecificWavePowerMultipliers;  // of these rows
 };
 
 class BossModeDifficultyByLevel : public ADifficultyByLevel {

@@ -17,7 +17,7 @@ inline std::vector<float> WaveMultipliersOf(const ADifficultyByLevel& record, in
 
 inline std::optional<std::vector<float>> SpecificWaveMultipliersOf(const ADifficultyByLevel& record,
                                                                    int level) {
-    const auto specific = record.GetLevelSpecificWavePowerMultiplers();
+    const auto& specific = record.GetLevelSpecificWavePowerMultiplers();
     const auto found = specific.find(level);
     return found == specific.end() ? std::nullopt : std::optional(found->second);
 }
