@@ -28,7 +28,7 @@ DESCRIBE(CurrencyViewFormatterBase)
 DESCRIBE(CurrencyView, (_currency, Optional), _amount, (_icon, Optional), (_attractor, Optional),
          (_customFormatter, Optional), (_root, Optional), (_arrival, Optional))
 DESCRIBE(CurrencyShopShortcut, _button, (_currency, Optional), _activateOnShopUnlocked)
-DESCRIBE(CurrencyInUse, _currency)
+DESCRIBE(CurrencyInUse, _item)
 DESCRIBE(TicketTimerView, _timerText, (_currency, Optional), (_canvasGroup, Optional), _freeInLocalizationKey)
 
 void CurrencyView::OnCreated() {
@@ -174,7 +174,7 @@ void CurrencyShopShortcut::Open() {
 }
 
 void CurrencyInUse::OnEnabled() {
-    if (!GetWallet()->HasUse(_currency->Id)) Owner()->SetActive(false);
+    if (!GetWallet()->HasUse(_item->Id)) Owner()->SetActive(false);
 }
 
 void TicketTimerView::Initialize(Ref<TicketSubServiceBase> ticketSubService) {

@@ -87,7 +87,7 @@ private:
     std::vector<Ref<SceneObject>> _activateOnShopUnlocked;
 };
 
-// Whatever sells a currency, or counts it: hidden once the player has no use for it any more.
+// Whatever sells a currency or food, or counts it: hidden once the player has no use for it any more.
 class CurrencyInUse : public Component {
     DESCRIBED_CLASS(CurrencyInUse, Component)
 
@@ -95,7 +95,7 @@ public:
     void OnEnabled() override;
 
 private:
-    Ref<CurrencySO> _currency;
+    Ref<ItemSO> _item;
 };
 
 // Shows how long it takes until the next ticket is refilled.

@@ -34,13 +34,14 @@ protected:
             {"pack_100", {{"RankToken", 28}, {"Diamonds", 1}}},
             {"pack_200", {{"GreenCoins", 28}, {"Diamonds", 1}}}};
     }
-    // Whether each thing that sells something of the three is there.
+    // Whether each thing that sells something of these is there.
     std::vector<bool> Sold() const {
         const auto shop =
             Instantiate(Assets::Load<SceneObject>("shop/Products"), UIManager::Instance()->Owner());
         const auto tickets = Instantiate(Assets::Load<SceneObject>("lobby/bosses/Tickets"));
         std::vector<bool> sold{IOfferService::IsActive(OfferType::RANK_PYRAMID_1), tickets->IsActive(),
-                               shop->FindBelow("GreenCoinSection")->IsActive()};
+                               shop->FindBelow("GreenCoinSection")->IsActive(),
+                               shop->FindBelow("Undead")->IsActive()};
         for (const auto& deal : deals->Today()) sold.push_back(deal.Item->Id != ItemNames::Diamonds);
         Destroy(shop);
         return sold;
@@ -55,7 +56,10 @@ TEST_F(UselessGoodsTest, AreSoldToNobodyWhoHasEverything) {
         GetData<BossSave>()->BossHardModeLevel[mission->LevelID] = 99;
     const auto& upgrades = GetGearService()->UpgradeSystem();
     for (const auto& gear : GetGearService()->Inventory())
-        if (!gear->IsDummy()) gear->Data->Rank = static_cast<std::int16_t>(upgrades.GetMaxRank(*gear));
+        if (!gear->IsDummy()) {
+            gear->Data->Rank = static_cast<std::int16_t>(upgrades.GetMaxRank(*gear));
+            gear->Data->Level = static_cast<std::int16_t>(upgrades.GetMaxLevel(*gear));
+        }
     EXPECT_THAT(Sold(), Each(false));
 }
 
