@@ -1,5 +1,7 @@
 #include "sdk_bridge/LaterRounds.h"
 
+#include <fmt/format.h>
+
 #include "common/config/Tables.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -43,16 +45,18 @@ void LaterRounds::AddTo(Json& remoteItems) const {
         required.push_back(decks[level]);
     tables.Set("RequiredPlayerPower", std::move(required));
 
+    // As the text that the game reads: numbers are slow to write, so each row's are written once for all rounds.
     constexpr const char* multipliers = "LevelSpecificWavePowerMultiplerJson";
-    Json::Array rows = RowsOf(tables, multipliers);
-    for (std::size_t i = 0; i < rows.size(); ++i) {
-        const auto next = rows[i].At("Level").AsInteger() + Boards;
-        if (next < written || next >= levels) continue;
-        Json row = rows[i];
-        row.Set("Level", next);
-        rows.push_back(std::move(row));
+    std::string text;
+    for (const Json& row : RowsOf(tables, multipliers)) {
+        const auto values = row.At("Values").ToText();
+        const auto first = row.At("Level").AsInteger();
+        for (auto level = first; level < levels; level += Boards) {
+            text += fmt::format(R"({}{{"Level":{},"Values":{}}})", text.empty() ? '[' : ',', level, values);
+            if (level + Boards < written) break;  // the next round has its own
+        }
     }
-    if (!rows.empty()) tables.Set(multipliers, std::move(rows));
+    if (!text.empty()) tables.Set(multipliers, text + ']');
     remoteItems.Set(record, std::move(tables));
 }
 

@@ -255,8 +255,9 @@ TEST(LocalSdkSettingsTest, LaterRoundsOfTheCampaignRepeatTheLastThatIsWritten) {
     const Json expected = Json::Parse(R"({"ABDifficultyByLevel": {
         "RequiredPlayerPower": [10, 20, 30, 40, 50, 60, 70, 80],
         "MinimumGearPower": [1, 2, 3, 4, 6, 12, 12, 20], "MaximumGearPower": [5, 6, 7, 8, 14, 24, 28, 40],
-        "LevelSpecificWavePowerMultiplerJson": [{"Level": 1, "Values": [7]}, {"Level": 2, "Values": [8]},
-            {"Level": 4, "Values": [8]}, {"Level": 6, "Values": [8]}]}})");
+        "LevelSpecificWavePowerMultiplerJson": )"
+                                      R"("[{\"Level\":1,\"Values\":[7]},{\"Level\":2,\"Values\":[8]},)"
+                                      R"({\"Level\":4,\"Values\":[8]},{\"Level\":6,\"Values\":[8]}]"}})");
     EXPECT_EQ(items.ToText(), expected.ToText());
 }
 
