@@ -16,6 +16,7 @@
 #include "board/pieces/PassingHint.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/localization/Localization.h"
+#include "framework/popups/PopupSystem.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/local/LocalValues.h"
 #include "persistence/session/NakamaManager.h"
@@ -217,7 +218,8 @@ private:
     void SuggestSomething() {
         constexpr int lastLevel = 6;  // players of higher levels know all this
         _quietUntil = Clock::UnscaledTime() + 1;
-        if (PassingHint::IsAnyShown() || Input::IsPointerHeld()) return;
+        // A popup would hide the hint, and most are given only once.
+        if (PassingHint::IsAnyShown() || Input::IsPointerHeld() || !PopupSystem::Current()->IsEmpty()) return;
         const auto offer = FirstOffer();
         if (BeastsCome() && Tell("l_hint_beasts", 2)) return;
         if (GameWorldStatsManager::Instance()->DamageLastTurn() > 0 && Tell("l_hint_hearts", 1)) return;

@@ -10,6 +10,8 @@
 #include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
+#include "framework/popups/Popup.h"
+#include "framework/popups/PopupBuilder.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/draw/Camera.h"
@@ -120,10 +122,16 @@ TEST_F(BoardHintsTest, TheShopBeforeRagingEnemiesSaysWhatTheyDo) {
     EXPECT_TRUE(StepUntil([&] { return SaidOnBoard() == warning; }));
 }
 
-TEST_F(BoardHintsTest, TheShopAfterALossSaysWhatHeartsAreLostTo) {
+TEST_F(BoardHintsTest, TheShopAfterALossSaysWhatHeartsAreLostToOnceNoPopupHidesIt) {
     Start();
     GameWorldStatsManager::Instance()->TakeDamage(1);
     const std::string reason = Localization::GetTranslation("l_hint_hearts");
+    const auto popup = Popup::New<EmptyPopup>().Build();
+    for (int i = 0; i < 10; ++i) {
+        Play(1);
+        ASSERT_NE(SaidOnBoard(), reason);
+    }
+    popup->Close();
     EXPECT_TRUE(StepUntil([&] { return SaidOnBoard() == reason; }));
 }
 
