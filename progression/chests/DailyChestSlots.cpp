@@ -31,6 +31,17 @@ int GetNextChestUpgradeSlot(const SlotSave& slot) {
                             slot.UpgradeStatuses.begin());
 }
 
+// The last ones first. Those with a chest stay until it is opened, or a new day takes it.
+void RemoveSlots(std::vector<SlotSave>& slots, int amount) {
+    for (int slot = static_cast<int>(slots.size()) - 1; slot >= 0 && amount > 0; --slot) {
+        const bool hasChest = slots[slot].Status == SlotStatus::Unlocked &&
+                              ItemNamesHelper::IsDailyChest(slots[slot].ChestItemId);
+        if (hasChest) continue;
+        slots.erase(slots.begin() + slot);
+        --amount;
+    }
+}
+
 class UpgradeTransaction : public CurrencyTransaction {
 public:
     UpgradeTransaction(const Ref<CurrencySO>& currency, int slot)
@@ -57,7 +68,10 @@ void DailyChestService::InitializeSave() {
     if (save.Slots.empty()) save.NextReset = Timer::ToBinary(Realtime::UtcNow() + Period());
     const int count = SlotCount(config), before = static_cast<int>(save.Slots.size());
     if (before == count) return;
-    save.Slots.resize(count);
+    if (before > count)
+        RemoveSlots(save.Slots, before - count);
+    else
+        save.Slots.resize(count);
     for (int slot = before; slot < count; ++slot) {
         save.Slots[slot] = {slot < config.SlotsDefault ? SlotStatus::Unlocked : SlotStatus::Locked,
                             {},

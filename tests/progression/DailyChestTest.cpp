@@ -157,6 +157,25 @@ TEST_F(DailyChestTest, ChestsWithoutASlotOpenAtOnceAndEachDayBeginsWithEmptyOnes
     }
 }
 
+TEST_F(DailyChestTest, FewerSlotsKeepTheChestsThatNobodyHasOpened) {
+    ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
+    GetItemService()->Reward().Claim(ItemNames::ChestWood, 3, TransactionLocation::Packs);
+    GetItemService()->Reward().Claim(ItemNames::ChestSteel, 1, TransactionLocation::Packs);
+    chests->OpenChest(1, TransactionLocation::DailyChestOpen);
+    config->SlotsMax = 2;
+    const auto left = [&] {
+        chests->Refresh();
+        std::vector<ItemNames> ids;
+        for (int slot = 0; slot < std::ssize(chests->Slots()); ++slot)
+            ids.push_back(chests->ChestAt(slot)->Id());
+        return ids;
+    };
+    EXPECT_THAT(left(),
+                testing::ElementsAre(ItemNames::ChestWood, ItemNames::ChestWood, ItemNames::ChestSteel));
+    chests->OpenChest(0, TransactionLocation::DailyChestOpen);
+    EXPECT_THAT(left(), testing::ElementsAre(ItemNames::ChestWood, ItemNames::ChestSteel));
+}
+
 TEST_F(DailyChestTest, ANewDayTakesTheChestOutOfItsPopupAndNoGem) {
     ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
     chests->EnsureHasChest();
