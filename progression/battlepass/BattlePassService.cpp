@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/GameState.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
@@ -79,8 +80,10 @@ LiveFeatureDefinition PassOf(const LiveFeatureDefinition& event) {
     return feature;
 }
 
-// Runs may end, and the lobby pay them, before the server has told of the season.
+// Runs may end, and the lobby pay them, before the server has told of the season. What a lost run has earned isn't settled
+// yet: a revival takes it back, and it is the lobby that pays it.
 void GiveWaitingXP() {
+    if (GamePhase::Current() == GameState::FailGame) return;
     RewardSystem& rewards = GetItemService()->Reward();
     double waiting = 0;
     for (const PendingReward& reward : rewards.GetPendingRewards()) {

@@ -247,6 +247,34 @@ TEST_F(ModeRunTest, WhatARunEarnsForTheSeasonWaitsUntilTheServerHasToldOfIt) {
     EXPECT_TRUE(StepUntil([] { return PendingExperience() > 0; }));
 }
 
+TEST_F(ModeRunTest, TheSeasonPaysALostRunOnceThoughTheServerTellsOfItBeforeTheRevival) {
+    GetFeatureUnlockerService()->StoreUnlock(BattlePassService::MAIN_BP_UNLOCK_LOCK_ID);
+    auto& season = NakamaManager::Instance()->FeatureInstancesManager()->Get<MainBattlePassInstance>();
+    const auto passes = GetBattlePassService();
+    ModeManager::ChangeTo<Gameplay>();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    GoToShopOf(2);
+    ASSERT_TRUE(StepUntil([&] { return bool(passes->Get(BattlePassService::MAIN_BP_ID)); }));
+    const auto instance = season.Instance();
+    season.SetUnknown();
+    passes->Unregister(BattlePassService::MAIN_BP_ID);
+    GetItemService()->Reward().AddPending(ItemNames::BattlePassXP, 13,
+                                          TransactionLocation::MainBattlePassXPGrant);  // of another run
+    const auto lose = [] {
+        Run().CheatLoseFight();
+        return StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); });
+    };
+    ASSERT_TRUE(lose());
+    const double earned = PendingExperience();
+    ASSERT_GT(earned, 13);
+    season.SetActive(instance);
+    Run().Revive(false);
+    Popup::TryGetActive<FailGameCanvasController>()->Close();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    ASSERT_TRUE(lose());
+    EXPECT_EQ(passes->Get(BattlePassService::MAIN_BP_ID)->GetProgress() + PendingExperience(), earned);
+}
+
 TEST_F(ModeRunTest, TheTowerIsClimbedWithHeartsEvenWhereSiegeTowersFight) {
     GetRemoteConfiguration<ABTestingHeroBuildingConfig>()->Enable = true;
     EnterTower();
