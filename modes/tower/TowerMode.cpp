@@ -56,7 +56,7 @@ void TowerMode::CreateModule() {
     RegisterModule<ISkillModeModule>(std::make_unique<SkillModeModule>(false));
     RegisterModule<IEndGamePopupModeModule>(
         std::make_unique<EndGamePopupModeModule<TowerLosePopup, TowerWinPopup>>());
-    RegisterModule<IReviveModeModule>(std::make_unique<TowerModeReviveModeModule>());
+    RegisterModule<IReviveModeModule>(std::make_unique<TowerModeReviveModeModule>(*this));
 }
 
 int TowerMode::GetProgressionLevel() const { return GetTowerModeService()->Save().CurrentFloor; }

@@ -26,6 +26,8 @@ public:
         return _modeDifficultySettings;
     }
 
+    // Whether nothing counts any more. After a long sleep the next event may run already.
+    bool IsEventOver() const;
     void SaveExitStateInfos(GameState) override {}
     void OnWinFight() override;
     void OnLoseFight() override;
@@ -40,8 +42,6 @@ public:
 
 private:
     void CreateModule() override;
-    // Whether nothing counts any more. After a long sleep the next event may run already.
-    bool IsEventOver() const;
     static void OnWinWave(int floor);
 
     const std::string _event;

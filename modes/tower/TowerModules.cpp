@@ -12,6 +12,7 @@
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/rewards/RewardSystem.h"
+#include "modes/tower/TowerMode.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/data/Describe.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -54,7 +55,8 @@ void TowerEndgameTitleModeModule::InitModule() {
 
 ReviveOption TowerModeReviveModeModule::GetReviveOption() const {
     const auto& config = GetRemoteConfiguration<ABTowerModeRevive>()->ReviveConfig();
-    return config.ReviveEntries.empty() ? ReviveOption::NO_REVIVE : config.ReviveOption;
+    return config.ReviveEntries.empty() || _mode.IsEventOver() ? ReviveOption::NO_REVIVE
+                                                               : config.ReviveOption;
 }
 
 int TowerModeReviveModeModule::GetPrice() const {

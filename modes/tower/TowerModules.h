@@ -12,6 +12,8 @@
 
 namespace ombrik {
 
+class TowerMode;
+
 // The modules that the tower uses instead of the campaign's.
 
 class TowerPlayerHealthModeModule : public IPlayerHealthModeModule {
@@ -56,8 +58,13 @@ private:
 
 class TowerModeReviveModeModule : public IReviveModeModule {
 public:
+    explicit TowerModeReviveModeModule(const TowerMode& mode) : _mode(mode) {}
+    // None once the event is over, since the climb counts for nothing any more.
     ReviveOption GetReviveOption() const override;
     int GetPrice() const override;  // 0 if there is no table
+
+private:
+    const TowerMode& _mode;
 };
 
 // Shows a copy of a template on the battle screen while the mode is set. `Interface` is the module's interface.

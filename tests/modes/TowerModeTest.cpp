@@ -41,6 +41,7 @@ TEST_F(TowerModeTest, IsThereWhileItsEventRuns) {
     tower->Deactivate();
     EXPECT_THROW(TowerMode(), InvalidOperationError);
     service->GetCurrentMode()->OnLoseFight();  // the run may end after the event
+    EXPECT_EQ(Get<IReviveModeModule>().GetReviveOption(), ReviveOption::NO_REVIVE);
     const double tickets = GetWallet()->GetAmount(ItemNames::TowerModeTicket);
     RunRecorder::Announce(GameplayMode::Tower, "", 0, 1, 5);
     service->GetCurrentMode()->OnWinFight();
