@@ -177,9 +177,12 @@ Task<ResumeAnswer> ResumeQuestion::Ask() {
 }
 
 void ResumeQuestion::PayChests() {
-    // If another device's progress counts in place of this one's, the run's tickets are back, and it pays nothing.
-    const bool hasLost = LocalValues::GetInt(DataReader::HasLostKey) != 0;
-    if (hasLost || !InterruptedRun::IsOwn(Waiting())) return RunRecorder::Forget();
+    if (!InterruptedRun::IsOwn(Waiting()) || !RunRecorder::IsPaid(Waiting())) return RunRecorder::Forget();
+    // Another device's progress counts in place of this one's: the run pays nothing.
+    if (LocalValues::GetInt(DataReader::HasLostKey) != 0) {
+        RunRecorder::GiveBack();
+        return;
+    }
     const auto save = GetSaveGameService();
     const int gems = save->ResumeRunSave.ChestGems;
     int& chests = save->ResumeRunSave.Chests;

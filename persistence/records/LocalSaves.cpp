@@ -32,7 +32,7 @@ DESCRIBE(ResumeRunSave, HasPendingMatch, GameVersion, FightIndex, TotalWaves, Cu
          GameplayMode, BossMissionLevelID, CustomGridIndex, SkipShop, GridGears, ShopOfferings, Account,
          Tickets, ProgressionLevel, Pegs, Wear, PutAside, Structures, StructureHealth, IsFighting,
          RepeatedFight, Seed, Defeats, HeartsLost, Chests, ChestGems, ChestProgressBefore, Shop, SiegeTower,
-         Counters, Perks, ArePerksPaid)
+         Counters, Perks, ArePerksPaid, Receipt)
 
 int RVValues::GetRVEngagement(const std::string& id) const {
     const auto found = RVEngagements.find(id);

@@ -189,6 +189,7 @@ struct ResumeRunSave {
 
     std::string Account;       // whose run it is
     int Tickets = 0;           // that it has cost
+    std::string Receipt;       // what the wallet that has paid them says of it
     int ProgressionLevel = 0;  // of the player in this mode
     std::string Pegs;          // the board without its gears, as a drawing
     std::vector<SerializedWear> Wear;

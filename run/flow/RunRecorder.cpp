@@ -21,6 +21,7 @@
 #include "items/definitions/ScriptableTroop.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/local/SavedTogether.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -28,6 +29,7 @@
 #include "platform/data/Random.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Build.h"
+#include "platform/system/Device.h"
 #include "progression/chests/DailyChestService.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -58,6 +60,9 @@ ResumeRunSave Identify(GameplayMode mode, const std::string& mission, int progre
     return run;
 }
 
+// Where the wallet keeps the receipt of the latest run of this device that has cost tickets.
+std::string ReceiptKey() { return "run:" + NakamaManager::Instance()->TeskerID(); }
+
 void Save(ResumeRunSave run) {
     const auto save = GetSaveGameService();
     save->ResumeRunSave = std::move(run);
@@ -72,6 +77,10 @@ void RunRecorder::Announce(GameplayMode mode, const std::string& mission, int pr
                            int tickets) {
     ResumeRunSave run = Identify(mode, mission, progressionLevel, fights);
     run.Tickets = tickets;
+    run.Receipt = Device::NewUuid();
+    const auto wallet = GetData<CurrencySave>();
+    wallet->SetCurrencyRewardEvent(ReceiptKey(), run.Receipt);
+    wallet->Save();
     Save(std::move(run));
 }
 
@@ -88,6 +97,10 @@ int RunRecorder::GiveBack() {
         GetWallet()->Add(isOfTower ? ItemNames::TowerModeTicket : ItemNames::BossModeTicket, tickets,
                          isOfTower ? TransactionLocation::TowerMode : TransactionLocation::BossMode);
     return tickets;
+}
+
+bool RunRecorder::IsPaid(const ResumeRunSave& run) {
+    return run.Tickets == 0 || GetData<CurrencySave>()->GetCurrencyRewardEvent(ReceiptKey()) == run.Receipt;
 }
 
 RunRecorder::RunRecorder(std::shared_ptr<IMode> mode, Ref<PurchaseShopController> shop,
@@ -114,6 +127,7 @@ RunRecorder::~RunRecorder() { SavedTogether::Renew = nullptr; }
 void RunRecorder::Begin(const ResumeRunSave* before) {
     current = weak_from_this();
     _tickets = GetSaveGameService()->ResumeRunSave.Tickets;  // written there when they were paid
+    _receipt = GetSaveGameService()->ResumeRunSave.Receipt;
     if (!before) return;
     _isHeld = true;
     _chests = before->Chests;
@@ -191,6 +205,7 @@ ResumeRunSave RunRecorder::Capture() const {
     ResumeRunSave run =
         Identify(_mode->Kind(), _mode->GetMission(), _mode->GetProgressionLevel(), progress->FightCount());
     run.Tickets = _tickets;
+    run.Receipt = _receipt;
     run.FightIndex = _wonFights;
     run.CurrentHealth = stats->CurrentHealth();
     run.MaxHealth = stats->MaxHealth();

@@ -30,6 +30,8 @@ public:
     static void Forget();
     // The same for a run that can't be played, through no fault of the player's. Returns how many tickets came back.
     static int GiveBack();
+    // Whether the player's wallet has paid for that run. Another device's may have taken the place of the one that has.
+    static bool IsPaid(const ResumeRunSave& run);
 
     RunRecorder(std::shared_ptr<IMode> mode, Ref<PurchaseShopController> shop,
                 Ref<PurchaseShopController> premiumShop);
@@ -68,6 +70,7 @@ private:
     int _repeatedFight = -1;
     int _seed = -1;  // of the latest fight
     int _tickets = 0;
+    std::string _receipt;
     int _chests = 0;
     bool _arePerksPaid = false;
     ScopedConnection _fightBegins, _premiumFightBegins, _fightEnds, _state;

@@ -8,6 +8,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "lobby/settings/CloudSaveAccountResolutionPopup.h"
 #include "lobby/settings/CloudSettingsUI.h"
+#include "persistence/RecordText.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/PlayerProfileSave.h"
@@ -22,12 +23,16 @@
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/quests/ActivityService.h"
 #include "run/WorldSettingsManager.h"
+#include "run/flow/Gameplay.h"
+#include "run/flow/RunRecorder.h"
 #include "run/hud/InGamePausePopUp.h"
+#include "run/rules/GameplayService.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/GrindleHelper.h"
 #include "sdk_bridge/IGrindleBackend.h"
 #include "server_client/NakamaHttpClient.h"
 #include "server_client/messages/Accounts.h"
+#include "server_client/messages/Storage.h"
 #include "tests/modes/Tower.h"
 
 namespace ombrik {
@@ -232,6 +237,79 @@ TEST_F(ReloadTest, QuestsOfADayThatBeginsMeanwhileComeAfterwards) {
     EXPECT_EQ(day()->StartDate(), before);
     EXPECT_TRUE(StepUntil([&] { return !NakamaManager::ReloadingGame() && day()->StartDate() > before; }));
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+// The phone has begun a run against a boss, with a connection or without, and has played on without. Meanwhile the tablet has
+// won more levels.
+TEST_F(ReloadTest, TicketsOfARunThatAnotherDevicesProgressEndsAreNeitherLostNorDoubled) {
+    const auto manager = NakamaManager::Instance();
+    const auto awaitLobby = [] {
+        return StepUntil([] {
+            return !NakamaManager::ReloadingGame() && GameStateManager::Instance() &&
+                   GameStateManager::IsLobby(GameStateManager::Instance()->CurrentGameState());
+        });
+    };
+    const auto send = [&] {
+        return StepUntil([sending = manager->Data()->SendPendingData()] { return sending.IsDone(); });
+    };
+    const auto play = [&] {
+        manager->Data()->Touch();
+        GetWallet()->Add(ItemNames::BlueCoins, 1);
+        manager->SavePendingDataNow();
+    };
+    GetData<GameParams>()->AnalyticsTracking = 5;  // or else the next run begins at once
+    GetData<GameParams>()->Save();
+    RunRecorder::Forget();
+    Gameplay::ExitToMainMenu();
+    for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
+    ASSERT_TRUE(awaitLobby());
+    GetWallet()->Add(ItemNames::BossModeTicket, 30);
+    int level = 5;
+    for (const bool hasHeardOfIt : {true, false}) {
+        play();
+        ASSERT_TRUE(send());
+        const double tickets = GetWallet()->GetAmount(ItemNames::BossModeTicket);
+        if (!hasHeardOfIt) Device::SetInternetReachable(false);
+        GetWallet()->Get(ItemNames::BossModeTicket)->Consume(5);
+        RunRecorder::Announce(GameplayMode::Boss, "Wolf", 1, 10, 5);
+        play();
+        if (hasHeardOfIt) ASSERT_TRUE(send());
+        Device::SetInternetReachable(false);
+        play();
+
+        // Only the tablet has a connection.
+        const auto await = [](const auto& request) {
+            Device::SetInternetReachable(true);
+            const auto answer = request();
+            Device::SetInternetReachable(false);
+            if (!StepUntil([&] { return answer.IsDone(); })) throw Error("The server doesn't answer.");
+            return answer.Result();
+        };
+        NakamaHttpClient tablet = manager->GetClient();
+        ReadStorageObjectsRequest request;
+        for (const char* key : {"GameParams", "CurrencySave"})
+            request.ObjectIds.push_back({"PlayerData", key, manager->UserId()});
+        const auto there = await([&] { return tablet.ReadStorageObjectsAsync(request); });
+        std::vector<WriteStorageObject> batch;
+        for (const StorageObject& seen : there->Objects) {
+            GameParams progress;
+            std::string text = *seen.Value;
+            if (seen.Key == "GameParams") {
+                ReadRecord(progress, text);
+                progress.AnalyticsTracking = ++level;
+                text = WriteRecord(progress);
+            }
+            batch.push_back({seen.Collection, seen.Key, text, seen.Version});
+        }
+        await([&] { return tablet.WriteStorageObjectsAsync(WriteStorageObjectsRequest{batch}); });
+        Device::SetInternetReachable(true);
+        manager->Data()->Wake();
+        ASSERT_TRUE(StepUntil([] { return NakamaManager::ReloadingGame(); }));
+        ASSERT_TRUE(awaitLobby());
+        EXPECT_EQ(GetData<GameParams>()->AnalyticsTracking, level);
+        EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossModeTicket), tickets) << hasHeardOfIt;
+        EXPECT_FALSE(GetSaveGameService()->ResumeRunSave.HasPendingMatch);
+    }
 }
 
 TEST_F(ReloadTest, ThePauseOfARunGoesWithIt) {
