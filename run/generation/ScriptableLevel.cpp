@@ -24,6 +24,7 @@
 #include "run/generation/ProgressService.h"
 #include "run/generation/ScriptableDifficultyProfile.h"
 #include "run/generation/TroopSetSO.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 
@@ -43,9 +44,11 @@ Ref<TroopSetSO> ScriptableLevel::TroopSet() const {
 
 namespace {
 
+// Only in the campaign: the first levels of a boss have the same index.
 Ref<FtueLevelSetupSO> SetupForNewPlayers(int levelIndex) {
     const auto service = BaseGameContext::TryGet<FtueLevelSetupService>();
-    return service ? service->TryGetActiveSetup(levelIndex) : nullptr;
+    return service && CurrentMode()->Kind() == GameplayMode::Default ? service->TryGetActiveSetup(levelIndex)
+                                                                     : nullptr;
 }
 
 }  // namespace
