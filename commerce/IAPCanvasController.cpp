@@ -62,7 +62,7 @@ Routine IAPCanvasController::MoveWhenLaidOut(Ref<IAPCanvasController> self, std:
     co_await wait::NextFrame();
     const auto target = self->GetProductPositionByIndex(sectionName, 0);
     if (!target) throw NotFoundError("The shop has no section " + sectionName + ".");
-    self->MoveToPosition(target);
+    if (target->IsActive()) self->MoveToPosition(target);  // hidden from whoever has no use for it
 }
 
 Ref<SceneObject> IAPCanvasController::GetProductPositionByIndex(std::string_view sectionName,

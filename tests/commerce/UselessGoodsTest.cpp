@@ -41,7 +41,8 @@ protected:
         const auto tickets = Instantiate(Assets::Load<SceneObject>("lobby/bosses/Tickets"));
         std::vector<bool> sold{IOfferService::IsActive(OfferType::RANK_PYRAMID_1), tickets->IsActive(),
                                shop->FindBelow("GreenCoinSection")->IsActive(),
-                               shop->FindBelow("Undead")->IsActive()};
+                               shop->FindBelow("Undead")->IsActive(),
+                               shop->FindBelow("CoinPacks")->IsActive()};
         for (const auto& deal : deals->Today()) sold.push_back(deal.Item->Id != ItemNames::Diamonds);
         Destroy(shop);
         return sold;
