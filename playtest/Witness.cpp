@@ -238,9 +238,9 @@ void Witness::WatchForHang(GameState state) {
     const double now = Clock::UnscaledTime();
     if (state != GameState::Combat) _lastPeace = now;
     if (const auto sides = CharacterManagerContainer::Instance(); sides && now - _lastPeace > LongestFight)
-        throw Error(Format("Fight {0} doesn't end:{1} against{2}",
-                           GameProgressManager::Instance()->FightIndex() + 1, NamesOf(*sides->AllyManager),
-                           NamesOf(*sides->EnemyManager)));
+        throw EndlessFight(Format("Fight {0} doesn't end:{1} against{2}",
+                                  GameProgressManager::Instance()->FightIndex() + 1,
+                                  NamesOf(*sides->AllyManager), NamesOf(*sides->EnemyManager)));
     const auto trace = TraceOf(state);
     if (std::exchange(_trace, trace) != trace) _lastChange = now;
     if (now - _lastChange > LongestStandstill) {

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "framework/notifications/NotificationEvent.h"
+#include "platform/core/Error.h"
 #include "platform/core/Log.h"
 #include "platform/core/Ref.h"
 #include "playtest/levels/RunReport.h"
@@ -12,6 +13,12 @@ namespace ombrik {
 
 class QuestSO;
 enum class GameState;
+
+// A fight has lasted five minutes.
+class EndlessFight : public Error {
+public:
+    using Error::Error;
+};
 
 // Watches the game while it is played, reports each run, and finds errors. It never changes the game.
 class Witness : public Object {

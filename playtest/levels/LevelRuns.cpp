@@ -179,7 +179,8 @@ private:
             report = game.Witness.Report();
         } catch (const std::exception& error) {
             // against enemies that are far too strong, an endless fight is no error
-            if (_options.Fit == 0 && run.EnemyPower <= 1) report.Problem = error.what();
+            const bool isForgiven = dynamic_cast<const EndlessFight*>(&error) && run.EnemyPower > 1;
+            if (!isForgiven) report.Problem = error.what();
         }
         report.Level = run.Level;
         report.EnemyPower = run.EnemyPower;
