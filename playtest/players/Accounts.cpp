@@ -18,6 +18,7 @@
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
 #include "modes/tower/TowerModeService.h"
+#include "persistence/DataManager.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -232,6 +233,8 @@ void LeaveAccount(const std::filesystem::path& folder, const std::string& kind,
     if (!options.Boss.empty()) account.MeetBoss(options.Boss, options.Levels.back(), false);
     if (isRich) account.TakeAll();
     Powers().Give(options.With);
+    // Or else the server would list all seasons since the playtests' day, in case his records name them.
+    NakamaManager::Instance()->Data()->SendPendingData().Forget();
     account.Save(missing);
 }
 
