@@ -7,6 +7,7 @@
 #include <string_view>
 #include <thread>
 
+#include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/draw/Display.h"
@@ -69,6 +70,14 @@ class LogOfFailures : public testing::EmptyTestEventListener {
 // to others go to a proxy that doesn't exist, because a pending DNS request at the end would count as a leak.
 int main(int argc, char** argv) {
     testing::InitGoogleMock(&argc, argv);
+    const std::string assets = ombrik::Assets::Folder();
+    if (!std::filesystem::exists(assets + "/../tests")) {
+        fmt::print(
+            stderr,
+            "The tests need the files beside the assets of a checkout, and there are none beside {}.\n",
+            assets);
+        return 1;
+    }
     auto& listeners = testing::UnitTest::GetInstance()->listeners();
     auto* printer = listeners.Release(listeners.default_result_printer());
     listeners.Append(new LogOfFailures);  // before the failure itself
