@@ -14,6 +14,7 @@
 #include "platform/motion/Animator.h"
 #include "platform/system/Device.h"
 #include "platform/ui/Text.h"
+#include "run/flow/RunRecorder.h"
 #include "server_client/NakamaHttpClient.h"
 #include "server_client/messages/Accounts.h"
 
@@ -108,9 +109,14 @@ Task<> CloudSettingsUI::AskBeforeLogOut() {
     std::string question = email.empty()
                                ? Localization::GetTranslation("l_logout_question")
                                : Format(Localization::GetTranslation("l_logout_question_email"), email);
-    if (GetSaveGameService()->ResumeRunSave.HasPendingMatch)
-        question += ' ' + Localization::GetTranslation("l_logout_run");
-    AskBefore(question, "l_logout", [] { NakamaManager::Instance()->LogOut().Forget(); });
+    const ResumeRunSave& run = GetSaveGameService()->ResumeRunSave;
+    if (run.HasPendingMatch) question += ' ' + Localization::GetTranslation("l_logout_run");
+    if (run.Tickets > 0)
+        question += ' ' + Format(Localization::GetTranslation("l_tickets_back"), run.Tickets);
+    AskBefore(question, "l_logout", [] {
+        if (GetSaveGameService()->ResumeRunSave.Tickets > 0) RunRecorder::GiveBack();
+        NakamaManager::Instance()->LogOut().Forget();
+    });
 }
 
 void CloudSettingsUI::DeleteAccount() {

@@ -153,6 +153,21 @@ TEST_F(ReloadTest, WhoeverLogsOutIsToldTheAddressWithWhichHeComesBackAndWhatIsLo
         popup->Close();
         StepUntil([] { return !Popup::TryGetActive<ConfirmationPopup>(); });
     }
+
+    const double tickets = GetWallet()->GetAmount(ItemNames::BossModeTicket);
+    RunRecorder::Announce(GameplayMode::Boss, "Wolf", 1, 10, 5);
+    settings->LogOut();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
+    const auto popup = Popup::TryGetActive<ConfirmationPopup>()->Owner();
+    EXPECT_THAT(popup->FindBelow("Message")->GetComponent<Text>()->GetText(),
+                testing::HasSubstr("Tickets back: 5"));
+    EventSystem::Click(popup->FindBelow("ConfirmButton"));
+    const std::string user = manager->UserId();
+    ASSERT_TRUE(StepUntil([&] { return !NakamaManager::ReloadingGame() && manager->UserId() != user; }));
+    manager->SetEmailCredentials("mistyped@ombrik.example", "secret");
+    ASSERT_TRUE(StepUntil([login = manager->LogIn(ELoginType::Email)] { return login.IsDone(); }));
+    ASSERT_TRUE(StepUntil([&] { return !NakamaManager::ReloadingGame() && manager->UserId() == user; }));
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossModeTicket), tickets + 5);
 }
 
 TEST_F(ReloadTest, WhoeverStaysSinceHisAccountWasDeletedElsewhereSeesThatHeCanLogIn) {
