@@ -74,9 +74,13 @@ Ref<ScriptableLevel> TowerMode::GetLevelOn() const {
     return UsefulExtensions::GetClamped(GetChapterSettings()->Levels, way);
 }
 
+// A climb that counts for nothing costs nothing, however it ends.
+void TowerMode::SaveExitStateInfos(GameState) {
+    if (IsEventOver()) RunRecorder::GiveBack();
+}
+
 void TowerMode::OnWinFight() {
     if (IsEventOver()) {
-        RunRecorder::GiveBack();
         BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
         return;
     }

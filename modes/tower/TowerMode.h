@@ -28,7 +28,7 @@ public:
 
     // Whether nothing counts any more. After a long sleep the next event may run already.
     bool IsEventOver() const;
-    void SaveExitStateInfos(GameState) override {}
+    void SaveExitStateInfos(GameState) override;
     void OnWinFight() override;
     void OnLoseFight() override;
     void UpdateProgression(CompletionStatus status, int waveIndex);  // after each floor below the checkpoint

@@ -16,11 +16,17 @@
 #include "modes/tower/TowerModeService.h"
 #include "platform/data/Describe.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 
 DESCRIBE(TowerWinPopup)
 DESCRIBE(TowerLosePopup)
+
+void TowerLosePopup::Update() {
+    const auto revive = CurrentMode()->TryGetModuleOfType<IReviveModeModule>();
+    if (revive && revive->GetReviveOption() == ReviveOption::NO_REVIVE) HideReviveOffer();
+}
 
 int TowerLosePopup::WavesBeforeRun() const { return GetTowerModeService()->FloorsBelowRun(); }
 

@@ -115,6 +115,9 @@ class TowerWinPopup : public WinGameCanvasController {
 class TowerLosePopup : public FailGameCanvasController {
     DESCRIBED_CLASS(TowerLosePopup, FailGameCanvasController)
 
+public:
+    void Update() override;  // the event may end while the player thinks about a revive
+
 protected:
     std::string WaveLocalizationKey() const override { return "l_floorProgress"; }
     int WavesBeforeRun() const override;

@@ -370,14 +370,14 @@ void Gameplay::OnExitFight(NotificationEventData) {
     GetGameplayAnalyticsService()->FlushGoldCoinProductionTransactions();
     BaseGameContext::Get<ProjectileService>()->DespawnAll();
     MuteGearRotation(true);
-    if (_recorder) _recorder->End();
     CountAsLeft(*_currentMode);
+    if (_recorder) _recorder->End();
 }
 
 void Gameplay::CountAsLeft(IMode& mode) {
+    mode.SaveExitStateInfos(GameState::FailGame);
     RunRecorder::Forget();
     GetDailyChestService()->OnLevelLost();
-    mode.SaveExitStateInfos(GameState::FailGame);
     GetSaveGameService()->TrackEndGame(false, false);
 }
 

@@ -88,13 +88,17 @@ void FailGameCanvasController::ShowHint(const IMode& mode) {
 
 // Reviving
 
-void FailGameCanvasController::ShowReviveOffer(const IMode& mode) {
-    _isPremiumRevive = false;
+void FailGameCanvasController::HideReviveOffer() {
     _revivePremiumGemHelper->Owner()->SetActive(false);
     _reviveDiamondButton->Owner()->SetActive(false);
     _reviveBossDiamondButton->Owner()->SetActive(false);
     _reviveRVObject->Owner()->SetActive(false);
+    if (_gems) _gems->SetActive(false);
+}
 
+void FailGameCanvasController::ShowReviveOffer(const IMode& mode) {
+    _isPremiumRevive = false;
+    HideReviveOffer();
     const auto option = ReviveOptionOf(mode);
     if (!option) return RefreshNormalModeRevive();
     switch (*option) {

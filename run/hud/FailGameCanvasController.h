@@ -29,6 +29,7 @@ protected:
     void OnOpen() override;
     virtual std::string WaveLocalizationKey() const { return "l_wave"; }
     virtual int WavesBeforeRun() const { return 0; }  // they count in what the player reads
+    void HideReviveOffer();
 
 private:
     void ShowReviveOffer(const IMode& mode);

@@ -12,7 +12,11 @@
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
+#include "framework/screens/MainMenuScreen.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/rewards/RewardSystem.h"
@@ -33,6 +37,7 @@
 #include "progression/locks/FeatureUnlockerService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/RunRecorder.h"
 #include "run/generation/ScriptableLevel.h"
 #include "run/hud/CheckpointPopup.h"
 #include "run/hud/FailGameCanvasController.h"
@@ -305,15 +310,31 @@ TEST_F(ModeRunTest, WhoLeavesTheTowerBetweenTwoFloorsStaysInTheLobby) {
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
 
-TEST_F(ModeRunTest, AClimbGoesOnWhenTheTowersEventEndsButCountsForNothing) {
-    EnterTower();
-    ASSERT_TRUE(StepUntil(IsInShop));
-    GetTowerModeService()->Deactivate();
-    GoToShopOf(1);
-    const Ref run = &Run();
-    run->CheatWinFight();
-    EXPECT_TRUE(StepUntil([&] { return !run; }));  // back to the lobby
-    EXPECT_EQ(GetTowerModeService()->Save().CurrentFloor, -1);
+TEST_F(ModeRunTest, AClimbGoesOnWhenTheTowersEventEndsButCountsForNothingAndCostsNothing) {
+    const auto lose = [] {
+        Run().CheatLoseFight();
+        StepUntil([] { return bool(Popup::TryGetActive<TowerLosePopup>()); });
+        Popup::TryGetActive<TowerLosePopup>()->OnCollectPressed();
+    };
+    const auto leave = [] {
+        GetNotificationService()->Notify(NotificationGameplay::GameQuit);
+        Gameplay::ExitToMainMenu();
+    };
+    for (const std::function<void()>& end :
+         std::vector<std::function<void()>>{[] { Run().CheatWinFight(); }, lose, leave}) {
+        OpenTower();
+        const double tickets = GetWallet()->GetAmount(ItemNames::TowerModeTicket);
+        RunRecorder::Announce(GameplayMode::Tower, "tower", -1, 5, 5);
+        EnterTower();
+        ASSERT_TRUE(StepUntil(IsInShop));
+        GetTowerModeService()->Deactivate();
+        GoToShopOf(1);
+        const Ref run = &Run();
+        end();
+        ASSERT_TRUE(StepUntil([&] { return !run && GetOpenMainMenu(); }));
+        EXPECT_EQ(GetWallet()->GetAmount(ItemNames::TowerModeTicket), tickets + 5);
+        EXPECT_EQ(GetTowerModeService()->Save().CurrentFloor, -1);
+    }
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
 
@@ -331,8 +352,14 @@ TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
     EXPECT_EQ(Scenes::FindAll<ATimerView>().size(), 1u);
     Run().CheatLoseFight();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<TowerLosePopup>()); }));
-    const auto text = Popup::TryGetActive<TowerLosePopup>()->Owner()->FindBelow("WaveText");
-    EXPECT_EQ(text->GetComponent<Text>()->GetText(), "Floor 6/10");
+    const auto popup = Popup::TryGetActive<TowerLosePopup>()->Owner();
+    EXPECT_EQ(popup->FindBelow("WaveText")->GetComponent<Text>()->GetText(), "Floor 6/10");
+
+    const auto revival = popup->FindBelow("ReviveDiamondButton");
+    EXPECT_TRUE(revival->IsActive());
+    GetTowerModeService()->Deactivate();
+    Play(0.1);
+    EXPECT_FALSE(revival->IsActive());  // it would count for nothing
 }
 
 }  // namespace

@@ -12,7 +12,6 @@
 #include "items/skills/CurrencyService.h"
 #include "modes/tower/TowerFightModeModule.h"
 #include "modes/tower/TowerModeService.h"
-#include "run/flow/RunRecorder.h"
 #include "run/generation/ScriptableLevel.h"
 #include "tests/modes/Run.h"
 #include "tests/modes/Tower.h"
@@ -42,10 +41,6 @@ TEST_F(TowerModeTest, IsThereWhileItsEventRuns) {
     EXPECT_THROW(TowerMode(), InvalidOperationError);
     service->GetCurrentMode()->OnLoseFight();  // the run may end after the event
     EXPECT_EQ(Get<IReviveModeModule>().GetReviveOption(), ReviveOption::NO_REVIVE);
-    const double tickets = GetWallet()->GetAmount(ItemNames::TowerModeTicket);
-    RunRecorder::Announce(GameplayMode::Tower, "", 0, 1, 5);
-    service->GetCurrentMode()->OnWinFight();
-    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::TowerModeTicket), tickets + 5);
 }
 
 // A phone may sleep in a run until the next tower is open.
