@@ -1,6 +1,8 @@
 #include "liveops/SaveHandler.h"
 
+#include "common/GameState.h"
 #include "framework/Realtime.h"
+#include "framework/popups/PopupSystem.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "items/views/RewardPopup.h"
@@ -9,6 +11,7 @@
 #include "liveops/offers/IFeature.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Announcement.h"
+#include "platform/core/Task.h"
 #include "platform/data/Numbers.h"
 #include "platform/scene/Engine.h"
 #include "server_client/messages/LiveFeatures.h"
@@ -29,6 +32,15 @@ DateTime Before(DateTime now, int seconds) { return now - TimeSpan::FromSeconds(
 
 DateTime InMinutes(DateTime date) {
     return DateTime::FromTicks(date.Ticks() - date.Ticks() % TimeSpan::FromMinutes(1).Ticks());
+}
+
+// A feature may end during a fight, which goes on behind popups.
+Task<> PresentInLobby(std::vector<RewardData> rewards) {
+    co_await tasks::Until([] {
+        const GameState phase = GamePhase::Current();
+        return PopupSystem::Current() && (phase == GameState::Pregame || phase == GameState::PregameLoading);
+    });
+    RewardPopup::Present(rewards).SetPriority(2).SetBackdrop(BackdropUsage::TriggerEvent);
 }
 
 }  // namespace
@@ -133,8 +145,7 @@ void SaveHandler::TerminateLiveFeature(const LiveFeatureDefinition& feature) {
         });
     }
     told.Terminated.Raise(feature);
-    if (!rewards.empty())
-        RewardPopup::Present(rewards).SetPriority(2).SetBackdrop(BackdropUsage::TriggerEvent);
+    if (!rewards.empty()) PresentInLobby(std::move(rewards)).Forget();
 }
 
 }  // namespace ombrik

@@ -62,7 +62,7 @@ void LiveOpsManager::Follow(LiveFeatureDefinition feature) {
     _currentOffers.try_emplace(feature.DictionaryID, Current{feature, false});
 }
 
-// The end of a feature may show rewards, so this waits for the lobby. It also waits for the network's time:
+// The end of a feature may show rewards, so this waits for the popups. It also waits for the network's time:
 // with a wrong clock all features might seem to be over.
 void LiveOpsManager::Update(float) {
     if (NakamaManager::ReloadingGame()) _isCleanedUp = false;  // the next account has other saves

@@ -11,6 +11,7 @@
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
@@ -20,6 +21,8 @@
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/rewards/RewardSystem.h"
+#include "items/views/RewardPopup.h"
+#include "liveops/SaveHandler.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
@@ -32,6 +35,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/Text.h"
+#include "progression/battlepass/BattlePassSave.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/battlepass/MainBattlePassInstance.h"
 #include "progression/locks/FeatureUnlockerService.h"
@@ -336,6 +340,21 @@ TEST_F(ModeRunTest, AClimbGoesOnWhenTheTowersEventEndsButCountsForNothingAndCost
         EXPECT_EQ(GetTowerModeService()->Save().CurrentFloor, -1);
     }
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+TEST_F(ModeRunTest, WhatAnEventOwesIsShownInTheLobbyIfItEndsDuringAFight) {
+    EnterTower();
+    GoToShopOf(1);
+    const LiveFeatureDefinition event("spring", Realtime::UtcNow() - TimeSpan::FromDays(1));
+    SaveHandler::GetOrCreateOfferSave<TowerBattlePassSave>(event)->PendingRewards = {
+        {ItemNames::Diamonds, 200, 0}};
+    const double before = GetWallet()->GetAmount(ItemNames::Diamonds);
+    SaveHandler::TerminateLiveFeature(event);
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), before + 200);
+    Play(1);
+    EXPECT_FALSE(Popup::TryGetActive<RewardPopup>()) << "it hides the fight";
+    LeaveRun();
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<RewardPopup>()); }));
 }
 
 TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
