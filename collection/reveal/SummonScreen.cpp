@@ -54,7 +54,8 @@ void SummonScreen::Initialize(const Ref<BannerSO>& banner) {
     if (GetRemoteConfiguration<ABTestingFTUE>()->Activate)
         _summonX10Button->Owner()->SetActive(TutorialHelpers::IsTutorialCompleted(TutorialId::Summon));
     if (const auto timed = banner->GetFirstX1TimedFeature()) {
-        _connections.emplace_back(timed->PurchasableChecker()->Register([this](bool isPurchasable) {
+        _timedPrice = timed->PurchasableChecker();
+        _connections.emplace_back(_timedPrice->Register([this](bool isPurchasable) {
             if (isPurchasable) BindButtons();
         }));
     }
@@ -68,7 +69,10 @@ void SummonScreen::Initialize(const Ref<BannerSO>& banner) {
         TransactionLocation::RVSummon);
 }
 
-void SummonScreen::OnClose() { _connections.clear(); }
+void SummonScreen::OnClose() {
+    _connections.clear();
+    _timedPrice = nullptr;
+}
 
 // Prices
 

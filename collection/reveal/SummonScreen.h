@@ -74,7 +74,9 @@ private:
     Ref<BannerSO> _banner;
     std::optional<std::vector<RewardData>> _overrideRewards;
     std::vector<ScopedConnection> _connections;  // to the banner
-    ScopedConnection _x1Change, _x10Change;      // whether the summons can be paid
+    // Tells when the next free summon is due. Held, since the button shows another price until then.
+    std::shared_ptr<PurchasableChecker> _timedPrice;
+    ScopedConnection _x1Change, _x10Change;  // whether the summons can be paid
     bool _lastWasForGems = true;  // after a token or a free summon, gems aren't taken without a question
 };
 

@@ -129,11 +129,12 @@ std::vector<RewardData> RewardSystem::ClaimPendingRewards(bool instant) {
     return granted;
 }
 
+// What nobody can give yet may be of earlier runs, and would be doubled again and again.
 void RewardSystem::MultiplyPendingRewards(double multiplier, TransactionLocation location) {
     const std::vector<PendingReward> pending = Save().PendingReward;
     for (const PendingReward& reward : pending) {
         const auto item = _itemService.TryGet(reward.Id);
-        if (!item || !item->Multiplayable) continue;
+        if (!item || !item->Multiplayable || !CanBeGiven(*item)) continue;
         Save().PendingReward.push_back({reward.Id, reward.Amount * multiplier, static_cast<int>(location)});
     }
     Save().Save();

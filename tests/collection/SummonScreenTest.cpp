@@ -14,6 +14,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/EventSystem.h"
@@ -80,6 +81,30 @@ TEST_F(SummonScreenTest, GemsAreNotTakenByTheTapThatSpentTheLastToken) {
     StepUntil([] { return !Reveal(); });
     ASSERT_TRUE(StepUntil([] { return Reveal() && AreRevealed(*Reveal()); }));
     EXPECT_TRUE(summon(again())) << "it has asked";
+}
+
+// A phone may be put aside on this page for the night.
+TEST_F(SummonScreenTest, OffersTheFreeSummonAgainOnceItIsDue) {
+    const auto isFree = [&] {
+        return page->CurrentScreen()
+            ->Owner()
+            ->FindBelow("SummonX1Button")
+            ->GetComponent<PurchaseButton>()
+            ->IsFree();
+    };
+    Clock::ReplaceUtc([start = Clock::UtcNow() - TimeSpan::FromSeconds(Clock::UnscaledTime())] {
+        return start + TimeSpan::FromSeconds(Clock::UnscaledTime());
+    });
+    ASSERT_TRUE(isFree());
+    Press("SummonX1Button");
+    ASSERT_TRUE(StepUntil([] { return Reveal() && AreRevealed(*Reveal()); }));
+    Reveal()->Close();
+    ASSERT_TRUE(StepUntil([] { return !Reveal(); }));
+    EXPECT_FALSE(isFree());
+    Engine::Step(13 * 3600, 0.1);
+    for (int i = 0; i < 5; ++i) Engine::Step(1);
+    EXPECT_TRUE(isFree());
+    EXPECT_TRUE(SummonManager::Instance()->HasFreeSummonUp());
 }
 
 TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {

@@ -103,6 +103,7 @@ TEST_F(BattlePassTest, TheExperienceOfARunWaitsForItsSeason) {
     const double before = Gems();
     rewards.ClaimPendingRewards(true);
     EXPECT_EQ(Gems(), before + 5);
+    rewards.MultiplyPendingRewards(1, TransactionLocation::RVMultiplyEarnings);  // those of the next run
     BeginSeason("winter", -1);  // over already
     rewards.ClaimPendingRewards(true);
     EXPECT_EQ(Pass()->GetProgress(), 0);
