@@ -5,6 +5,8 @@
 
 #include "collection/summon/SummonManager.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "progression/locks/FeatureLocker.h"
@@ -31,6 +33,13 @@ void FreeSummonTooltip::Refresh() {
         std::ranges::none_of(dontShowOnTutorials,
                              [](TutorialId id) { return TutorialHelpers::IsInTutorial(id); }) &&
         SummonManager::Instance()->HasFreeSummonUp());
+}
+
+// The next free summon may be due while the lobby is open, or the phone asleep.
+void FreeSummonTooltip::Update() {
+    constexpr int framesBetween = 60;
+    if (!_isInitialized || Clock::FrameCount() % framesBetween != 0 || NakamaManager::ReloadingGame()) return;
+    if (GetMainMenuScreen()->CurrentTab() == TabId::Root) Refresh();
 }
 
 void FreeSummonTooltip::TabClicked(TabId tab) {

@@ -15,6 +15,8 @@ public:
     void Initialize();  // call it once the lobby has been set up
     void Refresh();
 
+    void Update() override;
+
 private:
     void TabClicked(TabId tab);
     void Unlocked(bool isUnlocked);

@@ -1,6 +1,8 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "collection/deck/UpgradeTooltip.h"
 #include "collection/reveal/SummonPurchaseButton.h"
+#include "collection/summon/BannerSO.h"
+#include "collection/summon/SummonManager.h"
 #include "commerce/ads/AdConfigs.h"
 #include "commerce/ads/RvPlacementService.h"
 #include "commerce/offers/OfferVariants.h"
@@ -31,6 +33,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Particles.h"
 #include "platform/ui/EventSystem.h"
@@ -204,6 +207,22 @@ TEST_F(LobbyTest, FeaturesOpenAtTheirLevelAndStayOpen) {
         EventSystem::Click(GetOpenMainMenu()->Owner()->FindBelow("GearsTab"));
         EXPECT_EQ(GetOpenMainMenu()->CurrentTab(), reached);
     }
+}
+
+// A phone may be put aside here for the night.
+TEST_F(LobbyTest, TheTabOfSummonsSaysWhenOneIsFreeAgain) {
+    Clock::ReplaceUtc([start = Clock::UtcNow() - TimeSpan::FromSeconds(Clock::UnscaledTime())] {
+        return start + TimeSpan::FromSeconds(Clock::UnscaledTime());
+    });
+    GetFeatureUnlockerService()->StoreUnlock("GachaDisplay");
+    SummonManager::Instance()->GetCurrentBanners().front()->GetFirstX1TimedFeature()->ExecuteTransaction(
+        nullptr, TransactionLocation::None);
+    ComeBack(5);
+    ASSERT_TRUE(StepUntil(IsReady));
+    const auto bubble = GetOpenMainMenu()->Owner()->FindBelow("FreeSummon")->FindBelow("Bubble");
+    EXPECT_FALSE(bubble->IsActive());
+    Engine::Step(13 * 3600, 0.1);
+    EXPECT_TRUE(StepUntil([&] { return bubble->IsActive(); }));
 }
 
 // With a slow network the season is known only when the player has begun a run.
