@@ -234,10 +234,12 @@ bool ClosestTroop::TryFindTarget(ITargetingSource& source, ParametersContainer& 
     const TroopController* goal = self ? self->TargetEnemy.Get() : nullptr;  // may stand behind it
     const auto side = TroopHelper::GetCharacterManager(source.IsAlly() == _sourceAlly);
 
+    // A unit stops where its target comes into reach, so the same distance has to count here, to the last bit.
+    constexpr float rounding = 0.001f;
     const CrowdEntry* closest = nullptr;
     float best = std::numeric_limits<float>::max();
-    for (const CrowdEntry& entry : side->NearEdges(position.X, width + range)) {
-        const float distance = TroopHelper::GetDistance(position, width + entry.Width, Vec3{entry.X, 0, 0});
+    for (const CrowdEntry& entry : side->NearEdges(position.X, width + range + rounding)) {
+        const float distance = std::max(0.0f, std::abs(entry.X - position.X) - width - entry.Width);
         const bool isBetter =
             distance < best || (closest && distance == best && entry.Index < closest->Index);
         if (!isBetter || distance > range) continue;

@@ -1,6 +1,7 @@
 #include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/actions/skills/Skill.h"
 #include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/CharacterManager.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/targeting/ITargeting.h"
 #include "battlefield/targeting/TargetingConfig.h"
@@ -109,6 +110,25 @@ TEST_F(TargetingNodesTest, FindUnits) {
             R"({"IdealTargetTargeting": {"controlTargeting": {"Self": "found"}, "maxRange": 5, "targetOutput": "found"}})"),
         "b");
     EXPECT_TRUE(friendly);
+}
+
+// Otherwise it would stand before him for ever without striking.
+TEST_F(TargetingNodesTest, ReachWhomeverTheUnitHasStoppedBefore) {
+    for (const auto& other : {a, c, d}) other->SetTargetable(false);
+    self->Data.Width = 0.5f;
+    b->Data.Width = 1;
+    self->TargetEnemy = b;
+    int stops = 0;
+    for (int i = 0; i < 200; ++i) {
+        const float x = -1 + 0.0137f * static_cast<float>(i);
+        self->Owner()->SetPosition({x - 2, 0, 0});
+        b->Owner()->SetPosition({x, 0, 0});
+        TroopHelper::GetCharacterManager(false)->NoteTeleport();
+        if (!self->IsTargetInRange()) continue;
+        ++stops;
+        EXPECT_EQ(Find(R"({"ClosestTroop": {"maxRange": 0.5, "targetOutput": "found"}})"), "b") << x;
+    }
+    EXPECT_GT(stops, 20);
 }
 
 TEST_F(TargetingNodesTest, ChooseAmongThoseFoundBefore) {

@@ -3,6 +3,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <set>
 
 #include "actions/perks/APerkSO.h"
@@ -195,6 +196,20 @@ TEST_F(TroopKindsTest, ABruteThrowsTheWeakOffTheField) {
 }
 
 // Otherwise both sides could stand there for ever.
+// Outside of it nobody could strike it.
+TEST_F(TroopKindsTest, ARobotDrivesBackWithItsVictimOnlyToTheEdgeOfTheField) {
+    const auto robot = Release(false, {3.5f, 0, 0}, "RobotBossMelee");
+    const auto victim = ReleaseDummy(true, {2, 0, 0});
+    victim->HealthController->Initialize(1e6);
+    float furthest = 0;
+    for (double passed = 0; passed < 8; passed += Frame) {
+        Engine::Step(Frame);
+        furthest = std::max(furthest, robot->Owner()->Position().X);
+    }
+    EXPECT_GT(victim->Owner()->Position().X, 2.2f);
+    EXPECT_LT(furthest, 5);
+}
+
 TEST_F(TroopKindsTest, WhoeverStopsBeforeAnEnemyStrikesItFromThere) {
     const std::set<std::string> harmless{"DummyTarget", "IceWall", "Structure", "Whisper"};
     for (const auto mode : {UnitTargetingMode::CONTROL, UnitTargetingMode::IDEAL}) {
