@@ -207,6 +207,7 @@ void Input::SetMultiTouch(bool isOn) { state.IsMultiTouch = isOn; }
 bool Input::IsKeyPressed(KeyCode key) { return state.Pressed.contains(key); }
 bool Input::IsKeyReleased(KeyCode key) { return state.Released.contains(key); }
 bool Input::IsKeyTyped(KeyCode key) { return state.Struck.contains(key); }
+bool Input::IsKeyHeld(KeyCode key) { return state.Held.contains(key); }
 bool Input::IsAnyKeyHeld() { return !state.Held.empty(); }
 const std::string& Input::TypedText() { return state.Typed; }
 const std::vector<std::string>& Input::Notes() { return state.Notes; }

@@ -43,6 +43,7 @@ public:
     static bool IsKeyPressed(KeyCode key);  // went down in this frame
     static bool IsKeyReleased(KeyCode key);
     static bool IsKeyTyped(KeyCode key);  // went down, or repeats itself while it is held
+    static bool IsKeyHeld(KeyCode key);
     static bool IsAnyKeyHeld();
     static const std::string& TypedText();
     static float Wheel();  // steps in this frame; up is positive

@@ -162,6 +162,30 @@ TEST_F(WidgetsTest, TextIsTypedAndDoneBeforeThePressElsewhereIsAnswered) {
     EXPECT_EQ(input->GetText(), "<b>more than");
 }
 
+TEST_F(WidgetsTest, ControlAndASelectTheWholeText) {
+    const auto input = Find<TextInput>("Name");
+    const auto selectAll = [] {
+        Input::PressKey(KeyCode::Control);
+        Input::RunScript("key A");
+        Input::ReleaseKey(KeyCode::Control);
+    };
+    Tap("Name");
+    Input::Type("Ørjan");
+    selectAll();
+    Input::Type("Zo");
+    Input::Type("ë");
+    Play();
+    EXPECT_EQ(input->GetText(), "Zoë");
+    selectAll();
+    Input::RunScript("key End\nkey Backspace");
+    Play();
+    EXPECT_EQ(input->GetText(), "Zo");
+    selectAll();
+    Input::RunScript("key Backspace");
+    Play();
+    EXPECT_EQ(input->GetText(), "");
+}
+
 TEST_F(WidgetsTest, APasswordShowsAStarForEachLetter) {
     const auto input = Find<TextInput>("Name");
     input->SetContentType(ContentType::Password);

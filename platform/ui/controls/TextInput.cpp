@@ -3,6 +3,7 @@
 #include <unicode/brkiter.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <memory>
 
@@ -115,12 +116,14 @@ void TextInput::OnPointerDown(const PointerEvent& event) {
     if (_contentType != ombrik::ContentType::Password)
         _caretPlace = std::size_t(_textLabel->LayoutNow().PlaceAt(point));
     _caretStart = Clock::UnscaledTime();
+    _isAllSelected = false;
 }
 
 void TextInput::OnDrag(const PointerEvent& event) {}
 
 void TextInput::OnFocusChanged(bool hasFocus) {
     _isFocused = hasFocus;
+    _isAllSelected = false;
     _caretPlace = _text.size();
     Show();
     if (!hasFocus) EndEdit.Raise(_text);
@@ -134,15 +137,22 @@ void TextInput::OnEnabled() {
 
 void TextInput::Update() {
     if (!_isFocused) return;
+    const bool isTyping = !Input::TypedText().empty() || Input::IsKeyTyped(KeyCode::Backspace) ||
+                          Input::IsKeyTyped(KeyCode::Delete);
+    if (_isAllSelected && isTyping) Replace(0, _text.size(), {});
     if (!Input::TypedText().empty()) Replace(_caretPlace, _caretPlace, Input::TypedText());
     if (Input::IsKeyTyped(KeyCode::Backspace)) Replace(Before(_text, _caretPlace), _caretPlace, {});
     if (Input::IsKeyTyped(KeyCode::Delete)) Replace(_caretPlace, After(_text, _caretPlace), {});
-    const std::size_t before = _caretPlace;
     if (Input::IsKeyTyped(KeyCode::Left)) _caretPlace = Before(_text, _caretPlace);
     if (Input::IsKeyTyped(KeyCode::Right)) _caretPlace = After(_text, _caretPlace);
     if (Input::IsKeyPressed(KeyCode::Home)) _caretPlace = 0;
     if (Input::IsKeyPressed(KeyCode::End)) _caretPlace = _text.size();
-    if (_caretPlace != before) _caretStart = Clock::UnscaledTime();
+    const bool isMoving = std::ranges::any_of(
+        std::array{KeyCode::Left, KeyCode::Right, KeyCode::Home, KeyCode::End}, Input::IsKeyTyped);
+    if (isMoving) _caretStart = Clock::UnscaledTime();
+    if (isTyping || isMoving) _isAllSelected = false;
+    if (Input::IsKeyPressed(KeyCode::A) && Input::IsKeyHeld(KeyCode::Control))
+        _isAllSelected = !_text.empty();
     if (Input::IsKeyPressed(KeyCode::Return)) EventSystem::SetFocus(nullptr);
 }
 
@@ -150,14 +160,24 @@ void TextInput::LateUpdate() {
     Selectable::LateUpdate();
     if (!_caret) return;
     const double time = Clock::UnscaledTime() - _caretStart;
-    const bool isSeen = _isFocused && std::fmod(time, 1.0) < 0.5;
+    const bool isSeen = _isFocused && (_isAllSelected || std::fmod(time, 1.0) < 0.5);
     _caret->Owner()->SetActive(isSeen);
     if (!isSeen || !_textLabel) return;
     const Ref<RectTransform> area = _textLabel->Rectangle();
-    const std::string before = Shown(_text.substr(0, _caretPlace), _contentType);
-    const Vec2 place = _textLabel->LayoutNow().CaretAt(int(before.size())) + area->Area().Min();
-    _caret->Owner()->SetPosition(
-        area->Owner()->ToWorld(place + Vec2{0, _caret->Height() * _caret->Pivot().Y}));
+    const auto placeAfter = [this](const std::string& text) {
+        return _textLabel->LayoutNow().CaretAt(int(Shown(text, _contentType).size()));
+    };
+    Vec2 place = placeAfter(_text.substr(0, _caretPlace));
+    float width = _caret->Width();
+    if (_isAllSelected) {  // it lies over the whole text, which shines through
+        const Vec2 start = placeAfter(""), end = placeAfter(_text);
+        place = (start + end) * 0.5f;
+        width = std::abs(end.X - start.X);
+    }
+    place += area->Area().Min() + Vec2{0, _caret->Height() * _caret->Pivot().Y};
+    _caret->Owner()->SetPosition(area->Owner()->ToWorld(place));
+    _caret->Owner()->SetLocalScale({width / _caret->Width(), 1, 1});
+    if (const auto look = _caret->Owner()->GetComponent<Graphic>()) look->SetAlpha(_isAllSelected ? 0.3f : 1);
 }
 
 void TextInput::Show() {

@@ -52,6 +52,7 @@ private:
     std::size_t _caretPlace = 0;  // in bytes
     double _caretStart = 0;       // it is seen at first, and then blinks
     bool _isFocused = false;
+    bool _isAllSelected = false;  // with Ctrl+A: what is typed next replaces the text
 };
 
 }  // namespace ombrik
