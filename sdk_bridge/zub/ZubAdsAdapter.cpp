@@ -16,7 +16,8 @@ namespace ombrik {
 namespace {
 
 std::vector<ZubAdsAdapter*> adapters;
-const FrameHook step(FramePhase::Input, 101, [] {
+// After the frame's events: a video may have covered the game since the last frame, and they tell that it was shown.
+const FrameHook step(FramePhase::Animation, 0, [] {
     for (ZubAdsAdapter* adapter : adapters) adapter->Step();
 });
 

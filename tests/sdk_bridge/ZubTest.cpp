@@ -241,6 +241,15 @@ TEST_F(ZubTest, AVideoThatIsClosedEarlyPaysNothing) {
     EXPECT_THAT(earned, ElementsAre(false, true));
 }
 
+TEST_F(ZubTest, AVideoPaysThoughTheGameHasStoodStillBehindIt) {
+    Start();
+    std::optional<bool> earned;
+    Grindle::ShowRewardedVideo([&](bool hasEarned) { earned = hasEarned; });
+    Engine::Step(30);
+    Steps(5);
+    EXPECT_EQ(earned, true);
+}
+
 TEST_F(ZubTest, ANetworkThatFailsIsAskedAgainWithGrowingPausesAndHoldsNobodyUp) {
     Start({.NoFill = 1});
     EXPECT_FALSE(Grindle::IsRewardedVideoAvailable());
