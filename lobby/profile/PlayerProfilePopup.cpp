@@ -225,7 +225,8 @@ std::string PlayerProfilePopup::ValidateUsername(const std::string& name) const 
 }
 
 void PlayerProfilePopup::NameEdited(const std::string& name) {
-    if (name == _initialUsername) return;
+    const auto& shown = Profiles()->PlayerProfile();  // also while the server hasn't taken it yet
+    if (name == (shown ? shown->DisplayName.value_or("") : _initialUsername)) return;
     const std::string error = ValidateUsername(Trim(name));
     if (error.empty()) return UpdateProfileOnServer();
     Log::Warning("Invalid username: " + error);

@@ -124,7 +124,10 @@ Task<std::string> PlayerProfileManager::UpdatePlayerProfile(PlayerData newProfil
     const std::string user = _server->UserId();
     const int number = ++_startedUpdates;
     Show(newProfile);
-    const std::string error = co_await TryUpdateProfileWithRetry(newProfile);
+    // One after the other: an earlier change that is tried again must not replace this one on the server.
+    if (_finishedUpdates < number - 1)
+        co_await tasks::Until([=, this] { return _finishedUpdates >= number - 1; });
+    const std::string error = co_await TryUpdateProfileWithRetry(newProfile, user);
     ++_finishedUpdates;
     if (_server->UserId() != user) {
         ReloadProfile();  // loads the profile of the new account
@@ -140,20 +143,19 @@ Task<std::string> PlayerProfileManager::UpdatePlayerProfile(PlayerData newProfil
 }
 
 // A refusal by the server is final. After any other error it tries again.
-Task<std::string> PlayerProfileManager::TryUpdateProfileWithRetry(PlayerData profile) {
+Task<std::string> PlayerProfileManager::TryUpdateProfileWithRetry(PlayerData profile, std::string user) {
     const UpdatePlayerProfileReq request{.DisplayName = profile.DisplayName,
                                          .AvatarID = profile.AvatarID,
                                          .AvatarURL = profile.AvatarURL,
                                          .CountryCode = profile.CountryCode,
                                          .FrameId = profile.FrameID};
-    const std::string user = _server->UserId();
-    std::string lastError;  // an empty text would count as success
+    std::string lastError = ERROR_UNKNOWN;  // an empty text would count as success
     for (int attempt = 1; attempt <= MAX_UPDATE_RETRIES; ++attempt) {
         if (attempt > 1) {
             Log::Information(Format("Retrying UpdatePlayerProfile in {0}ms...", RETRY_DELAY_MS));
             co_await tasks::DelayRealtime(RETRY_DELAY_MS / 1000.0);
-            if (_server->UserId() != user) break;
         }
+        if (_server->UserId() != user) break;
         try {
             const auto answer = co_await _server->Client().UpdatePlayerProfileAsync(request);
             if (!answer) throw FormatError(ERROR_UNKNOWN);

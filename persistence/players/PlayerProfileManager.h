@@ -34,7 +34,7 @@ public:
 private:
     Task<> LoadProfile();
     Task<> TryUpdateProfile(PlayerData profile, int updatesBefore);
-    Task<std::string> TryUpdateProfileWithRetry(PlayerData profile);
+    Task<std::string> TryUpdateProfileWithRetry(PlayerData profile, std::string user);
     void Show(std::optional<PlayerData> profile);
 
     bool IsUpdating() const { return _finishedUpdates != _startedUpdates; }

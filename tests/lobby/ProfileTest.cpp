@@ -101,6 +101,11 @@ TEST_F(ProfileTest, NamesAreCheckedBeforeTheyAreSent) {
     int frames = 0;  // number of frames before the answer comes
     StepUntil([&] { return ++frames > 60; });
     EXPECT_EQ(Profile()->DisplayName, "Gearwright");
+    for (const char* name : {"Other", "Gearwright"}) {  // before the server has answered
+        field->SetText(name);
+        field->EndEdit.Raise(name);
+    }
+    EXPECT_EQ(Profile()->DisplayName, "Gearwright");
     field->SetText("no name");
     field->EndEdit.Raise("no name");
     EXPECT_EQ(field->GetText(), "Gearwright");
@@ -228,6 +233,25 @@ TEST_F(OnlineProfileTest, ANameOrAnAvatarThatTheServerDoesNotTakeIsTakenBack) {
         return stored.has_value();
     });
     EXPECT_EQ(stored, anubis);
+}
+
+TEST_F(OnlineProfileTest, AChangeThatIsTriedAgainDoesNotReplaceALaterOne) {
+    const auto profiles = NakamaManager::Instance()->PlayerProfileManager();
+    const auto rename = [&](const char* name) {
+        PlayerData profile = *Profile();
+        profile.DisplayName = name;
+        return profiles->UpdatePlayerProfile(profile);
+    };
+    isGone = true;
+    const auto first = rename("Ada");
+    ASSERT_TRUE(
+        StepUntil([&] { return log.Contains(LogLevel::Information, "Retrying UpdatePlayerProfile"); }));
+    isGone = false;
+    const auto second = rename("Eve");
+    ASSERT_TRUE(StepUntil([&] { return first.IsDone() && second.IsDone(); }));
+    const auto stored = NakamaManager::Instance()->GetClient().GetPlayerProfileAsync(GetPlayerProfileReq());
+    ASSERT_TRUE(StepUntil([&] { return stored.IsDone(); }));
+    EXPECT_EQ(stored.Result()->PlayerProfile->DisplayName, "Eve");
 }
 
 TEST_F(OnlineProfileTest, WhoeverHasClosedHisProfileHearsThatANameWasNotTaken) {
