@@ -22,9 +22,10 @@ bool UnitFigure::Show(const Ref<ScriptableTroop>& troop) {
     _outline = {};
     if (!troop) return false;
     _puppet = MakePuppet(*troop);
-    for (const auto& part : _puppet->GetComponentsInChildren<SpriteRenderer>()) {
-        if (!part->Sprite()) continue;
-        part->SetEnabled(false);  // only this figure draws it
+    for (const auto& renderer : _puppet->GetComponentsInChildren<Renderer>()) {
+        renderer->SetEnabled(false);  // only this figure draws it, and nobody the earth that a worm throws up
+        const auto part = renderer.As<SpriteRenderer>();
+        if (!part || !part->Sprite()) continue;
         _parts.push_back(part);
         if (part->Owner()->Name() == "Shadow") continue;
         _outline = _outline.Width > 0 ? Around(_outline, part->Bounds()) : part->Bounds();
