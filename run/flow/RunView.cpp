@@ -34,7 +34,9 @@ constexpr float CastleTop = 4.6f, KeepTop = 5.2f, NextCastle = 9.3f, WidestField
 // Castle and keep stand below the counters, which cover this part of the screen. So low pictures show more than the field:
 // to the left of it, since the next castle stands to the right.
 constexpr float CountersPart = 0.07f, LeastFight = 7.2f, LeastShop = 9.6f, LeastWideShop = 5.4f,
-                WideShopWidth = 22.5f, WidestPicture = 25.9f;  // wider ones would show the castle before
+                WideShopWidth = 22.5f;
+// Wider pictures would show the castle before, in a fight sooner, since its picture begins further left.
+constexpr float WidestPicture = 25.9f, WidestFight = 25.2f;
 
 // In the shop the castle stands a little aside, so that lessons speak beside it, unless the picture ends there.
 constexpr float CastleAside = 0.5f, CastleAlone = 6.5f;
@@ -107,7 +109,8 @@ Sight SightOf(const Field& field, const Shares& shares, float aspect, float coun
     const float last = std::lerp(std::max(end, NextCastle), Battlefield.Max().X + MostBeyondField, fight);
     const float leastWideShop = std::max(LeastWideShop, WideShopWidth / aspect);
     const float leastInShop = std::lerp(LeastShop, leastWideShop, shares.BesideBoard);
-    const float least = std::min(std::lerp(LeastFight, leastInShop, shares.Shop), WidestPicture / aspect);
+    const float widest = std::lerp(WidestPicture, WidestFight, fight);
+    const float least = std::min(std::lerp(LeastFight, leastInShop, shares.Shop), widest / aspect);
     const float height =
         std::clamp((end - begin) / aspect, least * (1 - shares.Lobby), SkyTop - GroundBottom);
 
