@@ -126,6 +126,7 @@ void NextWavePreviewPanelController::OnCreated() {
 
 // On high screens the card of a held gear covers the enemies but for their lower edge, so they are hidden meanwhile.
 void NextWavePreviewPanelController::Update() {
+    if (RectTransform::Of(*_openRoot)->Size().X != _fittedWidth) FitGroups();  // the window has another shape
     const auto card = Popup::TryGetActive<GearInfoPopup>();
     const bool isCovered = card && card->Area().Contains(RectTransform::Of(*_openRoot)->WorldRect().Center());
     _groups->SetAlpha(isCovered ? 1 - card->Opacity() : 1);
@@ -188,6 +189,7 @@ void NextWavePreviewPanelController::FitGroups() {
         std::min({1.0f, room->Size().X / Layout::SizeOf(*_openRoot, LayoutAxis::Horizontal).Preferred,
                   room->Size().Y / Layout::SizeOf(*_openRoot, LayoutAxis::Vertical).Preferred});
     _openRoot->SetLocalScale({scale, scale, 1});
+    _fittedWidth = room->Size().X;
 }
 
 int NextWavePreviewPanelController::ListEnemies(const FightDetail& fight) {

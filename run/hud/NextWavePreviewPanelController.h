@@ -100,6 +100,7 @@ private:
 
     std::vector<Ref<SubCategoryView>> _spawnedSubCategories;
     float _panelRestingY = 0;
+    float _fittedWidth = 0;  // the room for which the groups have their size
     Tween _panelAnimation;
 };
 
