@@ -107,8 +107,15 @@ private:
     void StateChanged(GameState state) {
         if (state == GameState::Store) Show(false);
     }
+    // Who was called by a boss counts as killed, too: by these kills alone nobody would be left long before the end.
     void KillsChanged(int killed) {
-        const int left = _total - killed;
+        const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
+        const auto attacks = [](const auto& enemy) {
+            return enemy && enemy->IsAlive() && enemy->Data.DamageWhenReachingOtherSide > 0;
+        };
+        const auto here = static_cast<int>(std::ranges::count_if(enemies->AllCharacters(), attacks));
+        const int notBeaten = std::min(enemies->NumSpawnsRemaining(), _total) + here;
+        const int left = std::max(_total - killed, std::min(notBeaten, _total));
         _displayValue->SetText(std::to_string(left));
         if (left < 1) Show(false);
     }

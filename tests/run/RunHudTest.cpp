@@ -1,5 +1,6 @@
 #include <set>
 
+#include "battlefield/stage/CharacterManagerContainer.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearSpinnerController.h"
@@ -20,12 +21,14 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/draw/Display.h"
 #include "platform/motion/Animator.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/EnemyManager.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/TroopSetSO.h"
 #include "run/hud/GearInfoPopup.h"
@@ -100,19 +103,24 @@ TEST_F(RunHudTest, ThePreviewOfAnEndlessFightNamesAllWhoMayCome) {
 
 TEST_F(RunHudTest, ThePreviewHasRoomForEachKindOfEnemy) {
     GetData<GameParams>()->AnalyticsTracking = 2;
+    const auto expectRoom = [&](std::string_view where) {
+        for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+        const Rect room = RectTransform::Of(*Find("OpenRoot")->Parent()->Parent())->WorldRect();
+        for (const auto& icon : Find("OpenRoot")->GetComponentsInChildren<PreviewIconView>()) {
+            const Rect place = RectTransform::Of(*icon->Owner())->WorldRect();
+            EXPECT_TRUE(room.Contains(place.Min()) && room.Contains(place.Max())) << where;
+        }
+    };
     auto& enemies = progress->CurrentFight()->Enemies;
     enemies.clear();
     for (const char* kind : {"Caveman", "InfectedRat", "CaveBat", "MohawkBat", "BoneArcher", "FireDropper",
                              "ZombieBrute", "Mummy", "IceGolem", "Anubis", "BeamBot"}) {
         enemies.push_back({Assets::Load<ScriptableTroop>(std::string("battle/troops/") + kind)});
         GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
-        for (int i = 0; i < 10; ++i) Engine::Step(0.1);
-        const Rect room = RectTransform::Of(*Find("OpenRoot")->Parent()->Parent())->WorldRect();
-        for (const auto& icon : Find("OpenRoot")->GetComponentsInChildren<PreviewIconView>()) {
-            const Rect place = RectTransform::Of(*icon->Owner())->WorldRect();
-            EXPECT_TRUE(room.Contains(place.Min()) && room.Contains(place.Max())) << kind;
-        }
+        expectRoom(kind);
     }
+    Display::SetSize(1280, 720);
+    expectRoom("in a window that became wide");
 }
 
 TEST_F(RunHudTest, TheBarMarksStructuresAndTheEnd) {
@@ -133,6 +141,17 @@ TEST_F(RunHudTest, HealthIsThereFromTheFirstShopOn) {
     EXPECT_EQ(TextOf("HealthText"), "10");
     GameWorldStatsManager::Instance()->TakeDamage(3);
     EXPECT_EQ(TextOf("HealthText"), "7");
+}
+
+TEST_F(RunHudTest, TheCounterOfEnemiesNamesThoseStillToComeAlsoWhenABossHasLostManyWhomHeCalled) {
+    Engine::Step(0.1);
+    const auto fight = progress->CurrentFight();
+    fight->Enemies = {{Assets::Load<ScriptableTroop>("battle/troops/InfectedRat")},
+                      {Assets::Load<ScriptableTroop>("battle/troops/CaveBat")}};
+    CharacterManagerContainer::Instance()->EnemyManager->StartFight(fight, nullptr);
+    fight->SetNumberKilled(5);
+    EXPECT_EQ(TextOf("EnemiesText"), "2");
+    EXPECT_TRUE(Find("Enemies")->IsActiveInHierarchy());
 }
 
 TEST_F(RunHudTest, ALostHeartIsAlarmingAlsoWhereThereAreMoreThanAtTheStart) {
