@@ -138,7 +138,7 @@ std::vector<IReward> TowerChestView::PaidRewards() const {
     const auto* track = pass && !pass->IsPremiumBought() ? pass->PremiumTrack() : nullptr;
     const auto tier = static_cast<std::size_t>(AssociatedLevel() - 1);
     if (!track || tier >= track->TrackRewards.size()) return {};
-    const auto& rewards = track->TrackRewards[tier].TierRewards;
+    const auto rewards = ABattlePass::RewardsOf(*track, AssociatedLevel() - 1);
     return {rewards.begin(), rewards.end()};
 }
 

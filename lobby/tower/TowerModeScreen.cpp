@@ -145,7 +145,7 @@ std::vector<std::vector<IReward>> ChestsOf(const Ref<ABattlePass>& pass) {
         std::vector<PendingReward> rewards;
         for (const auto& track : pass->Config().Tracks) {
             if (!pass->IsAvailable(track) || tier >= track.TrackRewards.size()) continue;
-            const auto& more = track.TrackRewards[tier].TierRewards;
+            const auto more = ABattlePass::RewardsOf(track, static_cast<int>(tier));
             rewards.insert(rewards.end(), more.begin(), more.end());
         }
         const auto merged = Merge(rewards);

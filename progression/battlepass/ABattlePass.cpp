@@ -2,13 +2,16 @@
 
 #include <algorithm>
 
+#include "common/names/ItemNamesHelper.h"
 #include "framework/BaseGameContext.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/prices/IAPTransaction.h"
 #include "items/rewards/RewardSystem.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
+#include "platform/data/Numbers.h"
 #include "platform/scene/Engine.h"
 #include "progression/battlepass/BattlePassProgress.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
@@ -22,7 +25,7 @@ namespace {
 std::vector<PendingReward> RewardsIn(const TrackData& track, const TrackRange& range) {
     std::vector<PendingReward> rewards;
     for (int tier = range.Start; tier <= range.End; ++tier) {
-        const auto& more = track.TrackRewards.at(tier).TierRewards;
+        const auto more = ABattlePass::RewardsOf(track, tier);
         rewards.insert(rewards.end(), more.begin(), more.end());
     }
     return rewards;
@@ -95,6 +98,20 @@ void ABattlePass::HandleProgressChanged() {
 
 // Rewards
 
+std::vector<PendingReward> ABattlePass::RewardsOf(const TrackData& track, int tier) {
+    auto rewards = track.TrackRewards.at(tier).TierRewards;
+    for (PendingReward& reward : rewards) {
+        if (GetWallet()->HasUse(reward.Id)) continue;
+        const double gems = ItemNamesHelper::IsDummy(reward.Id)  ? 20
+                            : reward.Id == ItemNames::RankToken  ? 4
+                            : reward.Id == ItemNames::GreenCoins ? 0.1
+                                                                 : 1;
+        reward.Id = ItemNames::Diamonds;
+        reward.Amount = std::max(Round(reward.Amount * gems), 1.0);
+    }
+    return rewards;
+}
+
 bool ABattlePass::HasUnclaimedRewards() const {
     for (std::size_t i = 0; i < _config.Tracks.size(); ++i) {
         const TrackRange& range = _save->TrackRanges[i];
@@ -137,7 +154,7 @@ std::vector<ClaimedRewards> ABattlePass::ClaimAllAvailableRewards() {
         for (int& tier = range.Start; tier <= end;) {
             const int claimed = tier++;
             OnTierClaimed(track, claimed);
-            const auto& tierRewards = track.TrackRewards[claimed].TierRewards;
+            const auto tierRewards = RewardsOf(track, claimed);
             Guarded("a tier of " + track.ID, [&] {
                 for (const RewardData& given : GetItemService()->Reward().Claim(
                          std::vector<IReward>(tierRewards.begin(), tierRewards.end()),

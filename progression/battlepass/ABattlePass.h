@@ -39,6 +39,9 @@ public:
     bool IsAvailable(const TrackData& track) const;
     bool IsPremiumBought() const;
 
+    // What a tier gives this player: gems take the place of what he has no use for any more, such as food.
+    static std::vector<PendingReward> RewardsOf(const TrackData& track, int tier);
+
     int GetProgress() const;
     int GetTierProgress() const;  // the highest tier that was reached; -1 before the first
     bool HasUnclaimedRewards() const;

@@ -122,6 +122,19 @@ TEST_F(BattlePassTest, ARandomGearIsShownAsTheOneThatWasDrawn) {
     EXPECT_EQ(claimed.at(0).Rewards.at(0).Id, gears[before]->Id());
 }
 
+TEST_F(BattlePassTest, GivesGemsInPlaceOfFoodThatNobodyNeeds) {
+    BeginSeason("spring", 86400, R"({"Tiers": [0], "Tracks": [{"ID": "free", "TrackRewards": [
+        {"TierRewards": [{"Id": "GearRandomDummyRare", "A": 3}, {"Id": "BlueCoins", "A": 7}]}]}]})");
+    const auto open = [&] { return Pass()->PeekUnclaimedRewards().at(0).Rewards; };
+    EXPECT_EQ(open().at(0).Id, ItemNames::GearRandomDummyRare);
+    GetWallet()->SetUse(ItemNames::GearRandomDummyRare, [] { return false; });
+    EXPECT_EQ(open().at(0).Id, ItemNames::Diamonds);
+    const double gems = open().at(0).Amount, before = Gems();
+    Pass()->ClaimAllAvailableRewards();
+    EXPECT_GT(gems, 3);
+    EXPECT_EQ(Gems(), before + gems);
+}
+
 TEST_F(BattlePassTest, WhoBuysThePassWhereItIsOfferedSeesWhichGearWasDrawn) {
     BeginSeason("spring", 86400, R"({"Tiers": [0], "Tracks": [
         {"ID": "free", "Type": 0, "TrackRewards": [{"TierRewards": [{"Id": 2, "A": 5}]}]},

@@ -29,12 +29,12 @@ void BattlePassTierView::OnCreated() {
     _button->Clicked.Add(this, [this] { _claimAllDelegate(); });
 }
 
-void BattlePassTierView::Initialize(const TierRewardsData& tierRewards, std::function<void()> claimAll) {
+void BattlePassTierView::Initialize(const std::vector<PendingReward>& rewards,
+                                    std::function<void()> claimAll) {
     _claimAllDelegate = std::move(claimAll);
     _rewardViewsHandles.Release();
-    const Vec2 size = tierRewards.TierRewards.size() > 2 ? _rewardViewsSize : _sizeOfTwo;
-    for (const IReward reward : tierRewards.TierRewards)
-        _rewardViewsHandles.Add(reward, _rewardsContainer, size);
+    const Vec2 size = rewards.size() > 2 ? _rewardViewsSize : _sizeOfTwo;
+    for (const IReward reward : rewards) _rewardViewsHandles.Add(reward, _rewardsContainer, size);
 }
 
 void BattlePassTierView::SetState(UIStateId state, bool isAvailable, bool isNext) {
@@ -66,9 +66,10 @@ void BattlePassTrackView::Initialize(const Ref<ABattlePass>& pass, int track,
                                      const std::function<void()>& claimAllDelegate) {
     _battlePass = pass;
     _track = track;
-    for (const auto& tier : pass->Config().Tracks.at(track).TrackRewards) {
+    const TrackData& data = pass->Config().Tracks.at(track);
+    for (int tier = 0; tier < std::ssize(data.TrackRewards); ++tier) {
         _tierViewsInstances.push_back(Instantiate(_tierViewPrefab, Owner()));
-        _tierViewsInstances.back()->Initialize(tier, claimAllDelegate);
+        _tierViewsInstances.back()->Initialize(ABattlePass::RewardsOf(data, tier), claimAllDelegate);
     }
     _lock->SetAsLastSibling();
     Refresh();

@@ -20,7 +20,7 @@ class BattlePassTierView : public Component {
     DESCRIBED_CLASS(BattlePassTierView, Component)
 
 public:
-    void Initialize(const TierRewardsData& tierRewards, std::function<void()> claimAll);
+    void Initialize(const std::vector<PendingReward>& rewards, std::function<void()> claimAll);
     // `isNext` is true for the first locked tier.
     void SetState(UIStateId state, bool isAvailable, bool isNext);
 
