@@ -120,6 +120,10 @@ void NakamaManager::OnCreated() {
     _nakamaServer->OnUserAuthenticated.Add(this, &NakamaManager::OnUserAuthenticated);
     _nakamaServer->OnAccountMerged.Add(this, &NakamaManager::OnAccountsMerged);
     AdsManager::RewardedVideo().CanPay = [] { return phase == Phase::Playing; };
+    // The ad's buttons are none of the game's, but whoever closes it is here, and takes what it pays along.
+    AdsManager::RewardedVideo().OnClosed.Add(this, [this] {
+        if (_dataManager) _dataManager->Touch();
+    });
 }
 
 Task<> NakamaManager::InitializeAsync() {

@@ -1,9 +1,19 @@
 #include "sdk_bridge/GrindleHelper.h"
 
 #include "commerce/ads/RewardedADButtonController.h"
+#include "common/names/ItemNames.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
+#include "items/ItemService.h"
+#include "items/rewards/RewardSystem.h"
+#include "persistence/NakamaStorage.h"
+#include "persistence/RecordText.h"
+#include "persistence/players/PlayerProfileManager.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "sdk_bridge/AccessProcess.h"
+#include "server_client/NakamaHttpClient.h"
+#include "server_client/messages/Storage.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
 
@@ -44,6 +54,31 @@ TEST_F(GrindleHelperTest, AVideoIsPaidAndToldAlsoWhenItsButtonHasGone) {
     Engine::Step(0.1);
     Destroy(button->Owner());
     EXPECT_TRUE(StepUntil([&] { return listener.Heard == "paid told "; }));
+}
+
+TEST_F(GrindleHelperTest, WhatAVideoPaysIsOnTheServerWhenThePlayerGoesOnElsewhere) {
+    const auto manager = NakamaManager::Instance();
+    StepUntil([&] { return manager->PlayerProfileManager()->PlayerProfile().has_value(); });
+    bool isPaid = false;
+    GrindleHelper::ShowRewardedVideo(
+        [&](bool) {
+            isPaid = true;
+            GetItemService()->Reward().Claim(ItemNames::Diamonds, 20, TransactionLocation::Freebies);
+        },
+        "test");
+    Engine::SetPaused(true);  // the ad covers the game
+    Engine::SetPaused(false);
+    ASSERT_TRUE(StepUntil([&] { return isPaid; }));
+    Engine::SetPaused(true);
+
+    const auto answer = manager->GetClient().ReadStorageObjectsAsync(ReadStorageObjectsRequest{
+        {{NakamaStorage::CollectionName, CurrencySave::StaticType().Name(), manager->UserId()}}});
+    ASSERT_TRUE(StepUntil([&] { return answer.IsDone(); }));
+    const auto stored = answer.Result()->Objects;
+    ASSERT_EQ(stored.size(), 1u);
+    CurrencySave wallet;
+    ReadRecord(wallet, *stored[0].Value);
+    EXPECT_EQ(wallet.Currencies[ItemNames::Diamonds].Amount, 20);
 }
 
 }  // namespace
