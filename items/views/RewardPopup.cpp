@@ -16,6 +16,7 @@
 #include "platform/motion/Tween.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/ScrollRect.h"
 
 namespace ombrik {
 
@@ -72,6 +73,13 @@ Routine RewardPopup::Show() {
     _rewardContainer->SetActive(_rewardViews.size() > 1);
     const auto delay =
         std::min(_rewardApparitionDelay, LongestShow / static_cast<float>(_rewardViews.size()));
+    // On a low screen the last ones, and so the best, have their places below the window.
+    const auto window = _bestContainer->GetComponentInParent<ScrollRect>();
+    Tween::Value(1, 0, delay * static_cast<float>(_rewardViews.size()),
+                 [window](float position) { window->SetVerticalNormalizedPosition(position); })
+        .SetEase(Ease::Linear)
+        .SetRealTime()
+        .BindTo(window);
     for (const auto& view : _rewardViews) {
         PopIn(*view, view == _rewardViews.back());
         co_await wait::RealSeconds(delay);

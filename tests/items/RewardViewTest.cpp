@@ -1,5 +1,6 @@
 #include "common/names/ItemNames.h"
 #include "framework/popups/Popup.h"
+#include "framework/widgets/ScrollRectExtensions.h"
 #include "items/ItemService.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/rewards/RewardSystem.h"
@@ -7,6 +8,7 @@
 #include "items/views/RewardView.h"
 #include "items/views/RewardViewProvider.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "tests/Game.h"
@@ -96,6 +98,17 @@ TEST_F(RewardViewTest, NobodyClaimsBeforeTheBestIsSeen) {
     EXPECT_FALSE(isOffered());
     for (int frame = 0; frame < 30; ++frame) Engine::Step(0.02);
     EXPECT_TRUE(isOffered());
+}
+
+TEST_F(RewardViewTest, ManyRewardsScrollUntilTheBestIsSeen) {
+    const auto popup = Popup::New<RewardPopup>().Build();
+    popup->Initialize(std::vector<IReward>(30, {ItemNames::Diamonds, 1, {}, {}}), true);
+    const auto window = popup->Owner()->FindBelow("Body")->GetComponent<RectTransform>();
+    const auto best = popup->Owner()->FindBelow("BestContainer")->GetComponent<RectTransform>();
+    Engine::Step(0.02);
+    EXPECT_FALSE(ScrollRectExtensions::RectContainsAnother(*window, *best));
+    for (int frame = 0; frame < 200; ++frame) Engine::Step(0.02);
+    EXPECT_TRUE(ScrollRectExtensions::RectContainsAnother(*window, *best));
 }
 
 }  // namespace
