@@ -6,6 +6,7 @@
 #include "battlefield/units/TroopReferenceContainer.h"
 #include "board/grid/GearGridController.h"
 #include "board/pieces/SpecialSpellGears.h"
+#include "common/components/AudioSourceVariable.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
@@ -219,7 +220,8 @@ private:
     }
 
     std::vector<Ref<ParticleSystem>> _slashSystems;
-    Ref<AudioSource> _attackSource, _critSource;
+    Ref<AudioSourceVariable> _attackSource;
+    Ref<AudioSource> _critSource;
     TargetLock _targetLock;
     Ref<TroopController> _targetEnemy;
     float _delayBetweenAttacks = 0, _slashDelay = 0, _delayDestroy = 3;
@@ -281,7 +283,7 @@ private:
     }
 
     Ref<Animator> _animator;
-    Ref<AudioSource> _shootSource;
+    Ref<AudioSourceVariable> _shootSource;
     Ref<TroopController> _targetEnemy;
     Ref<SceneObject> _targetPoint;
     float _currentLerp = 0, _shootDelay = 0;
