@@ -206,8 +206,9 @@ void TowerModeScreen::OpenTowerModeBattlePass() {
         popup->Closed.Add(this, &TowerModeScreen::OnPassClosed);
 }
 
-// The paid track may have been bought there.
+// The paid track may have been bought there. If the event has ended meanwhile, so has the page.
 void TowerModeScreen::OnPassClosed() {
+    if (!IsActiveAndEnabled()) return;
     ShowTrack();
     UpdateFundPill();
 }

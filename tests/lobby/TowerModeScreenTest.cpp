@@ -172,6 +172,8 @@ TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {
     auto& handle = GetTowerModeService()->TowerModeInstanceHandle();
     const auto event = handle.Instance();
     Open();
+    Click("FundButton");
+    Wait(0.1);
     FeatureInstance next;  // began while the phone slept
     next.ContainerId = "tower-next";
     next.TimingData = {0, -3600};
@@ -180,6 +182,7 @@ TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {
     Wait(0.1);
     EXPECT_FALSE(IsOpen());
     EXPECT_EQ(GetTowerModeService()->EventId(), "tower-next");
+    Popup::TryGetActive<TowerBattlePassHubPopup>()->Close();  // its page is gone
 
     Open();
     Popup::New<OutOfTowerTicketPopup>();
