@@ -5,6 +5,8 @@
 #include <fstream>
 
 #include "common/IRemoteConfig.h"
+#include "common/localization/Localization.h"
+#include "framework/popups/InfoPopup.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
@@ -301,9 +303,18 @@ void LocalGrindleBackend::ShowAd(bool isRewarded, std::function<void()> onShown,
 }
 
 void LocalGrindleBackend::ShowConsentSettings(std::function<void()> onClosed) {
-    // The local backend has no consent dialog.
-    Log::Information("There are no consent settings: nothing leaves this device.");
-    if (onClosed) MainThread::Post(std::move(onClosed));
+    // There is nothing to choose, and the player learns why.
+    const auto end = [onClosed = std::move(onClosed)] {
+        if (onClosed) onClosed();
+    };
+    if (!PopupSystem::Current()) return MainThread::Post(end);
+    Popup::New<InfoPopup>()
+        .OnOpen([](InfoPopup& popup) {
+            popup.SetTexts(Localization::GetTranslation("l_privacy"),
+                           Localization::GetTranslation("l_privacy_description"));
+        })
+        .OnEnd(end)
+        .SetBackdrop(BackdropUsage::TriggerEvent);
 }
 
 }  // namespace ombrik

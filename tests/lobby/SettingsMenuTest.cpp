@@ -3,6 +3,7 @@
 #include "commerce/ads/AdConfigs.h"
 #include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/popups/InfoPopup.h"
 #include "framework/views/UIService.h"
 #include "lobby/settings/Freshdesk.h"
 #include "lobby/settings/LanguagePopUp.h"
@@ -116,6 +117,11 @@ TEST_F(SettingsMenuTest, EachLanguageHasAButton) {
                   ->GetComponentsInChildren<LanguageSelectionButton>()
                   .size(),
               6u);
+}
+
+TEST_F(SettingsMenuTest, WhoeverAsksForPrivacyGetsAnAnswer) {
+    EventSystem::Click(Open()->Owner()->FindBelow("Privacy"));
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<InfoPopup>()); }));
 }
 
 TEST_F(SettingsMenuTest, TheHelpDeskIsToldWhoAsks) {
