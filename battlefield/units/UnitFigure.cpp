@@ -15,7 +15,7 @@ namespace ombrik {
 DESCRIBE(UnitFigure, _color)
 
 bool UnitFigure::Show(const Ref<ScriptableTroop>& troop) {
-    if (_puppet && troop == _troop) return true;
+    if (_puppet && troop == _troop) return !_parts.empty();
     _troop = troop;
     if (_puppet) Destroy(std::exchange(_puppet, nullptr));
     _parts.clear();
@@ -35,7 +35,7 @@ bool UnitFigure::Show(const Ref<ScriptableTroop>& troop) {
     std::ranges::stable_sort(_parts, {}, [](const auto& part) { return part->SortingOrder(); });
     if (!(_color == ombrik::Color())) SetColor(_color);
     _puppet->SetActive(IsActiveAndEnabled());
-    return true;
+    return !_parts.empty();  // a mini-boss is hidden until his entrance
 }
 
 void UnitFigure::SetColor(ombrik::Color color) {

@@ -63,6 +63,8 @@ TEST_F(RunHudTest, ThePreviewWarnsOfAPackOfWolves) {
     EXPECT_EQ(headline({{wolf}, {rat}, {wolf}, {wolf}}), "Wolves leap over your front");
     EXPECT_EQ(headline({{wolf}, {wolf}, {wolf}, {rat}, {rat}, {rat}, {rat}, {rat}, {rat}, {rat}}),
               "Next wave: 10 enemies");
+    progress->CurrentFight()->Structure = Assets::Load<ScriptableTroop>("battle/troops/DemonKing");
+    EXPECT_EQ(headline({{wolf}, {wolf}, {wolf}}), "Next wave: 1 enemy");
 }
 
 TEST_F(RunHudTest, ThePreviewGroupsTheEnemiesOfTheNextFight) {
