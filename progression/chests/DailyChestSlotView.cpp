@@ -1,5 +1,6 @@
 #include "progression/chests/DailyChestSlotView.h"
 
+#include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Particles.h"
@@ -32,6 +33,9 @@ void DailyChestSlotView::Initialize(int slotIndex, OpenToolTip openToolTipAt) {
         _attractor->Owner()->SetActive(false);
         UpdateView();
     });
+    GetDailyChestService()->Settings().UpgradeCurrency->onAmountChanged().Add(this, [this](double) {
+        if (!NakamaManager::ReloadingGame()) MarkUpgrade();
+    });
     UpdateView();
 }
 
@@ -46,7 +50,13 @@ void DailyChestSlotView::UpdateView() {
     _consumed->SetActive(isOpened);
     _icon->Owner()->SetActive(bool(chest));
     if (chest) _icon->SetSprite(isOpened ? chest->ChestSO()->OpenedState : chest->ChestSO()->MiniIcon);
-    _chestWithUpgradeAvailable->SetActive(service->CanUpgradeChestAtSlot(_slotIndex) &&
+    MarkUpgrade();
+}
+
+void DailyChestSlotView::MarkUpgrade() {
+    const auto service = GetDailyChestService();
+    _chestWithUpgradeAvailable->SetActive(_icon->Owner()->IsActive() &&
+                                          service->CanUpgradeChestAtSlot(_slotIndex) &&
                                           service->Settings().UpgradeCurrency->Amount() >= 1);
 }
 

@@ -46,6 +46,8 @@ public:
     const Ref<ombrik::Button>& Button() const { return _button; }
 
 private:
+    void MarkUpgrade();
+
     Ref<Image> _icon;
     Ref<ombrik::Button> _button;
     Ref<SceneObject> _locked, _empty, _consumed;

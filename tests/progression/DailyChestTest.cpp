@@ -94,10 +94,12 @@ TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
     slot->Initialize(0, [&](ToolTipType type, const RectTransform&) { hints.push_back(type); });
     slot->OnClick();
     chests->EnsureHasChest();
-    GetItemService()->Reward().Claim(ItemNames::BossGem, 1, TransactionLocation::Packs);
-    chests->SetOverrideUpgradeRate(1);
     slot->UpdateView();
-    EXPECT_TRUE(slot->Owner()->Find("ChestWithUpgradeAvailable")->IsActive());
+    const auto isMarked = [&] { return slot->Owner()->Find("ChestWithUpgradeAvailable")->IsActive(); };
+    EXPECT_FALSE(isMarked());
+    GetItemService()->Reward().Claim(ItemNames::BossGem, 1, TransactionLocation::Packs);
+    EXPECT_TRUE(isMarked());
+    chests->SetOverrideUpgradeRate(1);
     slot->OnClick();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<DailyChestPopup>()); }));
     const auto popup = Popup::TryGetActive<DailyChestPopup>();
@@ -108,6 +110,7 @@ TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
     };
     buy();
     EXPECT_EQ(save->Slots[0].ChestItemId, ItemNames::ChestSteel);
+    EXPECT_FALSE(isMarked());
     buy();
     EXPECT_EQ(save->Slots[0].ChestItemId, ItemNames::ChestSteel) << "there is no gem left";
 
