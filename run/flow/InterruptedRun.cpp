@@ -109,9 +109,12 @@ void InterruptedRun::RestoreBoard() const {
                      drawing ? drawing->OwnWords() : CellWords());
     board->RestoreGearsFromSnapshot(*_run.GridGears);
     Ref<GearBoostController> helper;
+    std::vector<Ref<GearController>> helped;
     if (const auto aside = Scenes::FindFirst<GearDeadzone>()) {
-        for (const SerializedGridGear& gear : _run.PutAside) {
-            if (const auto other = board->Restore(gear, aside).As<GearBoostController>()) helper = other;
+        for (const SerializedGridGear& entry : _run.PutAside) {
+            const auto gear = board->Restore(entry, aside);
+            if (const auto other = gear.As<GearBoostController>()) helper = other;
+            if (gear && entry.IsHelped) helped.push_back(gear);
         }
     }
     std::vector<BoardGearFacts> authored;
@@ -119,8 +122,10 @@ void InterruptedRun::RestoreBoard() const {
         const auto peg = board->TryGetPegFromIndex({gear.PegX, gear.PegY});
         if (!peg || !peg->GearDisplay()) continue;
         if (gear.IsAuthored) authored.push_back({.Number = peg->GearDisplay()->InstanceId()});
-        if (gear.IsHelped && helper) helper->Help(*peg->GearDisplay());
+        if (gear.IsHelped) helped.push_back(peg->GearDisplay());
     }
+    if (helper)
+        for (const auto& gear : helped) helper->Help(*gear);
     GetGameplayAnalyticsService()->RegisterStaticGears(authored);
 }
 

@@ -240,14 +240,20 @@ void RunRecorder::CaptureBoard(ResumeRunSave& run) const {
     run.Wear = board->GetWear();
     const auto aside = Scenes::FindFirst<GearDeadzone>();
     const auto gearsAside = aside ? aside->Gears() : std::vector<Ref<GearController>>();
-    for (const auto& gear : gearsAside) run.PutAside.push_back(GearGridController::Serialize(*gear));
-    auto entry = run.GridGears->begin();
-    board->ForEachGear([&](const GearController& gear) {
-        entry->IsAuthored = GetGameplayAnalyticsService()->IsStaticGear(gear.InstanceId());
-        entry++->IsHelped = std::ranges::any_of(gearsAside, [&](const auto& other) {
+    const auto isHelpedFromAside = [&](const GearController& gear) {
+        return std::ranges::any_of(gearsAside, [&](const auto& other) {
             const auto helper = other.template As<GearBoostController>();
             return helper && helper->Helps(gear);
         });
+    };
+    for (const auto& gear : gearsAside) {
+        run.PutAside.push_back(GearGridController::Serialize(*gear));
+        run.PutAside.back().IsHelped = isHelpedFromAside(*gear);
+    }
+    auto entry = run.GridGears->begin();
+    board->ForEachGear([&](const GearController& gear) {
+        entry->IsAuthored = GetGameplayAnalyticsService()->IsStaticGear(gear.InstanceId());
+        entry++->IsHelped = isHelpedFromAside(gear);
     });
 }
 

@@ -155,21 +155,23 @@ TEST_F(InterruptedRunTest, GearsThatWaitAreAsFarAsTheyWereAndKeepsAsFirm) {
 
 TEST_F(InterruptedRunTest, ABrainThatIsPutAsideStillHelpsWhomItHelped) {
     GoToShopOf(1);
-    BoardText::Place(Board(), "Spinner  Caveman  Brain  .  Viking  Spinner");
+    BoardText::Place(Board(), R"(
+        Spinner  Caveman  Brain   .  Viking  Spinner
+        .        .        Viking  .  .       . )");
     Play(0.2);
-    const auto boostAt = [](int x) {
-        return Board()
-            .AllPegs[{x, 0}]
-            ->GearDisplay()
-            .As<GearSpawnerController>()
-            ->ExternalProductionMultiplier();
+    const auto boostOf = [](const Ref<GearController>& gear) {
+        return gear.As<GearSpawnerController>()->ExternalProductionMultiplier();
     };
-    Board().AllPegs[{2, 0}]->GearDisplay()->SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>());
+    const auto boostAt = [&](int x) { return boostOf(Board().AllPegs[{x, 0}]->GearDisplay()); };
+    const auto aside = [] { return Scenes::FindFirst<GearDeadzone>(); };
+    for (const int y : {0, 1}) Board().AllPegs[{2, y}]->GearDisplay()->SetCurrentGearHolder(aside());
     ASSERT_GT(boostAt(1), 1);
+    ASSERT_GT(boostOf(aside()->Gears()[1]), 1);
     GoOn();
     EXPECT_GT(boostAt(1), 1);
+    EXPECT_GT(boostOf(aside()->Gears()[1]), 1);
     EXPECT_EQ(boostAt(4), 1);
-    Scenes::FindFirst<GearDeadzone>()->Gears().front()->SetCurrentGearHolder(Board().AllPegs[{3, 0}]);
+    aside()->Gears().front()->SetCurrentGearHolder(Board().AllPegs[{3, 0}]);
     Play(0.2);
     EXPECT_EQ(boostAt(1), 1);
     EXPECT_GT(boostAt(4), 1);
