@@ -152,6 +152,38 @@ void GearHeavyController::LateUpdate() {
     Check();
 }
 
+void GearHeavyController::LetTurn(bool turns) {
+    if (turns)
+        LockModule().RemoveRotationBlocker(this);
+    else
+        LockModule().AddRotationBlocker(this);
+}
+
+std::vector<GearHeavyController::Standing> GearHeavyController::Settle(const BoardLayout& layout) {
+    std::vector<Standing> all;
+    for (int x = 0; x < layout.Columns(); ++x) {
+        for (int y = 0; y < layout.Rows(); ++y) {
+            auto* const gear = layout.GearAt({x, y});
+            if (auto* const heavy = gear ? gear->As<GearHeavyController>() : nullptr)
+                all.push_back({heavy, {x, y}, heavy->LockModule().CanRotate()});
+        }
+    }
+    for (const Standing& each : all) each.Gear->LetTurn(true);
+    // One that stops may take from others the power that they need: repeated until nothing changes.
+    bool hasChanged = true;
+    for (std::size_t round = 0; hasChanged && round <= all.size(); ++round) {
+        hasChanged = false;
+        for (const auto& [gear, place, _] : all) {
+            const bool turned = gear->LockModule().CanRotate();
+            gear->LetTurn(true);
+            const GearChains chains(layout, ChainKind::Turning);
+            gear->LetTurn(gear->Weight(chains.At(place)) >= gear->_requiredWeight);
+            hasChanged |= turned != gear->LockModule().CanRotate();
+        }
+    }
+    return all;
+}
+
 // Checks once more when all other gears have been updated.
 Routine GearHeavyController::DelayCheck() {
     co_await wait::NextFrame();
@@ -159,10 +191,11 @@ Routine GearHeavyController::DelayCheck() {
 }
 
 void GearHeavyController::Check() {
-    const bool couldRotate = LockModule().CanRotate();
+    const auto board = GearGridController::Instance();
+    const auto all = Settle(BoardLayout(board->AllPegs));
     LockModule().RemoveRotationBlocker(this);
     const auto peg = CurrentPeg();
-    const float weight = peg ? Weight(GearGridController::Instance()->ChainOf(*peg, ChainKind::Turning)) : 0;
+    const float weight = peg ? Weight(board->ChainOf(*peg, ChainKind::Turning)) : 0;
     _targetProgress01 = Clamp01(std::max(weight, 0.0f) / _requiredWeight);
     const bool isMoving = _targetProgress01 == 1;
     if (baseReferenceContainer->Anim) baseReferenceContainer->Anim->SetBool("Active", isMoving);
@@ -172,8 +205,13 @@ void GearHeavyController::Check() {
         VariableStateModule().OnGearChanged();
     }
     if (ScoreModule().ScoreValue() != 0) ScoreModule().SetScoreValue(0);
-    // Spawners that have computed their production already have to do it again.
-    if (couldRotate != LockModule().CanRotate()) GearGridController::Instance()->UpdateAllSpawners();
+    const auto hasChanged = [](const Standing& each) {
+        return each.Turned != each.Gear->LockModule().CanRotate();
+    };
+    if (std::ranges::none_of(all, hasChanged)) return;
+    // Gears that have been updated already have to do it again: their chains are others now.
+    board->UpdateAllSpawners();
+    board->ForEachGear([](GearController& gear) { gear.VariableStateModule().OnGearChanged(); });
 }
 
 // The power that its neighbours would bring if it turned. Spinners right beside it don't count.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "board/gear/GearController.h"
+#include "board/grid/GearChains.h"
 #include "board/grid/GearRotationModule.h"
 #include "board/grid/IWorn.h"
 #include "board/modules/GearVariableStateModule.h"
@@ -63,8 +64,16 @@ public:
     void TriggerPendingValueUpdate() override { _pendingValueUpdate = true; }
     void OnBoardChanged() override { TriggerPendingValueUpdate(); }
     void Check();
-    // Whether a chain that it belongs to is strong enough to turn it.
-    bool IsTurnedBy(const GearChain& chain) const { return Weight(chain) >= _requiredWeight; }
+    void LetTurn(bool turns);
+
+    struct Standing {
+        GearHeavyController* Gear;
+        Cell Place;
+        bool Turned;  // before
+    };
+    // Lets those turn for which that layout is strong enough. Some are strong enough only together: they turn, whatever they
+    // did before.
+    static std::vector<Standing> Settle(const BoardLayout& layout);
 
     void OnFirstFrame() override;
     void Update() override;

@@ -52,46 +52,14 @@ float BoostAt(const GearGridController& board, const BoardLayout& layout, Cell c
 // While it lives, heavy gears turn or stand still as the strength of that layout would make them.
 class HeavyGears {
 public:
-    explicit HeavyGears(const BoardLayout& layout) {
-        for (int x = 0; x < layout.Columns(); ++x) {
-            for (int y = 0; y < layout.Rows(); ++y) {
-                auto* const gear = layout.GearAt({x, y});
-                auto* const heavy = gear ? gear->As<GearHeavyController>() : nullptr;
-                if (heavy) _all.push_back({heavy, {x, y}, heavy->LockModule().CanRotate()});
-            }
-        }
-        // A heavy gear that begins to turn may bring others the power that they need: repeated until nothing changes.
-        bool hasChanged = true;
-        for (std::size_t round = 0; hasChanged && round <= _all.size(); ++round) {
-            hasChanged = false;
-            for (const Heavy& each : _all) {
-                const bool turned = each.Gear->LockModule().CanRotate();
-                Turn(each, true);
-                const GearChains chains(layout, ChainKind::Turning);
-                Turn(each, each.Gear->IsTurnedBy(chains.At(each.Place)));
-                hasChanged |= turned != each.Gear->LockModule().CanRotate();
-            }
-        }
-    }
+    explicit HeavyGears(const BoardLayout& layout) : _all(GearHeavyController::Settle(layout)) {}
     ~HeavyGears() {
-        for (const Heavy& each : _all) Turn(each, each.Turned);
+        for (const auto& each : _all) each.Gear->LetTurn(each.Turned);
     }
     HeavyGears(const HeavyGears&) = delete;
 
 private:
-    struct Heavy {
-        GearHeavyController* Gear;
-        Cell Place;
-        bool Turned;  // on the real board
-    };
-    static void Turn(const Heavy& heavy, bool turns) {
-        if (turns)
-            heavy.Gear->LockModule().RemoveRotationBlocker(heavy.Gear);
-        else
-            heavy.Gear->LockModule().AddRotationBlocker(heavy.Gear);
-    }
-
-    std::vector<Heavy> _all;
+    const std::vector<GearHeavyController::Standing> _all;
 };
 
 std::vector<SpawnerForecast> SpawnersOf(const GearGridController& board, const BoardLayout& layout) {

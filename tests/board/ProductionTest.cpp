@@ -242,6 +242,21 @@ TEST_P(ProductionTest, ABlessedBoardMakesThatMuchMoreFromTheMomentOnHoweverStron
     }
 }
 
+// Each of the two heavy gears turns only with the power behind the other one.
+TEST_P(ProductionTest, AGearThatIsPutBackLeavesTheBoardAsItWas) {
+    Place("Spinner ProductionThree Heavy Caveman Heavy ProductionThree Spinner");
+    const float before = Production();
+    EXPECT_GT(before, 0);
+    const auto peg = Board().AllPegs[{1, 0}];
+    const auto gear = peg->GearDisplay();
+    gear->SetCurrentGearHolder(nullptr);
+    Wait(0.1);
+    EXPECT_LT(Production(), before);
+    gear->SetCurrentGearHolder(peg);
+    Wait(0.1);
+    EXPECT_EQ(Production(), before);
+}
+
 // Whoever buys a weak gear waits for several fights, and something changes in each of them.
 TEST_P(ProductionTest, NeitherAChangeOfTheBoardNorTheEndOfAFightCostsEnergy) {
     Place("Spinner ProductionFour Minotaur . Caveman Spinner");
