@@ -22,6 +22,9 @@ public:
     // Releases what the step holds, and everything that would keep the player from playing on. Called after an
     // error in the step, or when its lesson is aborted; perhaps after the end of the step, and more than once.
     virtual void CleanUp(TutorialSystem& system) {}
+    // Whether it has done everything when Execute first waits. Then a Checkpoint behind it is saved together with what it
+    // gives: if the game is killed, the player has both or neither.
+    virtual bool ActsAtOnce() const { return false; }
 
     bool IsSkippable = false;  // skipped when a lesson is continued after a restart
 };

@@ -61,12 +61,16 @@ bool Tutorial::CanBegin() const {
     return std::ranges::all_of(_needs, [](const auto& need) { return need->IsValid(); });
 }
 
+bool Tutorial::IsCheckpoint(int step) const {
+    return step < StepsLength() &&
+           dynamic_cast<const Checkpoint*>(_steps[static_cast<std::size_t>(step)].get());
+}
+
 Routine Tutorial::Launch(int startStep) {
     int index = startStep;
     if (index != 0) {
         while (index < StepsLength()) {
-            const ATutorialStep& step = *_steps[static_cast<std::size_t>(index)];
-            if (!step.IsSkippable && !dynamic_cast<const Checkpoint*>(&step)) break;
+            if (!_steps[static_cast<std::size_t>(index)]->IsSkippable && !IsCheckpoint(index)) break;
             ++index;
         }
     }
@@ -85,6 +89,7 @@ Routine Tutorial::PlayFrom(int index) {
     for (; index < StepsLength(); ++index) {
         _currentStep = index;
         ATutorialStep& step = *_steps[static_cast<std::size_t>(index)];
+        if (step.ActsAtOnce() && IsCheckpoint(index + 1)) _system->SaveStep(index + 1);
         try {
             co_await step.Execute(_system);
         } catch (...) {
@@ -93,7 +98,7 @@ Routine Tutorial::PlayFrom(int index) {
         }
         // The lesson was aborted during the step, by what the step did.
         if (_currentStep != index) co_return;
-        if (dynamic_cast<const Checkpoint*>(&step)) _system->SaveStep(index);
+        if (IsCheckpoint(index)) _system->SaveStep(index);
     }
     _system->SaveStep(StepsLength());
     _system->Completed();

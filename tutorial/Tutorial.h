@@ -50,6 +50,7 @@ public:
     static int CompareVersions(const std::string& completedVersion, const std::string& currentVersion);
 
 private:
+    bool IsCheckpoint(int step) const;
     Routine PlayFrom(int index);
 
     std::unique_ptr<ITutorialHandler> _handler;

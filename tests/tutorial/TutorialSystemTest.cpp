@@ -4,6 +4,7 @@
 
 #include "common/names/ItemNames.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/rewards/RewardSystem.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
@@ -190,6 +191,16 @@ TEST_F(TutorialSystemTest, ALessonGoesOnBehindItsLastCheckpoint) {
     Launch("Deck");
     Play();
     EXPECT_THAT(notes, ElementsAre("a", "b", "c", "d", "done Deck"));
+}
+
+TEST_F(TutorialSystemTest, AGiftIsNeverSavedWithoutTheCheckpointBehindIt) {
+    const auto coins = GetWallet()->Get(ItemNames::GreenCoins);
+    const double before = coins->Amount();
+    Enter({Lesson("Deck", 1,
+                  R"([{"AddCurrency": {"currenciesToAdd": {"items/GreenCoins": 40}}}, "Checkpoint"])")});
+    Launch("Deck");
+    while (coins->Amount() == before) Play(1);
+    EXPECT_EQ(Step(TutorialId::Deck), 1);
 }
 
 TEST_F(TutorialSystemTest, ALessonGoesOnAtItsCheckpointOnAnotherDevice) {

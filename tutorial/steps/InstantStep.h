@@ -13,6 +13,8 @@ public:
         co_await wait::NextFrame();
     }
 
+    bool ActsAtOnce() const final { return true; }
+
     virtual void Do(TutorialSystem& system) = 0;
 };
 
