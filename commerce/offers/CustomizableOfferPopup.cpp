@@ -130,6 +130,8 @@ void CustomizableOfferPopup::BindPrice() {
 }
 
 void CustomizableOfferPopup::Update() {
+    // The store may answer to a press in an earlier window.
+    if (IOfferService::WasPurchasedInCurrentPeriod(OFFER_TYPE)) return Close();
     if (!_endTime) return;
     const TimeSpan left = std::max(*_endTime - Realtime::UtcNow(), TimeSpan());
     _timerText->SetText(UsefulExtensions::ToTimerString(left));

@@ -121,7 +121,10 @@ void IapOfferView::Claim() {
 
 void IapOfferView::Update() {
     ShowTimeUntil(_claimCooldownEndTime, *_timerText);
-    if (_claimCooldownEndTime && *_claimCooldownEndTime <= Realtime::UtcNow()) Refresh(_offerType);
+    const bool isClaimable = _claimCooldownEndTime && *_claimCooldownEndTime <= Realtime::UtcNow();
+    // The store may answer to a press in an earlier window. Nobody shall pay twice then.
+    const bool isBought = _purchaseButton->Owner()->IsActive() && !IOfferService::CanPurchase(_offerType);
+    if (isClaimable || isBought) Refresh(_offerType);
 }
 
 void OfferPackTabPopup::OnOpen() {

@@ -80,6 +80,8 @@ TEST_F(OfferPacksTest, AStarterPackGivesSomethingOnEachOfItsDays) {
     Buy();
     Engine::Step(0.1);
     EXPECT_FALSE(countdown->IsActive());
+    EXPECT_FALSE(popup->Owner()->FindBelow("PurchaseButton")->IsActive())
+        << "of an answer to an earlier press";
     Packs()->RevampStarterPackEnabled = false;  // purchases must survive this
     for (int day = 1; day <= 3; ++day) {
         EXPECT_EQ(IOfferService::GetOfferState(Shade), OfferState::Claimable);

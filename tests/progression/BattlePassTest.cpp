@@ -143,8 +143,9 @@ TEST_F(BattlePassTest, WhoBuysThePassWhereItIsOfferedSeesWhichGearWasDrawn) {
     Engine::Step(1.0 / 60);
     const auto offer = Popup::TryGetActive<MainBattlePassPopup>();
     ASSERT_TRUE(offer);
-    EXPECT_TRUE(Deliver("a"));
-    offer->OnPurchasePremiumPass(true);
+    EXPECT_TRUE(Deliver("a"));  // for a press in an earlier window
+    Engine::Step(1.0 / 60);
+    EXPECT_FALSE(offer->Owner()->GetComponentInChildren<PurchaseButton>());
     const auto& gears = GetGearService()->Inventory();
     const auto shown = offer->Owner()->GetComponentsInChildren<RewardView>();
     EXPECT_TRUE(std::ranges::any_of(shown, [&](const auto& view) {
@@ -156,7 +157,12 @@ TEST_F(BattlePassTest, WhatWasBoughtIsOpenWheneverTheStoreDelivers) {
     EXPECT_FALSE(Deliver("a")) << "without a pass the store keeps it";
     BeginSeason("spring", 86400);
     EarnXP(100);
+    const auto hub = Pass()->OpenHubPopup();
+    const auto price = hub->Owner()->GetComponentInChildren<PurchaseButton>();
+    ASSERT_TRUE(price);
     EXPECT_TRUE(Deliver("a"));
+    Engine::Step(1.0 / 60);
+    EXPECT_FALSE(price->Owner()->IsActive()) << "of an answer to an earlier press";
     EXPECT_TRUE(Deliver("a"));
     EXPECT_FALSE(Deliver("b")) << "it is for the next season";
     EXPECT_THAT(Pass()->Save().PurchasedTracks, ElementsAre("premium"));

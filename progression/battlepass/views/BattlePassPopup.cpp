@@ -104,7 +104,12 @@ void BattlePassPopup::OnPurchasePremiumPass(bool success) {
 
 // The time that is left
 
-void BattlePassPopup::Update() { ShowTimer(); }
+void BattlePassPopup::Update() {
+    ShowTimer();
+    // The store may answer to a press in an earlier window. Nobody shall pay twice then.
+    if (_premiumPurchaseButton->Owner()->IsActive() && _battlePass && _battlePass->IsPremiumBought())
+        Refresh();
+}
 
 void BattlePassPopup::ShowTimer() const {
     const auto service = GetBattlePassService();

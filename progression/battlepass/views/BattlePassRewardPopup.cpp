@@ -103,6 +103,11 @@ void BattlePassRewardPopup::OnPurchasePremiumPass(bool success) {
     ShowPurchaseStatus();
 }
 
+// The store may answer to a press in an earlier window.
+void BattlePassRewardPopup::Update() {
+    if (IsOpen() && _buyBattlePassButton->Owner()->IsActive()) OnPurchasePremiumPass(true);
+}
+
 void BattlePassRewardPopup::CollectAll() {
     _collectButton->SetInteractable(false);
     _collectPremiumButton->SetInteractable(false);

@@ -29,6 +29,7 @@ public:
     void OnPurchasePremiumPass(bool success);
 
     void OnCreated() override;
+    void Update() override;
 
 protected:
     void OnClose() override;
