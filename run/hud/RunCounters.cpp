@@ -135,22 +135,25 @@ class EndlessFightRemainingDisplayer : public Component {
 public:
     void OnEnabled() override {
         const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
-        enemies->OnCharacterSpawned.Add(this, &EndlessFightRemainingDisplayer::Changed);
-        enemies->OnCharacterKilled.Add(this, &EndlessFightRemainingDisplayer::Changed);
-        Refresh();
+        enemies->OnCharacterSpawned.Add(this, &EndlessFightRemainingDisplayer::Spawned);
+        enemies->OnCharacterKilled.Add(this, &EndlessFightRemainingDisplayer::Killed);
+        Refresh(nullptr);
     }
     void OnDisabled() override {
         const auto sides = CharacterManagerContainer::Instance();
         if (!sides) return;
-        sides->EnemyManager->OnCharacterSpawned.Remove(this, &EndlessFightRemainingDisplayer::Changed);
-        sides->EnemyManager->OnCharacterKilled.Remove(this, &EndlessFightRemainingDisplayer::Changed);
+        sides->EnemyManager->OnCharacterSpawned.Remove(this, &EndlessFightRemainingDisplayer::Spawned);
+        sides->EnemyManager->OnCharacterKilled.Remove(this, &EndlessFightRemainingDisplayer::Killed);
     }
 
 private:
-    void Changed(TroopController&) { Refresh(); }
-    void Refresh() {
-        const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
-        _counterText->SetText(std::to_string(enemies->AllCharacters().size()));
+    void Spawned(TroopController&) { Refresh(nullptr); }
+    void Killed(TroopController& enemy) { Refresh(&enemy); }
+    // Whoever falls stays listed until everybody has heard of it.
+    void Refresh(const TroopController* fallen) {
+        const auto& enemies = CharacterManagerContainer::Instance()->EnemyManager->AllCharacters();
+        _counterText->SetText(std::to_string(
+            std::ranges::count_if(enemies, [&](const auto& enemy) { return enemy && enemy != fallen; })));
     }
 
     Ref<Text> _counterText;

@@ -1,6 +1,8 @@
 #include <set>
 
 #include "battlefield/stage/CharacterManagerContainer.h"
+#include "battlefield/stage/GameStateManager.h"
+#include "battlefield/units/TroopController.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearSpinnerController.h"
@@ -101,6 +103,23 @@ TEST_F(RunHudTest, ThePreviewOfAnEndlessFightNamesAllWhoMayCome) {
     const auto icons = Find("OpenRoot")->GetComponentsInChildren<PreviewIconView>();
     EXPECT_EQ(icons.size(), kinds.size());
     EXPECT_EQ(icons.at(0)->Owner()->FindBelow("AmountText")->GetComponent<Text>()->GetText(), "");
+}
+
+TEST_F(RunHudTest, AnEndlessFightCountsWhoIsThere) {
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    const auto rat = Assets::Load<ScriptableTroop>("battle/troops/InfectedRat");
+    const auto timer = Instantiate(Assets::Load<SceneObject>("campaign/tower/WaveTimer"),
+                                   UIManager::Instance()->GetScreen<GameplayScreen>()->Owner());
+    const auto count = [&] {
+        Engine::Step(0.02);
+        return std::stoi(timer->FindBelow("CounterText")->GetComponent<Text>()->GetText());
+    };
+    const int before = count();
+    const auto first = rat->InstantiateAndInitializeTroop(false, 100, 1, 1, SuperHyperTier::None, Vec3());
+    rat->InstantiateAndInitializeTroop(false, 100, 1, 1, SuperHyperTier::None, Vec3{1, 0, 0});
+    EXPECT_EQ(count(), before + 2);
+    first->HealthController->InstantKillThis();
+    EXPECT_EQ(count(), before + 1);
 }
 
 TEST_F(RunHudTest, ThePreviewHasRoomForEachKindOfEnemy) {
