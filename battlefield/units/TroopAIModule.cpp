@@ -28,6 +28,12 @@ namespace {
 constexpr float Forever = std::numeric_limits<float>::max();
 constexpr float MovementBlockerInterval = 0.1f;
 
+// Whether a unit is still outside of the field, on its own side. Nobody can strike it there.
+bool IsComingIn(bool isAlly, Vec3 position) {
+    const auto camera = CameraManager2D::Instance();
+    return !camera->IsInBounds(position) && isAlly == (position.X < camera->Owner()->Position().X);
+}
+
 std::set<const SkillData*> incompleteSkills;  // whose missing values have been logged
 const ResetHook reset([] { incompleteSkills.clear(); });
 
@@ -104,6 +110,7 @@ float TroopAIModule::Update() {
 
 void TroopAIModule::RefreshActiveSkill() {
     if (HasActiveSkill() || static_cast<float>(Clock::Time()) < _skillsWaitUntil) return;
+    if (_troop.MovementController && IsComingIn(IsAlly(), Position())) return;
     _skillsWaitUntil = Forever;
     for (const LiveSkill& skill : _skills) {
         if (!skill.Use->CanExecute()) {
@@ -132,12 +139,11 @@ void TroopAIModule::RefreshMovementBlocker() {
     if (!movement) return;
     _lastMovementBlockerCheck = now;
     const bool isBehindTower = IsAlly() && _siegeTowerService->IsBehindPlayerTower(Position().X);
-    // A unit outside of the view can't be attacked, so it soon has to come in. At the far end it would leave the field instead.
-    const auto camera = CameraManager2D::Instance();
-    if (camera->IsInBounds(Position())) _lastInView = now;
-    const bool isAtFarEnd = IsAlly() == (Position().X > camera->Owner()->Position().X);
-    const float patience = isAtFarEnd ? 15 : 1;
-    if (_stopMovementCondition->CheckOnce() && !isBehindTower && now - _lastInView < patience)
+    // At the far end it would leave the field if it didn't stop, so there it goes on for a while.
+    constexpr float patience = 15;
+    if (CameraManager2D::Instance()->IsInBounds(Position())) _lastInView = now;
+    if (_stopMovementCondition->CheckOnce() && !isBehindTower && !IsComingIn(IsAlly(), Position()) &&
+        now - _lastInView < patience)
         movement->AddMovementBlocker(&_troop);
     else
         movement->RemoveMovementBlocker(&_troop);

@@ -94,13 +94,14 @@ TEST_F(TroopAIModuleTest, StopsBeforeAnEnemyButNeverBehindThePlayersTower) {
 
 // A crowd would stand before it and couldn't touch it.
 TEST_F(TroopAIModuleTest, ComesIntoTheViewSoonToBeAttacked) {
-    Release(true, {4.5f, 0, 0});
-    const auto archer = Release(false, {5.4f, 0, 0}, "BoneArcher");
-    archer->AIModule->ForceUseSkills({});
-    const double health = archer->HealthController->Health();
-    Wait(3);
-    EXPECT_LT(archer->Owner()->Position().X, 5);
-    EXPECT_LT(archer->HealthController->Health(), health);
+    Release(true, {4.5f, 0, 0})->HealthController->Initialize(1000);
+    for (const char* kind : {"BoneArcher", "Cactus"}) {
+        const auto enemy = Release(false, {5.6f, 0, 0}, kind);
+        const double health = enemy->HealthController->Health();
+        Wait(2.5);
+        EXPECT_LT(enemy->HealthController->Health(), health) << kind;
+        enemy->HealthController->InstantKillThis();
+    }
 }
 
 TEST_F(TroopAIModuleTest, StaysAtTheFarEndAsLongAsAnEnemyIsInRange) {
