@@ -169,7 +169,8 @@ std::string NextWavePreviewPanelController::HeadlineOf(const FightDetail& fight,
     if (!fight.NameKey.empty()) return fight.NameKey;
     if (EndlessTroops(fight)) return "l_wave_endless";
     if (enemies == 1) return "l_next_wave_one_enemy";  // also a mini-boss, who comes in place of the others
-    constexpr int few = 2, share = 3;  // a pack has more than two, and a third of all enemies
+    // A pack has more than two, and a third of all enemies.
+    constexpr int few = 2, share = 3;
     for (const Pack& pack : _packs) {
         const auto size = std::ranges::count(fight.Enemies, pack.Troop, &EnemyDetail::Character);
         if (size > few && size * share >= enemies) return pack.TextKey;

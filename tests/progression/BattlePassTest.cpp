@@ -104,7 +104,8 @@ TEST_F(BattlePassTest, TheExperienceOfARunWaitsForItsSeason) {
     rewards.ClaimPendingRewards(true);
     EXPECT_EQ(Gems(), before + 5);
     rewards.MultiplyPendingRewards(1, TransactionLocation::RVMultiplyEarnings);  // those of the next run
-    BeginSeason("winter", -1);  // over already
+    constexpr int isOver = -1;
+    BeginSeason("winter", isOver);
     rewards.ClaimPendingRewards(true);
     EXPECT_EQ(Pass()->GetProgress(), 0);
     BeginSeason("spring", 86400);
