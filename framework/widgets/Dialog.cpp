@@ -60,6 +60,7 @@ void Dialog::Place(const DialogOptions& options) {
     _characterXRoot->SetAnchoredX(_root->Width() * (place - 0.5f));
     const Rect extent = Extent(), room = _root->WorldRect();
     Move(std::max(room.Y - extent.Y, 0.0f) - std::max(extent.Max().Y - room.Max().Y, 0.0f));
+    _ownY = _characterYRoot->AnchoredY();
 }
 
 // The area of all visible parts, without the backgrounds.
@@ -77,13 +78,15 @@ void Dialog::MoveToCheapest(const std::function<float(const Rect&)>& cost) {
     constexpr int places = 16;
     constexpr float clearlyBetter = 0.7f;
     float best = own.Y, leastCost = costAt(own.Y) * clearlyBetter;
-    for (int i = 0; i <= places; ++i) {
-        const float y = Lerp(lowest, highest, static_cast<float>(i) / places);
+    const auto consider = [&](float y) {
         if (const float here = costAt(y); here < leastCost) {
             best = y;
             leastCost = here;
         }
-    }
+    };
+    const float pixels = _root->WorldRect().Height / _root->Height();
+    consider(own.Y + (_ownY - _characterYRoot->AnchoredY()) * pixels);
+    for (int i = 0; i <= places; ++i) consider(Lerp(lowest, highest, static_cast<float>(i) / places));
     Move(best - own.Y);
 }
 

@@ -49,7 +49,8 @@ public:
     void SetText(const std::string& text);
     const std::string& GetText() const;
     bool HasButton() const;  // whether a button can be seen
-    // Moves up or down to the place with the lowest `cost`. It stays where it is if others are hardly better.
+    // Moves up or down to the place with the lowest `cost`, be it that of its options. It stays where it is if others are
+    // hardly better.
     void MoveToCheapest(const std::function<float(const Rect&)>& cost);
     void Enable(bool isOn);
     void Close() { Enable(false); }
@@ -72,6 +73,7 @@ private:
     Ref<Text> _buttonText;
     Ref<SceneObject> _background;
     Ref<SceneObject> _screenBackground;
+    float _ownY = 0;  // of `_characterYRoot`, as the options have it
 };
 
 }  // namespace ombrik

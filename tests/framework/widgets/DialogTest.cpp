@@ -2,6 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <cmath>
+#include <optional>
+
 #include "platform/content/Assets.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/Engine.h"
@@ -47,6 +50,19 @@ TEST_F(DialogTest, TheCharacterStandsWhereItIsTold) {
     _dialog->Set(_portrait, "Hello", {.Side = DialogSide::Left});
     EXPECT_EQ(Part("CharacterImage")->Scale().X, 1);
     EXPECT_TRUE(Part("Background")->IsActive());
+}
+
+TEST_F(DialogTest, ItMovesAsideAndComesBackToItsOwnPlace) {
+    _dialog->Set(_portrait, "Hello", {.HeightPercentage = 0.21f});
+    const float own = CharacterPlace().Y;
+    std::optional<float> bottom;
+    _dialog->MoveToCheapest([&](const Rect& place) {
+        if (!bottom) bottom = place.Y;
+        return place.Y < *bottom + 50 ? 1.0f : 0.0f;
+    });
+    EXPECT_GT(CharacterPlace().Y, own);
+    _dialog->MoveToCheapest([&](const Rect& place) { return std::abs(place.Y - *bottom); });
+    EXPECT_NEAR(CharacterPlace().Y, own, 0.1f);
 }
 
 TEST_F(DialogTest, TheButtonMayComeLater) {
