@@ -129,6 +129,7 @@ void ZubAdsAdapter::Show(bool isRewarded, std::function<void()> onShown, std::fu
 void ZubAdsAdapter::OnDisplayed(Format& format) {
     if (!format.AskedAt) return;
     format.ShownAt = Clock::UnscaledTime();
+    format.RunBehind = 0;
     auto& analytics = AnalyticsManager::Events();
     Report(format.IsRewarded, analytics.OnRewardedVideoShownEvent, analytics.OnInterstitialShownEvent,
            format.Impression);
@@ -157,7 +158,11 @@ void ZubAdsAdapter::OnHidden(Format& format, bool isRewarded) {
 }
 
 void ZubAdsAdapter::Step() {
+    constexpr double longestFrame = 1;  // a longer one has stood still
+    const double passed = std::min(Clock::UnscaledTime() - _steppedAt, longestFrame);
+    _steppedAt = Clock::UnscaledTime();
     for (Format& format : _formats) {
+        format.RunBehind += passed;
         if (format.NextLoad && *format.NextLoad <= Clock::UnscaledTime()) Load(format);
         CheckPatience(format);
     }
@@ -168,8 +173,7 @@ void ZubAdsAdapter::CheckPatience(Format& format) {
         return since && Clock::UnscaledTime() - *since > seconds;
     };
     if (isOver(format.RequestedAt, LoadPatience)) OnLoadFailed(format);
-    const bool isStuck = format.ShownAt ? !format.IsRewarded && isOver(format.ShownAt, LongestInterstitial)
-                                        : isOver(format.AskedAt, Patience);
+    const bool isStuck = format.ShownAt ? format.RunBehind > LongestAd : isOver(format.AskedAt, Patience);
     if (isStuck) OnHidden(format, false);
 }
 

@@ -32,8 +32,9 @@ private:
     static constexpr double FirstPause = 2, LongestPause = 64;  // in seconds
     static constexpr double Patience = 4;                       // until the network shows an ad
     static constexpr double LoadPatience = 30;                  // until it has loaded one
-    // An interstitial whose end the network never reports would block the game for good.
-    static constexpr double LongestInterstitial = 180;
+    // An ad whose end the network never reports would block all others for good. Only time in which the game runs
+    // behind it counts: as long as it stands still, the ad may well be open.
+    static constexpr double LongestAd = 180;
 
     struct Format {
         bool IsRewarded;
@@ -43,6 +44,7 @@ private:
         std::optional<double> RequestedAt;  // when it began to load; empty once the network has answered
         std::optional<double> AskedAt;      // when the network was asked to show it
         std::optional<double> ShownAt;
+        double RunBehind = 0;  // seconds for which the game has run since then
         std::function<void()> OnShown;
         std::function<void(bool)> OnClosed;
     };
@@ -60,6 +62,7 @@ private:
     Event<bool>& _rewardedVideoLoaded;
     std::array<Format, 2> _formats{Format{false}, Format{true}};
     bool _wasAvailable = false;
+    double _steppedAt = 0;
     std::optional<double> _lastAdAt;
     std::vector<std::shared_ptr<const void>> _handlers;
 };

@@ -250,6 +250,24 @@ TEST_F(ZubTest, AVideoPaysThoughTheGameHasStoodStillBehindIt) {
     EXPECT_EQ(earned, true);
 }
 
+TEST_F(ZubTest, AnAdWhoseEndIsNeverReportedBlocksNoOthersForGood) {
+    Start();
+    for (const bool isRewarded : {true, false}) {
+        std::optional<bool> answer;
+        const auto note = [&](bool result) { answer = result; };
+        isRewarded ? Grindle::ShowRewardedVideo(note) : Grindle::ShowInterstitial(note, true);
+        Steps(3);
+        Destroy(Scenes::FindFirst<LocalAdvert>()->Owner());
+        Steps(1);
+        Engine::Step(1000);  // the game has stood still, so it may still be open
+        EXPECT_EQ(answer, std::nullopt) << isRewarded;
+        Steps(1850);
+        EXPECT_EQ(answer, !isRewarded);
+        EXPECT_TRUE(Grindle::IsRewardedVideoAvailable()) << isRewarded;
+        EXPECT_TRUE(Grindle::IsInterstitialAvailable()) << isRewarded;
+    }
+}
+
 TEST_F(ZubTest, ANetworkThatFailsIsAskedAgainWithGrowingPausesAndHoldsNobodyUp) {
     Start({.NoFill = 1});
     EXPECT_FALSE(Grindle::IsRewardedVideoAvailable());
