@@ -83,6 +83,7 @@ Task<> FullScreenInterstitialService::PostInitializeAsync() {
     CalculateInstallAge();
     Grindle::RegisterIAPListener(this);
     IAPPurchaseHandler::OnPurchaseConcluded().Add(&FullScreenInterstitialService::NotePurchase);
+    NakamaManager::OnPlayerChanged().Add(this, [this] { _isAdFree = false; });  // CheckData follows
     CheckData();
     return Task<>::Completed();
 }

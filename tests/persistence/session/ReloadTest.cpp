@@ -1,4 +1,5 @@
 #include "battlefield/stage/GameStateManager.h"
+#include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/ads/RvPlacementService.h"
 #include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
@@ -10,6 +11,7 @@
 #include "lobby/settings/CloudSettingsUI.h"
 #include "persistence/RecordText.h"
 #include "persistence/local/SaveGameService.h"
+#include "persistence/records/AdSaves.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/PlayerProfileSave.h"
 #include "persistence/records/ProgressSaves.h"
@@ -55,6 +57,34 @@ TEST_F(ReloadTest, ALogoutBeginsTheWholeGameAnew) {
     EXPECT_TRUE(GetData<GameVariables>()->FirstBuild);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+// He had paid on another device, and the store of this one knows of nothing.
+TEST_F(ReloadTest, WhoeverPaidSeesNoAdsAndTheNextPlayerDoes) {
+    const auto manager = NakamaManager::Instance();
+    const auto ads = GetFullScreenInterstitialService();
+    GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased = true;
+    GetData<FullScreenInterstitialSaveData>()->Save();
+    const auto logIn = [&] {
+        manager->SetEmailCredentials("a@ombrik.example", "secret");
+        return StepUntil([login = manager->LogIn(ELoginType::Email)] { return login.IsDone(); });
+    };
+    const auto awaitReload = [] {
+        const bool isBack =
+            StepUntil([] { return !NakamaManager::ReloadingGame() && Scenes::Find("MainScene"); });
+        for (int frame = 0; frame < 300; ++frame) Engine::Step(1.0 / 60);
+        return isBack;
+    };
+    ASSERT_TRUE(logIn());
+    manager->ReloadGame();
+    ASSERT_TRUE(awaitReload());
+    EXPECT_TRUE(ads->IsAdFree());
+    manager->LogOut().Forget();
+    ASSERT_TRUE(awaitReload());
+    EXPECT_FALSE(ads->IsAdFree());
+    ASSERT_TRUE(logIn());
+    ASSERT_TRUE(awaitReload());
+    EXPECT_TRUE(ads->IsAdFree());
 }
 
 // His quests stay on the device, and the account in between has them locked.
