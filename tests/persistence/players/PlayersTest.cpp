@@ -7,6 +7,7 @@
 #include "persistence/players/PlayerProfileManager.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Owned.h"
 #include "platform/system/Preferences.h"
@@ -121,6 +122,10 @@ TEST_F(PlayersTest, LeaderboardsShowTheBestAndThePlayer) {
     EXPECT_EQ(Await(fetcher->GetPlayerDataAsync())[0].Points, 1);  // cached until the next update
     Await(fetcher->FetchTopAsync());
     EXPECT_EQ(fetcher->Entries()[0].Points, 7);
+
+    Clock::ReplaceUtc([later = Clock::UtcNow() + TimeSpan::FromDays(3)] { return later; });
+    EXPECT_EQ(Await(fetcher->GetLocalPlayerDataAsync()).Points, 7) << "the session was over";
+    EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 }  // namespace
