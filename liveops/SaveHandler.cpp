@@ -1,8 +1,6 @@
 #include "liveops/SaveHandler.h"
 
-#include "common/GameState.h"
 #include "framework/Realtime.h"
-#include "framework/popups/PopupSystem.h"
 #include "items/ItemService.h"
 #include "items/rewards/RewardSystem.h"
 #include "items/views/RewardPopup.h"
@@ -32,15 +30,6 @@ DateTime Before(DateTime now, int seconds) { return now - TimeSpan::FromSeconds(
 
 DateTime InMinutes(DateTime date) {
     return DateTime::FromTicks(date.Ticks() - date.Ticks() % TimeSpan::FromMinutes(1).Ticks());
-}
-
-// A feature may end during a fight, which goes on behind popups.
-Task<> PresentInLobby(std::vector<RewardData> rewards) {
-    co_await tasks::Until([] {
-        const GameState phase = GamePhase::Current();
-        return PopupSystem::Current() && (phase == GameState::Pregame || phase == GameState::PregameLoading);
-    });
-    RewardPopup::Present(rewards).SetPriority(2).SetBackdrop(BackdropUsage::TriggerEvent);
 }
 
 }  // namespace
@@ -145,7 +134,7 @@ void SaveHandler::TerminateLiveFeature(const LiveFeatureDefinition& feature) {
         });
     }
     told.Terminated.Raise(feature);
-    if (!rewards.empty()) PresentInLobby(std::move(rewards)).Forget();
+    if (!rewards.empty()) RewardPopup::PresentInLobby(std::move(rewards));
 }
 
 }  // namespace ombrik

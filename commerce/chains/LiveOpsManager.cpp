@@ -262,7 +262,7 @@ void LiveOpsManager::GiveLostStep(const ProductReceivedInfo& product) {
         }
     }
     NoteStep(product, step);
-    if (!rewards.empty() && PopupSystem::Current()) RewardPopup::Present(rewards);
+    if (!rewards.empty()) RewardPopup::PresentInLobby(std::move(rewards));
 }
 
 Ref<LiveOpsManager> GetLiveOpsManager() { return BaseGameContext::TryGet<LiveOpsManager>(); }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "common/GameState.h"
 #include "common/haptics/HapticService.h"
 #include "common/names/ItemNames.h"
 #include "framework/screens/UIManager.h"
@@ -11,6 +12,7 @@
 #include "items/rewards/RewardLook.h"
 #include "items/views/RewardView.h"
 #include "items/views/RewardViewProvider.h"
+#include "platform/core/Task.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/motion/Tween.h"
@@ -36,6 +38,11 @@ int RarityOf(const IReward& reward) {
     return rarity ? rarity->Order : 0;
 }
 
+Task<> PresentOnceInLobby(std::vector<RewardData> rewards) {
+    co_await tasks::Until(&RewardPopup::IsInLobby);
+    RewardPopup::Present(rewards).SetPriority(2).SetBackdrop(BackdropUsage::TriggerEvent);
+}
+
 }  // namespace
 
 PopupBuilder<RewardPopup> RewardPopup::Present(const std::vector<RewardData>& rewards) {
@@ -44,6 +51,15 @@ PopupBuilder<RewardPopup> RewardPopup::Present(const std::vector<RewardData>& re
     for (const RewardData& reward : all)
         if (reward.Amount >= 1) FlyingCurrencyService::Instance()->PrepareBurst(reward.Item->Id());
     return Popup::New<RewardPopup>().OnOpen([all](RewardPopup& popup) { popup.Initialize(all, true); });
+}
+
+bool RewardPopup::IsInLobby() {
+    const GameState phase = GamePhase::Current();
+    return PopupSystem::Current() && (phase == GameState::Pregame || phase == GameState::PregameLoading);
+}
+
+void RewardPopup::PresentInLobby(std::vector<RewardData> rewards) {
+    PresentOnceInLobby(std::move(rewards)).Forget();
 }
 
 void RewardPopup::Initialize(std::vector<RewardData> rewards, bool flyingWithAttractor) {

@@ -21,6 +21,10 @@ class RewardPopup : public Popup {
 public:
     // Opens in the next frame. Equal items are added up.
     static PopupBuilder<RewardPopup> Present(const std::vector<RewardData>& rewards);
+    // For what comes by itself, such as a late answer of the store. A fight goes on behind popups, so this waits until
+    // the player is in the lobby.
+    static void PresentInLobby(std::vector<RewardData> rewards);
+    static bool IsInLobby();
 
     // Lets currencies that were shown fly to their counters, which have waited for them (see Wallet::PrepareAnimate).
     static void LetFly(const std::vector<IReward>& rewards, bool flyingWithAttractor = true);

@@ -49,6 +49,7 @@
 #include "run/hud/MiniBossCollectableHead.h"
 #include "run/hud/PerkSelectionPopup.h"
 #include "run/rules/GameplayService.h"
+#include "sdk_bridge/Grindle.h"
 #include "tests/Board.h"
 #include "tests/modes/Tower.h"
 #include "tests/run/Variant.h"
@@ -342,19 +343,28 @@ TEST_F(ModeRunTest, AClimbGoesOnWhenTheTowersEventEndsButCountsForNothingAndCost
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
 
-TEST_F(ModeRunTest, WhatAnEventOwesIsShownInTheLobbyIfItEndsDuringAFight) {
+TEST_F(ModeRunTest, WhatComesByItselfDuringAFightIsGivenAtOnceAndShownInTheLobby) {
     EnterTower();
     GoToShopOf(1);
     const LiveFeatureDefinition event("spring", Realtime::UtcNow() - TimeSpan::FromDays(1));
     SaveHandler::GetOrCreateOfferSave<TowerBattlePassSave>(event)->PendingRewards = {
         {ItemNames::Diamonds, 200, 0}};
-    const double before = GetWallet()->GetAmount(ItemNames::Diamonds);
-    SaveHandler::TerminateLiveFeature(event);
-    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), before + 200);
-    Play(1);
-    EXPECT_FALSE(Popup::TryGetActive<RewardPopup>()) << "it hides the fight";
+    const std::vector<std::function<void()>> causes{
+        [&] { SaveHandler::TerminateLiveFeature(event); },
+        [] { Grindle::DeliverAgain("a", "com.ombrik.chained_offer.2"); },  // the store answers late
+        [] { Grindle::DeliverAgain("b", "com.ombrik.bundle.firststeps"); }};
+    for (const auto& happen : causes) {
+        const double before = GetWallet()->GetAmount(ItemNames::Diamonds);
+        happen();
+        EXPECT_GT(GetWallet()->GetAmount(ItemNames::Diamonds), before);
+        Play(1);
+        EXPECT_FALSE(Popup::TryGetActive<RewardPopup>()) << "it hides the fight";
+    }
     LeaveRun();
-    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<RewardPopup>()); }));
+    for (std::size_t shown = 0; shown < causes.size(); ++shown) {
+        ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<RewardPopup>()); })) << shown;
+        Popup::TryGetActive<RewardPopup>()->Close();
+    }
 }
 
 TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
