@@ -156,7 +156,7 @@ void TowerChestView::LateUpdate() {
 
 void TowerChestView::ShowWhetherClaimed() const {
     const auto pass = BaseGameContext::Get<BattlePassService>()->Get(BattlePassService::TOWER_BP_ID);
-    _claimed->SetActive(pass && StateOf(*pass, 0, AssociatedLevel() - 1) == UIStateId::CLAIMED);
+    _claimed->SetActive(!pass || StateOf(*pass, 0, AssociatedLevel() - 1) == UIStateId::CLAIMED);
 }
 
 bool TowerChestView::TryClaim() {

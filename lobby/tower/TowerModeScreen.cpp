@@ -138,10 +138,15 @@ void TowerModeScreen::SetActiveUI() {
 
 namespace {
 
-// What each checkpoint gives this player. Minors have no pass, and so no chests.
+// What each checkpoint gives this player. Minors have no pass.
 std::vector<std::vector<IReward>> ChestsOf(const Ref<ABattlePass>& pass) {
     std::vector<std::vector<IReward>> chests;
-    for (std::size_t tier = 0; pass && tier < pass->Config().Tiers.size(); ++tier) {
+    if (!pass) {
+        for (const auto& rewards : GetTowerModeService()->GetAllRewardsInCheckpoints())
+            chests.emplace_back(rewards.begin(), rewards.end());
+        return chests;
+    }
+    for (std::size_t tier = 0; tier < pass->Config().Tiers.size(); ++tier) {
         std::vector<PendingReward> rewards;
         for (const auto& track : pass->Config().Tracks) {
             if (!pass->IsAvailable(track) || tier >= track.TrackRewards.size()) continue;

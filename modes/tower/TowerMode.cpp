@@ -11,6 +11,7 @@
 #include "modes/tower/TowerFightModeModule.h"
 #include "modes/tower/TowerModeService.h"
 #include "modes/tower/TowerModules.h"
+#include "progression/battlepass/BattlePassService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/RunRecorder.h"
 #include "run/generation/ChapterSettings.h"
@@ -85,7 +86,11 @@ void TowerMode::OnWinFight() {
         return;
     }
     const auto floors = GetTowerModeService()->GetNextFloorIndexes();
-    if (!floors.empty()) OnWinWave(floors.back());
+    if (!floors.empty()) {
+        const bool hasPass = bool(GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID));
+        if (!hasPass) GetTowerModeService()->AddTowerReward(floors.back());
+        OnWinWave(floors.back());
+    }
     ReportWonRun();
 }
 

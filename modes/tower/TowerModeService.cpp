@@ -219,9 +219,10 @@ int TowerModeService::GetCheckpointRawIndex(int floor) const {
 }
 
 const std::vector<PendingReward>* TowerModeService::RewardsOf(int floor) const {
+    static const std::vector<PendingReward> ofCheckpoint{{ItemNames::BlueCoins, 100, 0}};
     const auto& rewards = GetFloorData(floor).LevelRewards;
-    return rewards.empty() ? nullptr
-                           : &rewards[std::min<std::size_t>(GetTier(), rewards.size() - 1)].LevelRewards;
+    if (rewards.empty()) return GetFloorData(floor).IsCheckpoint ? &ofCheckpoint : nullptr;
+    return &rewards[std::min<std::size_t>(GetTier(), rewards.size() - 1)].LevelRewards;
 }
 
 void TowerModeService::AddTowerReward(int floor) {
@@ -237,10 +238,7 @@ std::vector<PendingReward> TowerModeService::GetTowerRewardsPerFloor() const {
 
 std::vector<std::vector<PendingReward>> TowerModeService::GetAllRewardsInCheckpoints() const {
     std::vector<std::vector<PendingReward>> all;
-    for (const int floor : GetAllCheckpoints()) {
-        const auto* rewards = RewardsOf(floor);
-        all.push_back(rewards ? *rewards : std::vector<PendingReward>{{ItemNames::BlueCoins, 100, 0}});
-    }
+    for (const int floor : GetAllCheckpoints()) all.push_back(*RewardsOf(floor));
     return all;
 }
 

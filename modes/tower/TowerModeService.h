@@ -91,7 +91,7 @@ public:
     int GetTier() const;
     Ref<TroopSetSO> GetTroopSetSo(int index) const;
 
-    // Rewards for single floors. The present tower has none, since it gives its rewards by its pass.
+    // The tower's pass pays for checkpoints. Minors have none, and get what the floor itself holds.
     void AddTowerReward(int floor);                              // call it when the floor was won
     std::vector<PendingReward> GetTowerRewardsPerFloor() const;  // also removes them from the save
     std::vector<std::vector<PendingReward>> GetAllRewardsInCheckpoints() const;

@@ -16,6 +16,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
+#include "items/rewards/RewardSystem.h"
 #include "lobby/DeckPopupButton.h"
 #include "lobby/chests/ChestView.h"
 #include "lobby/notices/IncompleteDeckPopup.h"
@@ -40,6 +41,7 @@
 #include "run/shop/PurchaseShopController.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "tests/Content.h"
+#include "tests/commerce/Minor.h"
 #include "tests/modes/Tower.h"
 
 namespace ombrik {
@@ -300,6 +302,29 @@ TEST_F(TowerModeScreenTest, TheChestAtTheTopIsClaimedOnce) {
     Open();
     EXPECT_TRUE(Scenes::FindFirst<FactionPanel>());
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(TowerModeScreenTest, WithoutAPassTheCheckpointsPayWhatThePageShows) {
+    MakePlayerAMinor();
+    GetBattlePassService()->Unregister(BattlePassService::TOWER_BP_ID);
+    const auto chest = [] {
+        Open();
+        Wait(0.1);
+        return GetMainMenuSubScreen<TowerModeScreen>()->Owner()->GetComponentInChildren<TowerChestView>();
+    };
+    ASSERT_TRUE(chest());
+    EXPECT_FALSE(chest()->Claimable()->Parent()->IsActive());
+    const auto promised = GetTowerModeService()->GetAllRewardsInCheckpoints().at(0);
+    CurrentMode()->OnWinFight();
+    CurrentMode()->TryGetModuleOfType<IRewardModeModule>()->GivePendingRewards(1);
+    const auto& paid = GetItemService()->Reward().GetPendingRewards();
+    ASSERT_EQ(paid.size(), promised.size());
+    for (std::size_t i = 0; i < paid.size(); ++i) {
+        EXPECT_EQ(paid[i].Id, promised[i].Id);
+        EXPECT_EQ(paid[i].Amount, promised[i].Amount);
+    }
+    Click("BackButton");
+    EXPECT_TRUE(chest()->Owner()->FindBelow("Claimed")->IsActiveInHierarchy());
 }
 
 TEST_F(TowerModeScreenTest, AnOpenChestLeadsToTheClaimAndWhatIsPaidForStandsApart) {
