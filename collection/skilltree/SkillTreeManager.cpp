@@ -13,6 +13,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearSystemSO.h"
 #include "items/rewards/RewardSystem.h"
+#include "items/rewards/UsefulReward.h"
 #include "items/skills/CurrencyService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -36,7 +37,7 @@ CSVSkillTreeDataProvider Tables() {
     return {record->EntriesCSV, record->LayoutCSV};
 }
 
-// Removes items that this version doesn't have, since remote tables may contain some.
+// Removes items that this version doesn't have, since remote tables may contain some, and replaces what the player can't use.
 SkillTreeBundle Givable(SkillTreeBundle bundle) {
     std::erase_if(bundle.Contents, [&](const SkillTreeContent& content) {
         const bool isUnknown = !GetItemService()->TryGet(content.ItemName);
@@ -44,6 +45,10 @@ SkillTreeBundle Givable(SkillTreeBundle bundle) {
             Log::Error(bundle.Name + " holds " + NameOf(content.ItemName) + ", which isn't there.");
         return isUnknown;
     });
+    for (SkillTreeContent& content : bundle.Contents) {
+        const PendingReward useful = ToUseful({content.ItemName, static_cast<double>(content.Amount)});
+        if (useful.Id != content.ItemName) content = {useful.Id, 0, ToInt(useful.Amount)};
+    }
     return bundle;
 }
 

@@ -8,6 +8,7 @@
 #include "items/config/Economy.h"
 #include "items/gears/GearSystemSO.h"
 #include "items/rewards/GiftRewards.h"
+#include "items/rewards/UsefulReward.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -53,6 +54,12 @@ std::vector<std::shared_ptr<ItemDrop>> ChestDrop::ToDrops(int level) const {
         made->Weight = reward.DropRate;
         made->Amount = ChestDropScaling::ScaleDrop({reward.MinAmount, reward.MaxAmount}, reward.ItemId,
                                                    reward.ScalingMethod, level);
+        const auto least = ToUseful({made->Item->Id, made->Amount.Min});
+        if (least.Id != made->Item->Id) {
+            made->Amount = {least.Amount, ToUseful({made->Item->Id, made->Amount.Max}).Amount};
+            made->Item = GetItemService()->Get(least.Id);
+            made->Options = {};
+        }
         drop = made;
     }
     return drops;

@@ -2,16 +2,14 @@
 
 #include <algorithm>
 
-#include "common/names/ItemNamesHelper.h"
 #include "framework/BaseGameContext.h"
 #include "items/ItemService.h"
-#include "items/currencies/CurrencyService.h"
 #include "items/prices/IAPTransaction.h"
 #include "items/rewards/RewardSystem.h"
+#include "items/rewards/UsefulReward.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
-#include "platform/data/Numbers.h"
 #include "platform/scene/Engine.h"
 #include "progression/battlepass/BattlePassProgress.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
@@ -100,15 +98,7 @@ void ABattlePass::HandleProgressChanged() {
 
 std::vector<PendingReward> ABattlePass::RewardsOf(const TrackData& track, int tier) {
     auto rewards = track.TrackRewards.at(tier).TierRewards;
-    for (PendingReward& reward : rewards) {
-        if (GetWallet()->HasUse(reward.Id)) continue;
-        const double gems = ItemNamesHelper::IsDummy(reward.Id)  ? 20
-                            : reward.Id == ItemNames::RankToken  ? 4
-                            : reward.Id == ItemNames::GreenCoins ? 0.1
-                                                                 : 1;
-        reward.Id = ItemNames::Diamonds;
-        reward.Amount = std::max(Round(reward.Amount * gems), 1.0);
-    }
+    std::ranges::transform(rewards, rewards.begin(), &ToUseful);
     return rewards;
 }
 

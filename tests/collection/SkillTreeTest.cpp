@@ -112,15 +112,19 @@ TEST_F(SkillTreeTest, ANodeThatRaisesNothingIsNamed) {
 }
 
 // After the payment, an unknown reward must not stop the purchase.
-TEST_F(SkillTreeTest, AStepLeavesOutWhatThisVersionDoesntHave) {
+TEST_F(SkillTreeTest, AStepLeavesOutWhatThisVersionDoesntHaveAndGivesGemsForWhatNobodyNeeds) {
+    GetWallet()->SetUse(ItemNames::GearDummy, [] { return false; });
+    const double gems = GetWallet()->GetAmount(ItemNames::Diamonds);
     const auto tables = GetRemoteConfiguration<ABSkillTree>();
     tables->SkillTreeBundlesJson = R"([{"Name": "Bundle 1", "UpgradeIndex": 1, "Contents": [
-        {"ItemName": "UNDEFINED", "Rarity": 0, "Amount": 1}, {"ItemName": "RankToken", "Rarity": 0, "Amount": 5}]}])";
+        {"ItemName": "UNDEFINED", "Rarity": 0, "Amount": 1}, {"ItemName": "RankToken", "Rarity": 0, "Amount": 5},
+        {"ItemName": "GearDummy", "Rarity": 0, "Amount": 2}]}])";
     LogCapture log;
     tree.Initialize(CSVSkillTreeDataProvider("head\nBundle 1,0,100", "head\n1,1,1"));
     EXPECT_TRUE(log.Contains(LogLevel::Error, "Bundle 1 holds UNDEFINED"));
     tree.PurchaseLastSkillInColumn(0, RowType::Step);
     EXPECT_EQ(GetWallet()->Get(ItemNames::RankToken)->Amount(), 5);
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), gems + 40);
     EXPECT_THAT(save->UpgradeBought, ElementsAre(1, 1, 1));
 }
 

@@ -4,6 +4,7 @@
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/rewards/GiftRewards.h"
 #include "items/rewards/LevelRewards.h"
 #include "items/rewards/RewardSystem.h"
@@ -29,6 +30,16 @@ TEST_F(ChestTest, ReadsItsTableAndScalesCoinsWithTheLevel) {
     EXPECT_EQ(drops[0]->GetDropRange(), DropRange(2, 4));
     EXPECT_FALSE(drops[1]);
     EXPECT_TRUE(wood.ToDrops(4)[1]);
+}
+
+TEST_F(ChestTest, HoldsGemsInPlaceOfFoodThatNobodyNeeds) {
+    const auto chests = CSVChestProvider::ParseCSV("head\nChestWood,GearDummy,2,0.5,1,3,None,0");
+    const auto drop = [&] { return chests.at(ItemNames::ChestWood).ToDrops(1)[0]; };
+    EXPECT_EQ(drop()->Item->Id, ItemNames::GearRandomDummyRare);
+    GetWallet()->SetUse(ItemNames::GearRandomDummyRare, [] { return false; });
+    EXPECT_EQ(drop()->Item->Id, ItemNames::Diamonds);
+    EXPECT_EQ(drop()->GetDropRange(), DropRange(20, 60));
+    EXPECT_EQ(drop()->Weight, 0.5f);
 }
 
 TEST_F(ChestTest, NamesThePlaceOfAMistake) {

@@ -1,0 +1,22 @@
+#include "items/rewards/UsefulReward.h"
+
+#include <algorithm>
+
+#include "common/names/ItemNamesHelper.h"
+#include "items/currencies/CurrencyService.h"
+#include "platform/data/Numbers.h"
+
+namespace ombrik {
+
+PendingReward ToUseful(PendingReward reward) {
+    if (GetWallet()->HasUse(reward.Id)) return reward;
+    const double gems = ItemNamesHelper::IsDummy(reward.Id)  ? 20
+                        : reward.Id == ItemNames::RankToken  ? 4
+                        : reward.Id == ItemNames::GreenCoins ? 0.1
+                                                             : 1;
+    reward.Id = ItemNames::Diamonds;
+    reward.Amount = std::max(Round(reward.Amount * gems), 1.0);
+    return reward;
+}
+
+}  // namespace ombrik
