@@ -26,6 +26,13 @@ public:
                                    WorldSettingsManager::Instance()->TimeScaleOverride(), true);
     }
 
+    // The simulator of fights may have changed it.
+    void OnMenuActivated() override {
+        const float value = WorldSettingsManager::Instance()->TimeScaleOverride();
+        _slider->Slider->SetValueWithoutNotify(value);
+        _slider->ShowValue(value);
+    }
+
     void SetTimeScaleAndUpdateSlider(float value) {
         OnValueChanged(value);
         _slider->Slider->SetValueWithoutNotify(value);

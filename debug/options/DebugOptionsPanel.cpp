@@ -169,7 +169,8 @@ void DebugOptionsPanel::ShowGroup(int index) {
     std::vector<DebugOption> category;
     const auto show = [&] {
         if (category.empty()) return;
-        _shown.push_back(std::make_unique<Section>(std::exchange(category, {}), [this] { Refresh(); }));
+        _shown.push_back(
+            std::make_unique<Section>(std::exchange(category, {}), [this] { _nextRefresh = 0; }));
         Instantiate(_section, _sections)
             ->Initialize(Assets::Load<CheatSettings>("debug/Settings"), *_shown.back(),
                          ModeManager::Instance(), &Hide);

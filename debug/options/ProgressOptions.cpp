@@ -123,7 +123,8 @@ Routine FightWaveRoutine(int waveNumber) {
     }
     // Stops at the last fight, so that the run isn't won.
     waveNumber = std::min(waveNumber, GameProgressManager::Instance()->FightCount());
-    for (int wave = 1; wave < waveNumber; ++wave) {
+    // A run may have been in a later one already.
+    for (int wave = GameProgressManager::Instance()->FightIndex() + 1; wave < waveNumber; ++wave) {
         co_await wait::NextFrame();
         if (const auto fight = CurrentFight()) fight->CheatWinWave(1);
     }

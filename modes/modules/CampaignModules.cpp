@@ -8,6 +8,7 @@
 #include "items/balancing/DataProvider.h"
 #include "platform/data/Numbers.h"
 #include "run/bookkeeping/GameProgressManager.h"
+#include "run/generation/FightDetail.h"
 #include "run/generation/ScriptableLevel.h"
 #include "run/rules/GameplayService.h"
 #include "run/rules/ModeDifficultySettings.h"
@@ -53,7 +54,9 @@ std::string CheatWaveInfoModeModule::GenerateGameplayInfo() const {
            Format("Wave Multiplier: {0}\n", static_cast<float>(multiplier)) +
            Format("Power Range: [{0}, {1}]\n", settings.GetMinimumGearPower(level),
                   settings.GetMaximumGearPower(level)) +
-           Format("Power in Range: {0}\n", power) + Format("Enemy Power: {0}\n", multiplier * power);
+           Format("Power in Range: {0}\n", power) +
+           // Includes what the mode adds by itself, such as the power of a boss's level.
+           Format("Enemy Power: {0}\n", GameProgressManager::Instance()->CurrentFight()->FightGearPower);
 }
 
 }  // namespace ombrik

@@ -83,9 +83,11 @@ void DailyChestService::InitializeSave() {
 
 void DailyChestService::OnReset() {
     DailyChestSave& save = Save();
-    DateTime next = Timer::FromBinary(save.NextReset);
-    while (next <= Realtime::UtcNow()) next = next + Period();
-    save.NextReset = Timer::ToBinary(next);
+    const DateTime last = Timer::FromBinary(save.NextReset), now = Realtime::UtcNow();
+    const std::int64_t period = Period().Ticks();
+    if (last <= now)
+        save.NextReset = Timer::ToBinary(
+            last + TimeSpan::FromTicks(((now - last).Ticks() / period + 1) * period));
     StartResetTimer();
     _chests.resize(save.Slots.size());
     for (int slot = 0; slot < std::ssize(save.Slots); ++slot) {

@@ -5,14 +5,17 @@
 #include "debug/menu/ACheatModule.h"
 #include "debug/menu/CheatEnabler.h"
 #include "debug/menu/ToolReport.h"
+#include "debug/simulator/SimulatorScreen.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/modes/ModeManager.h"
+#include "framework/screens/UIManager.h"
 #include "items/currencies/CurrencyService.h"
 #include "lobby/MainMenu.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Format.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
@@ -120,6 +123,17 @@ TEST_F(CheatMenuTest, ABalanceThatCannotBeIsNeverSet) {
         EXPECT_EQ(Report(),
                   added == 100 ? Format("Add: \"{0}\" would leave no valid amount.", text) : "Add: done");
     }
+}
+
+TEST_F(CheatMenuTest, ShowsTheSpeedThatASimulatedFightHasLeft) {
+    const auto slider = Section("TimeScale").GetComponentInChildren<Slider>();
+    slider->SetValue(4);
+    EXPECT_EQ(Clock::TimeScale(), 4);
+    Press("Open Simulator", "Troop Simulator");
+    UIManager::Instance()->GetScreen<SimulatorScreen>()->ConfigPanel->OnLeavePressed.Raise();
+    EXPECT_EQ(Clock::TimeScale(), 1);
+    GetMenu()->ShowWindow();
+    EXPECT_EQ(slider->Value(), 1);
 }
 
 TEST_F(CheatMenuTest, ANewDayForTheChestsBeginsAtOnce) {

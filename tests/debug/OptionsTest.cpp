@@ -1,5 +1,7 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "commerce/ads/AdConfigs.h"
+#include "debug/menu/ToolReport.h"
+#include "debug/menu/Widgets.h"
 #include "debug/options/DebugOptionsContainer.h"
 #include "debug/options/DebugOptionsPanel.h"
 #include "debug/options/TowerModeDebugger.h"
@@ -13,6 +15,8 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/system/Preferences.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/controls/Dropdown.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/Gameplay.h"
@@ -135,7 +139,11 @@ TEST_F(OptionsTest, LoadsAnyMissionOfAnyRound) {
         return ModeManager::Instance()->CurrentMode().As<Gameplay>() &&
                GameProgressManager::Instance()->FightIndex() == 2;
     };
-    EXPECT_TRUE(StepUntil(isThere));
+    ASSERT_TRUE(StepUntil(isThere));
+    Set("WaveNumber", 5);
+    Run("FightWaveNumber");
+    for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
+    EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 4);
 }
 
 TEST_F(OptionsTest, AccountsTravelAsTemplates) {
@@ -176,6 +184,17 @@ TEST_F(TowerOptionsTest, ClimbsTheTowerWhileThereIsOne) {
     EXPECT_THAT(log.Messages(LogLevel::Warning),
                 testing::IsSupersetOf({"Tower Mode is not active. Can't go to floor.",
                                        "Tower Mode is not active. Can't reset save."}));
+
+    // Saves can be reset all the same, and the panel says so.
+    DebugOptionsPanel::Open();
+    const auto panel = Scenes::FindFirst<DebugOptionsPanel>()->Owner();
+    const auto groups = panel->GetComponentInChildren<Dropdown>();
+    const auto tower = std::ranges::find(groups->Options(), "Tower Mode", &Dropdown::Option::Text);
+    groups->SetValue(static_cast<int>(tower - groups->Options().begin()));
+    Engine::Step(0.1);
+    EventSystem::Click(panel->GetComponentInChildren<Cheat::CheatButton>()->Owner());
+    EXPECT_EQ(Scenes::FindFirst<ToolReport>()->Owner()->GetComponentInChildren<Text>()->GetText(),
+              "ResetSave: done");
 }
 
 TEST_F(OptionsTest, NamesAllFaultsOfATowerAtOnce) {

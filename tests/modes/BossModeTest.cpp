@@ -3,6 +3,7 @@
 #include "modes/boss/BossMissionSO.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
+#include "platform/data/Format.h"
 #include "run/generation/FightRules.h"
 #include "run/generation/ScriptableLevel.h"
 #include "tests/modes/Run.h"
@@ -69,6 +70,8 @@ TEST_F(BossModeTest, SingleFightsOfALevelCanBeHarder) {
     for (std::size_t fight = 0; fight < after.size(); ++fight)
         EXPECT_NEAR(after[fight], before[fight] * (fight < 2 ? factors[fight] : 2), 1e-3 * before[fight])
             << fight;
+    EXPECT_THAT(Get<ICheatWaveInfoModeModule>().GenerateGameplayInfo(),
+                testing::HasSubstr(Format("Enemy Power: {0}\n", after.front())));
 }
 
 }  // namespace
