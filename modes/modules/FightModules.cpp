@@ -26,15 +26,11 @@ GearPowerRange DefaultFightModeModule::CalculateWavesPower(
     const auto& difficulty = mode.GetDifficultySettings();
     const int level = mode.GetProgressionLevel();
     const GearPowerRange range{difficulty.GetMinimumGearPower(level), difficulty.GetMaximumGearPower(level)};
-    if (GetRemoteConfiguration<WaveGenerationConfig>()->ShouldLevelUseNewWaveGeneration(level)) {
-        for (const auto& fight : fights) {
-            if (fight->ConfiguredPower) fight->SetPower(*fight->ConfiguredPower);
-        }
-        return range;
-    }
     const double power = difficulty.GetEnemyPower(level);
-    for (int i = 0; i < std::ssize(fights); ++i)
-        fights[i]->SetPower(power * difficulty.GetMultiplier(level, mode.GetChapterLevel(), i));
+    for (int i = 0; i < std::ssize(fights); ++i) {
+        const double usual = power * difficulty.GetMultiplier(level, mode.GetChapterLevel(), i);
+        fights[i]->SetPower(fights[i]->ConfiguredPower.value_or(usual));
+    }
     return range;
 }
 

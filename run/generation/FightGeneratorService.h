@@ -50,7 +50,7 @@ public:
     using Fights = std::vector<std::shared_ptr<FightDetail>>;
 
     // `structureWaves` are the indexes of the fights with a structure.
-    // If the level has fewer structures, the others have none.
+    // If the level has fewer structures, the first one comes several times.
     Fights GenerateWaves(const IMode& mode, const std::vector<int>& structureWaves) const;
 
     // For the tower, which creates its own fights.

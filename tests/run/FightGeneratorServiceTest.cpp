@@ -146,6 +146,10 @@ TEST_F(FightGeneratorServiceTest, TacticsPlanEveryEnemy) {
     FightsAt(20);
     EXPECT_THAT(log.Messages(LogLevel::Error),
                 testing::Contains("Level 20 wave 4 references unknown wave configuration 'Gone'."));
+    // Where nothing is planned, enemies are as strong as usual.
+    for (const int level : {1, 20}) {
+        for (const auto& each : FightsAt(level)) EXPECT_GT(each->FightGearPower, 0) << level;
+    }
 }
 
 TEST_F(FightGeneratorServiceTest, AFightOfBillionsIsCutShort) {
