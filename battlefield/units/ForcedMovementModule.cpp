@@ -1,10 +1,34 @@
 #include "battlefield/units/ForcedMovementModule.h"
 
+#include <algorithm>
+#include <cmath>
+
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopMovementController.h"
 #include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
 
 namespace ombrik {
+
+namespace {
+
+// Constant pushes would keep a boss at the far end for good. So whoever has thrown him back has to wait until he has
+// made up for it, and a little more.
+void StandFirm(TroopMovementController& boss, float duration) {
+    boss.CanKnockback = false;
+    const float start = boss.Owner()->Position().X;
+    const auto rest = [&boss, start] {
+        constexpr float thoroughness = 1.5f, leastSpeed = 0.3f;
+        const float way = std::abs(boss.Owner()->Position().X - start);
+        Tween::DelayedCall(thoroughness * way / std::max(boss.MovementSpeed(), leastSpeed), [&boss] {
+            boss.CanKnockback = true;
+        }).BindTo(Ref(&boss));
+    };
+    Tween::DelayedCall(duration, rest).BindTo(Ref(&boss));
+}
+
+}  // namespace
 
 bool ForcedMovementModule::Accepts(const Options& options) const {
     return options.SourceIsSelf || _movementController.CanKnockback;
@@ -42,6 +66,9 @@ Tween ForcedMovementModule::SetMovementTween(const ombrik::Tween& tween, const O
     _movementController.AddMovementBlocker(this);
     if (options.Ease) tween.SetEase(*options.Ease);
     tween.BindTo(Ref(&_movementController)).OnComplete([this] { End(); });
+    const auto unit = _movementController.Owner()->GetComponent<TroopController>();
+    if (!options.SourceIsSelf && unit && TroopHelper::IsBoss(*unit))
+        StandFirm(_movementController, tween.Duration());
     return tween;
 }
 

@@ -73,6 +73,16 @@ TEST_F(StructuresTest, BlowsPushBossesBackButNotIntoTheAir) {
     }
 }
 
+TEST_F(StructuresTest, ABossComesHoweverOftenHeIsThrownBack) {
+    ReleaseDummy(true, {-3, 0, 0});
+    const auto boss = Release(false, {3, 0, 0}, "WolfBoss");
+    for (int second = 0; second < 15; ++second) {
+        TroopCombatController::ApplyKnockback(boss, {2});
+        Wait(1);
+    }
+    EXPECT_LT(boss->Owner()->Position().X, 1.5f);
+}
+
 TEST_F(StructuresTest, AMiniBossBreaksOutOfTheGroundWithItsOwnMusic) {
     const auto music = GameplayMusicController::Instance();
     const auto source = music->Owner()->GetComponent<AudioSource>();
