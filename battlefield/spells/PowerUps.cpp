@@ -7,7 +7,7 @@
 
 namespace ombrik {
 
-// Flies to the first ally that can use it. If the ally gets another power-up before, it chooses again.
+// Flies to the first ally that can use it. If the ally falls or gets another power-up before, it chooses again.
 class APowerUp : public ASpell {
     DESCRIBED_CLASS(APowerUp, ASpell)
 
@@ -18,7 +18,7 @@ public:
     }
 
     void Update() override {
-        if (!_targetCharacter || Has(*_targetCharacter)) {
+        if (!_targetCharacter || !_targetCharacter->IsAlive() || Has(*_targetCharacter)) {
             _lerp = 0;
             _targetCharacter = FindHungry();
             if (!_targetCharacter) return;

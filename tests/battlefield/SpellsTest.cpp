@@ -178,6 +178,15 @@ TEST_F(SpellsTest, EachHaunchOfMeatFeedsAnAllyOfItsOwnAndWaitsForHim) {
     EXPECT_TRUE(!first && !second);
 }
 
+TEST_F(SpellsTest, FoodThatReachesAFallenAllyIsEatenByTheNext) {
+    const auto fallen = ReleaseDummy(true, {-1, 0, 0}), next = ReleaseDummy(true, {1, 0, 0});
+    Cast("HaunchOfMeat");
+    Wait(0.2);
+    fallen->HealthController->DamageThis(1e6, 1, nullptr);
+    Wait(1);
+    EXPECT_TRUE(!fallen && next->HasMeat);
+}
+
 TEST_F(SpellsTest, LaterSnakesLetTheFirstStrikeAgain) {
     const auto left = Enemy(-0.7f), right = Enemy(0.7f);
     const std::size_t before = Scenes::Loaded().at(0)->Roots().size();
