@@ -168,10 +168,13 @@ void GearMergeModule::Merge(GearController& target) {
     Ref<GearController> result = &target;
     if (outcome == Outcome::HigherTier) {
         target.MergeModule().IncrementMergeTier();
-        // One release is now worth one of each gear: so what both have gathered fills only half as much of it.
-        if (auto* spawner = target.As<GearSpawnerController>())
-            spawner->SetGathered01((spawner->Gathered01() + Gear.As<GearSpawnerController>()->Gathered01()) /
-                                   2);
+        // One release is now worth one of each gear: so what both have gathered fills only half as much of it. The
+        // target's own release goes on if it waits for somebody.
+        if (auto* spawner = target.As<GearSpawnerController>()) {
+            const auto& held = *Gear.As<GearSpawnerController>();
+            const float lost = held.PendingLaunch() && !spawner->PendingLaunch() ? 1 : 0;
+            spawner->SetGathered01((spawner->Gathered01() + held.Gathered01() + lost) / 2);
+        }
     } else {
         result = target.MergeModule().Evolve();
     }

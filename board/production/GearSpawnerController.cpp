@@ -159,7 +159,7 @@ float GearSpawnerController::Gathered01() const {
 }
 
 void GearSpawnerController::SetGathered01(float part) {
-    _currentNumber = RequiredNumber() * (1 - Clamp01(part));
+    _currentNumber = RequiredNumber() * (1 - Clamp(part, 0, 2));
 }
 
 // In the usual model of production the release comes one frame later.

@@ -64,6 +64,19 @@ TEST_F(GearMergeModuleTest, TwoInOneReleaseAsManyAsBothDid) {
     EXPECT_NEAR(spawner->RoundedDisplayValue(), 2 * alone, 0.011f);
 }
 
+TEST_F(GearMergeModuleTest, ASpellThatWaitsForEnemiesIsNotLostInAMerge) {
+    Place("Spinner ProductionFive Knife . Knife");
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    const auto waiting = GearAt(2, 0).As<GearSpawnerController>(),
+               idle = GearAt(4, 0).As<GearSpawnerController>();
+    ASSERT_TRUE(StepUntil([&] { return waiting->PendingLaunch(); }));
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    Wait(0.1);
+    EXPECT_EQ(idle->Gathered01(), 0);
+    waiting->MergeModule().Merge(*idle);
+    EXPECT_GE(idle->Gathered01(), 0.5f) << "a release is worth two now";
+}
+
 TEST_F(GearMergeModuleTest, ShowsATiersIconsInRows) {
     Place("Caveman*2");
     const auto gear = GearAt(0, 0);
