@@ -23,8 +23,7 @@ class GearPlacementActionData : public AActionData {
     GearControllerParameter GearOutput;  // the affected gear, set in a blackboard of its own
 };
 
-// While the gear is dragged, its neighbours are those of the cell under the finger. Effects that only last as long as
-// their actions run need no DeapplyActions.
+// Effects that only last as long as their actions run need no DeapplyActions.
 class GearPlacementAction : public AAction<GearPlacementActionData> {
 public:
     using Live::Live;
@@ -32,6 +31,7 @@ public:
     void Cleanup() override {
         Clear();
         _connections.clear();
+        _drag.clear();
         AActionBase::Cleanup();
     }
 
@@ -45,11 +45,15 @@ private:
         std::shared_ptr<ActionSequenceRunner> Runner;
     };
 
+    struct Hand {
+        Ref<GearController> Gear;
+        Ref<GearPeg> Place;  // where a drop would put it, or null
+    };
+
     void Act() override {
         _gear = Get(_data->GearInput);
         const auto board = GearGridController::Instance();
         if (!_gear || !board) return;
-        GearPlacementModule& placement = _gear->PlacementModule();
         _connections.emplace_back(board->OnGearChangedOnBoard.Add([this](Ref<GearController>) {
             // Another gear that is dropped on this one moves it, too, and so does an interrupted run that goes on. On
             // its way it has no holder.
@@ -59,15 +63,47 @@ private:
             else
                 BoardChanged();
         }));
-        _connections.emplace_back(placement.onDrag.Add([this](PlacementResult result, Ref<GearPeg> peg) {
-            const bool isAtHome = result != PlacementResult::Error && result != PlacementResult::Sell;
-            Hover(isAtHome ? peg : nullptr);
-        }));
-        // After a failed drop the gear is back on its peg.
-        _connections.emplace_back(placement.onEndDrag.Add([this] { Settle(); }));
+        _connections.emplace_back(
+            board->OnAnyGearDragStateChanged.Add([this](GearController& gear, bool hasBegun) {
+                if (hasBegun) Follow(gear);
+            }));
         if (const auto marks = _gear->Owner()->GetComponent<GearBoostPlacementController>())
             marks->AddPositions(_data->ToTarget);
         Settle();
+    }
+
+    // While a gear is dragged, everybody has the effects that a drop would give him.
+    void Follow(GearController& gear) {
+        GearPlacementModule& placement = gear.PlacementModule();
+        _drag.clear();
+        _drag.emplace_back(
+            placement.onDrag.Add([this, held = Ref(&gear)](PlacementResult result, Ref<GearPeg> peg) {
+                // In a merge the held gear is used up, while the other one goes on helping its neighbours.
+                const bool lands = result == PlacementResult::Place || result == PlacementResult::Swap;
+                _hand = {held, lands ? peg : nullptr};
+                if (_gear) Hover(OwnPlace());
+            }));
+        // After a failed drop the gear is back on its peg.
+        _drag.emplace_back(placement.onEndDrag.Add([this] {
+            _hand = {};
+            Settle();
+        }));
+    }
+
+    // Where this gear stands, or would do so after the drop: it may have to make room.
+    Ref<GearPeg> OwnPlace() const {
+        if (_hand.Gear == _gear) return _hand.Place;
+        const bool givesWay = _hand.Gear && _hand.Place && _hand.Place->GearDisplay() == _gear;
+        return givesWay ? _hand.Gear->CurrentPeg() : _gear->CurrentPeg();
+    }
+
+    // The same for the gear on that peg.
+    Ref<GearController> GearOn(const Ref<GearPeg>& peg) const {
+        if (_hand.Gear && _hand.Place) {
+            if (peg == _hand.Place) return _hand.Gear;
+            if (peg == _hand.Gear->CurrentPeg()) return _hand.Place->GearDisplay();
+        }
+        return peg->GearDisplay();
     }
 
     void Settle() {
@@ -96,8 +132,8 @@ private:
 
     // First releases all gears that have left, since one may have moved from one of the cells to another.
     void BoardChanged() {
-        const auto isOther = [](const AffectedCell& cell) {
-            return cell.Peg && cell.Peg->GearDisplay() != cell.Gear;
+        const auto isOther = [this](const AffectedCell& cell) {
+            return cell.Peg && GearOn(cell.Peg) != cell.Gear;
         };
         for (AffectedCell& cell : _affected) {
             if (isOther(cell))
@@ -106,7 +142,7 @@ private:
         }
         for (AffectedCell& cell : _affected) {
             if (!isOther(cell)) continue;
-            cell.Gear = cell.Peg->GearDisplay();
+            cell.Gear = GearOn(cell.Peg);
             RunActionsOnGearController(cell.Gear, _data->ApplyActions, "apply");
         }
     }
@@ -142,7 +178,9 @@ private:
     Ref<GearPeg> _home;  // where it lies; null in the shop
     std::vector<AffectedCell> _affected;
     std::vector<std::pair<Ref<GearController>, AffectedGear>> _gears;
+    Hand _hand;
     std::vector<ScopedConnection> _connections;
+    std::vector<ScopedConnection> _drag;  // to the gear in the hand
 };
 ACTION_CLASS(GearPlacementAction, "Action - Gear placement", GearPlacementActionData, ToTarget, ApplyActions,
              DeapplyActions, GearInput, GearOutput)

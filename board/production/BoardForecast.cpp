@@ -23,7 +23,8 @@ namespace {
 
 using Tell = std::function<void(GearSpawnerController& spawner, float production)>;
 
-Ref<ProductionChangeLabel> sumLabel;  // above the gear in the player's hand, and a part of it
+Ref<GearController> heldLast;         // by the player
+Ref<ProductionChangeLabel> sumLabel;  // above that gear, and a part of it
 
 // All boosts that a gear would have there: it carries only one of each kind.
 float BoostAt(const GearGridController& board, const BoardLayout& layout, Cell cell,
@@ -137,8 +138,11 @@ std::vector<SpawnerForecast> ForecastSpawners(const GearGridController& board, G
     return SpawnersOf(board, Exchanged(board, gear, peg));
 }
 
+bool IsGearInHand() { return heldLast && heldLast->PlacementModule().Selected(); }
+
 void ShowForecast(const GearGridController& board, GearController& held, PlacementResult drop,
                   const Ref<GearPeg>& peg) {
+    heldLast = &held;
     const auto end = [](GearController& gear) {
         if (const auto spawner = gear.As<GearSpawnerController>()) spawner->ShowForecast({});
     };

@@ -28,5 +28,8 @@ std::vector<SpawnerForecast> ForecastSpawners(const GearGridController& board, G
 // does nothing (`Error`) ends it.
 void ShowForecast(const GearGridController& board, GearController& held, PlacementResult drop,
                   const Ref<GearPeg>& peg);
+// Meanwhile spawners keep the numbers that they had, with which forecasts are compared: gears that help their neighbours do
+// so already where they hover.
+bool IsGearInHand();
 
 }  // namespace ombrik

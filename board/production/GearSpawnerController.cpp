@@ -15,6 +15,7 @@
 #include "board/modules/GearStatModule.h"
 #include "board/modules/GearVisualModule.h"
 #include "board/modules/SpawnerMergeModule.h"
+#include "board/production/BoardForecast.h"
 #include "board/production/ProductionChangeLabel.h"
 #include "board/production/ProductionDisplayModule.h"
 #include "board/production/ProductionVariants.h"
@@ -367,7 +368,7 @@ void GearSpawnerController::LateUpdate() {
     GearController::LateUpdate();
     CoolDown();
     _displayModule->UpdateFill(_pendingLaunch ? 1 : _targetFillValue, _isLocked);
-    if (_pendingValueUpdate) UpdateProduction();
+    if (_pendingValueUpdate && !(CurrentState() == GameState::Store && IsGearInHand())) UpdateProduction();
     // Outside of the board it produces nothing.
     if (!CurrentPeg() && !_displayModule->ShowsForecast()) _displayModule->Hide();
 }

@@ -1,5 +1,6 @@
 #include "board/input/GearPlacementModule.h"
 
+#include "actions/perks/gear/GearPerkService.h"
 #include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/actions/skills/Skill.h"
@@ -13,6 +14,7 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "board/modules/GearStatModule.h"
 #include "board/pieces/CoinBlockerController.h"
+#include "board/production/GearSpawnerController.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/config/BoardVariants.h"
 #include "common/localization/Localization.h"
@@ -24,10 +26,12 @@
 #include "framework/sequences/SequenceService.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
+#include "items/gears/GearService.h"
 #include "platform/content/AssetPaths.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/JsonReader.h"
+#include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
@@ -214,6 +218,53 @@ TEST_F(HandTest, HelpsThoseBesideAGearWhereverItLies) {
     effect->Cleanup();
     Wait(0.1);
     EXPECT_EQ(left->Luck(), 0);
+}
+
+// The sum above the hand. An ability of the tribe helps the gears above and below it.
+TEST_F(HandTest, ForecastsWhatHelpersDoWhoeverMoves) {
+    const auto tribe = GetItemService()->Get<ScriptableGear>(ItemNames::GearTribe);
+    const auto owned = tribe->AsGear(1, 1);
+    GetGearService()->Add(owned);
+    constexpr auto ability = ItemNames::AbilityProductionRequirementTopBottom;
+    GetItemService()->Reward().Claim(ability, 1, TransactionLocation::Packs);
+    GetGearPerkService()->EquipPerkOnGear(owned, 0, ability);
+    Place(
+        "Spinner ProductionSix . . ProductionSix Spinner\n. ProductionSix Caveman . Viking .\n"
+        ". . . Caveman . .\n. . . . . .");
+    for (const Cell cell : {Cell(2, 0), Cell(2, 2), Cell(0, 3)})
+        GearGridController::Place(*tribe->InstantiateGear(owned, nullptr), Board().AllPegs[cell]);
+    Wait(0.1);
+    const auto sum = [] {
+        float all = 0;
+        for (const auto& spawner : Scenes::FindAll<GearSpawnerController>())
+            if (spawner->IsActiveProducer()) all += spawner->RoundedDisplayValue();
+        return all;
+    };
+    Random random(1);
+    const auto pick = [&](const auto& all) {
+        return all[static_cast<std::size_t>(random.Below(std::ssize(all)))];
+    };
+    int drops = 0;
+    for (int i = 0; i < 100; ++i) {
+        const auto gear = pick(Scenes::FindAll<GearSpawnerController>());
+        const auto home = gear->CurrentPeg(), peg = pick(Board().GetAllPegs());
+        if (!home || peg == home) continue;
+        const std::string drawing = BoardText::Write(Board());
+        const float before = sum();
+        PickUp(*gear);
+        Hold(pick(Board().GetAllPegs())->RestingPosition());
+        Hold(peg->RestingPosition());
+        const bool changes = gear->PlacementModule().LastResult() != PlacementResult::Error;
+        const auto label = gear->Owner()->FindBelow("ForecastText");
+        const double told = changes ? ParseDouble(label->GetComponent<WorldText>()->GetText()).value() : 0;
+        Input::Release();
+        Wait(1);
+        EXPECT_NEAR(told, sum() - before, 0.011)
+            << home->Cell.X << ", " << home->Cell.Y << " to " << peg->Cell.X << ", " << peg->Cell.Y << " on\n"
+            << drawing;
+        drops += changes;
+    }
+    EXPECT_GT(drops, 20);
 }
 
 struct DropCase {
