@@ -8,6 +8,7 @@
 #include "items/skills/CurrencyService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Suggestion.h"
 
@@ -103,6 +104,11 @@ void BalancingTable::OnLoaded() {
     std::vector<std::string> problems;
     Rows = EntityDataProvider::ReadRows(_datas, &_roles, problems);
     if (!problems.empty()) throw JsonError(problems.front());
+    std::set<ItemNames> seen;
+    for (std::size_t i = 0; i < Rows.size(); ++i) {
+        if (!seen.insert(Rows[i].Id).second)
+            throw JsonError(Format("Datas[{0}].Id: {1} has a row already", i, NameOf(Rows[i].Id)));
+    }
 }
 
 int EntityDataProvider::IndexOf(const Type& component) {
