@@ -39,8 +39,9 @@ class NewDevice : public testing::EmptyTestEventListener {
     }
     // A game that doesn't start fails most of the others too, each after a while: they are skipped.
     void OnTestPartResult(const testing::TestPartResult& result) override {
-        if (std::string_view(result.message()).find("The game does not start") != std::string_view::npos)
-            GTEST_FLAG_SET(fail_fast, true);
+        const std::string_view message = result.message();
+        for (const char* failure : {"The game does not start", "No board comes"})
+            if (message.find(failure) != message.npos) GTEST_FLAG_SET(fail_fast, true);
     }
 };
 
