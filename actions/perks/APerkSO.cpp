@@ -75,7 +75,8 @@ std::string APerkSO::GetFormattedString(const std::string& name, const std::stri
     for (const std::string& parameter : parametersOverride.empty() ? parameters : parametersOverride) {
         const auto value = values->Values.find(parameter);
         if (value == values->Values.end()) {
-            Log::Error("Trying to display a parameter that's not in the json! " + parameter);
+            Log::Error(
+                Format("{0} shows \"{1}\", which its row in balancing/Perks.json lacks", Path(), parameter));
             shown.emplace_back();
         } else {
             shown.push_back(value->second.IsString() ? value->second.AsString() : value->second.ToText());

@@ -68,7 +68,13 @@ void Stat::Clear() {
 
 Stat& StatsContainer::operator[](StatNames name) {
     auto& stat = _stats.at(Index(name));
-    if (!stat) throw NotFoundError("There is no stat " + NameOf(name) + " here.");
+    if (!stat) {
+        std::string others;
+        for (std::size_t i = 0; i < _stats.size(); ++i) {
+            if (_stats[i]) others += " " + NameOf(static_cast<StatNames>(i));
+        }
+        throw NotFoundError("There is no stat " + NameOf(name) + " here; there are" + others);
+    }
     return *stat;
 }
 
