@@ -7,6 +7,7 @@
 #include "actions/perks/Perk.h"
 #include "common/config/MainBattlePassRemoteConfig.h"
 #include "common/names/ItemNames.h"
+#include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
@@ -37,6 +38,7 @@
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/rules/GameplayService.h"
 #include "run/rules/IMode.h"
+#include "sdk_bridge/age/MinorRestrictionService.h"
 
 namespace ombrik {
 
@@ -71,7 +73,10 @@ public:
           _power(options.Power),
           _game((Files::Observe([this](const std::filesystem::path&) { ++_writes; }), folder), seed,
                 WithoutLessons(options.ForGame())) {
-        WaitUntil([] { return GetBattlePassService()->Get(BattlePassService::MAIN_BP_ID) != nullptr; });
+        WaitUntil([] {
+            return GetBattlePassService()->Get(BattlePassService::MAIN_BP_ID) ||
+                   BaseGameContext::Get<MinorRestrictionService>()->IsMinor();  // who gets none
+        });
         WaitUntil([] { return Realtime::Source().IsInitialized(); });  // no day begins before that
     }
 

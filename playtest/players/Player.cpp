@@ -177,8 +177,11 @@ bool Player::IsInLobby() {
 
 void Player::Settle() {
     if (!IsInLobby()) return;
-    do ComeHome();
-    while (!PopupSystem::Current()->IsEmpty());
+    ComeHome();
+    while (!PopupSystem::Current()->IsEmpty()) {
+        _hand.Wait(Glance);  // it isn't to be seen yet
+        ComeHome();
+    }
 }
 
 void Player::GoHome() {
