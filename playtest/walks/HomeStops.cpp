@@ -146,7 +146,6 @@ std::vector<LobbyStop> HomeStops() {
         Page("BossModeChapterSelectionScreen", TabId::Boss),
         BossPage("BossBattleCanvasController", 0),
         BossPage("LockedBoss", 1),
-        BossPage("ComingBoss", 3),
         {"ProcessingPopup", [] { ProcessingPopup::Show(30); }},
         Behind<PlayerProfilePopupOpener>("PlayerProfilePopup"),
         Behind<LeaderboardPopupOpener>("LeaderboardPopup"),

@@ -190,6 +190,7 @@ TEST_F(BossScreensTest, ThePayOfARunWaitsForTheSkullThatItWon) {
 TEST_F(BossScreensTest, ThePagesEndWithTheLastBoss) {
     BeginInLobby();
     const int last = int(GetBossModeService()->GetBossMissions().size()) - 1;
+    Boss(last)->IsForeshadowed = true;
     GoTo(last);
     EXPECT_EQ(Page().State(), ScreenUIState::Foreshadowed);
     std::vector<bool> presses;
