@@ -1,6 +1,7 @@
 #include "items/gears/GearService.h"
 
 #include <algorithm>
+#include <functional>
 #include <numeric>
 #include <set>
 
@@ -40,21 +41,19 @@ Task<> GearService::InitializeAsync() {
     for (const auto& gear : GearSettings) _gearDictionnary.emplace(static_cast<int>(gear->Id), gear);
     LoadConfigurations();
     LoadGears();
-    GetWallet()->SetUse(ItemNames::RankToken, [this] {
-        return std::ranges::any_of(_inventory, [this](const auto& gear) {
-            return !gear->IsDummy() && UpgradeSystem().CanRankUp(*gear);
-        });
-    });
-    // Nobody needs food once he has a finished gear of each of his kinds.
-    const auto needsFood = [this] {
-        std::set<ItemNames> finished, others;
-        for (const auto& gear : _inventory) {
-            if (gear->IsDummy()) continue;
-            const bool canGrow = UpgradeSystem().CanLevelUp(*gear) || UpgradeSystem().CanRankUp(*gear);
-            (canGrow ? others : finished).insert(gear->Id());
-        }
-        return !std::ranges::includes(finished, others);
+    // Nobody needs tokens or food once he has a finished gear of each of his kinds: the others only become food.
+    const auto isNeededWhile = [this](const std::function<bool(const Gear&)>& canGrow) {
+        return [this, canGrow] {
+            std::set<ItemNames> finished, others;
+            for (const auto& gear : _inventory)
+                if (!gear->IsDummy()) (canGrow(*gear) ? others : finished).insert(gear->Id());
+            return !std::ranges::includes(finished, others);
+        };
     };
+    const auto canRankUp = [this](const Gear& gear) { return UpgradeSystem().CanRankUp(gear); };
+    GetWallet()->SetUse(ItemNames::RankToken, isNeededWhile(canRankUp));
+    const auto needsFood = isNeededWhile(
+        [=, this](const Gear& gear) { return UpgradeSystem().CanLevelUp(gear) || canRankUp(gear); });
     for (const auto& item : _itemService->GetAll<ItemSO>())
         if (ItemNamesHelper::IsDummy(item->Id)) GetWallet()->SetUse(item->Id, needsFood);
     return Service::InitializeAsync();

@@ -41,8 +41,9 @@ protected:
         const auto tickets = Instantiate(Assets::Load<SceneObject>("lobby/bosses/Tickets"));
         std::vector<bool> sold{IOfferService::IsActive(OfferType::RANK_PYRAMID_1), tickets->IsActive(),
                                shop->FindBelow("GreenCoinSection")->IsActive(),
-                               shop->FindBelow("Undead")->IsActive(),
-                               shop->FindBelow("CoinPacks")->IsActive()};
+                               shop->FindBelow("CoinPacks")->IsActive(),
+                               shop->FindBelow("VideoPacks")->IsActive()};
+        for (const auto& bundle : shop->FindBelow("Bundles")->Children()) sold.push_back(bundle->IsActive());
         for (const auto& deal : deals->Today()) sold.push_back(deal.Item->Id != ItemNames::Diamonds);
         Destroy(shop);
         return sold;

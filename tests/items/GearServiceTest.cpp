@@ -93,10 +93,11 @@ TEST_F(GearServiceTest, ARankBeyondTheTablesCountsAsTheLastOne) {
     EXPECT_GT(upgrades.GetSacrificeExp(*gear, false), 0);
 }
 
-TEST_F(GearServiceTest, WhoHasFinishedAllHisKindsNeedsNoFoodAndIsNotAskedToUpgrade) {
+TEST_F(GearServiceTest, WhoHasFinishedAllHisKindsNeedsNoFoodOrTokensAndIsNotAskedToUpgrade) {
     const auto quest = Assets::Load<QuestSO>("quests/Daily/daily_levels");
     const auto isNeeded = [&] {
-        EXPECT_EQ(quest->CheckConditions(), GetWallet()->HasUse(ItemNames::GearRandomDummyEpic));
+        for (const ItemNames id : {ItemNames::GearRandomDummyEpic, ItemNames::RankToken})
+            EXPECT_EQ(quest->CheckConditions(), GetWallet()->HasUse(id));
         return quest->CheckConditions();
     };
     EXPECT_TRUE(isNeeded());
