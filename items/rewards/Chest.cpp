@@ -54,9 +54,12 @@ std::vector<std::shared_ptr<ItemDrop>> ChestDrop::ToDrops(int level) const {
         made->Weight = reward.DropRate;
         made->Amount = ChestDropScaling::ScaleDrop({reward.MinAmount, reward.MaxAmount}, reward.ItemId,
                                                    reward.ScalingMethod, level);
-        const auto least = ToUseful({made->Item->Id, made->Amount.Min});
+        // Coins come by the thousand in later levels, gems don't.
+        const float coins = reward.ScalingMethod == ScalingMethod::ByLevel ? 50 : 1;
+        const auto useful = [&](float amount) { return ToUseful({made->Item->Id, amount * coins}); };
+        const auto least = useful(reward.MinAmount);
         if (least.Id != made->Item->Id) {
-            made->Amount = {least.Amount, ToUseful({made->Item->Id, made->Amount.Max}).Amount};
+            made->Amount = {least.Amount, useful(reward.MaxAmount).Amount};
             made->Item = GetItemService()->Get(least.Id);
             made->Options = {};
         }

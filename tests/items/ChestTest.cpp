@@ -32,14 +32,18 @@ TEST_F(ChestTest, ReadsItsTableAndScalesCoinsWithTheLevel) {
     EXPECT_TRUE(wood.ToDrops(4)[1]);
 }
 
-TEST_F(ChestTest, HoldsGemsInPlaceOfFoodThatNobodyNeeds) {
-    const auto chests = CSVChestProvider::ParseCSV("head\nChestWood,GearDummy,2,0.5,1,3,None,0");
-    const auto drop = [&] { return chests.at(ItemNames::ChestWood).ToDrops(1)[0]; };
+TEST_F(ChestTest, HoldsGemsInPlaceOfFoodAndCoinsThatNobodyNeeds) {
+    const auto chests = CSVChestProvider::ParseCSV(
+        "head\nChestWood,GearDummy,2,0.5,1,3,None,0\nChestWood,GreenCoins,-1,1,1,2,ByLevel,0");
+    const auto drop = [&](int reward = 0) { return chests.at(ItemNames::ChestWood).ToDrops(600)[reward]; };
     EXPECT_EQ(drop()->Item->Id, ItemNames::GearRandomDummyRare);
     GetWallet()->SetUse(ItemNames::GearRandomDummyRare, [] { return false; });
     EXPECT_EQ(drop()->Item->Id, ItemNames::Diamonds);
     EXPECT_EQ(drop()->GetDropRange(), DropRange(20, 60));
     EXPECT_EQ(drop()->Weight, 0.5f);
+    EXPECT_GT(drop(1)->GetDropRange().Min, 1000);
+    GetWallet()->SetUse(ItemNames::GreenCoins, [] { return false; });
+    EXPECT_EQ(drop(1)->GetDropRange(), DropRange(5, 10));
 }
 
 TEST_F(ChestTest, NamesThePlaceOfAMistake) {
