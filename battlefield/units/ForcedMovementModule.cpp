@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopMovementController.h"
@@ -13,11 +14,13 @@ namespace ombrik {
 
 namespace {
 
-// Constant pushes would keep a boss at the far end for good. So whoever has thrown him back has to wait until he has
-// made up for it, and a little more.
+// Constant pushes would keep a boss at the far end for good. So whoever has thrown him back there has to wait until he
+// has made up for it, and a little more.
 void StandFirm(TroopMovementController& boss, float duration) {
-    boss.CanKnockback = false;
+    constexpr float farEnd = 3;
     const float start = boss.Owner()->Position().X;
+    if (start < CameraManager2D::Instance()->GetRightBound() - farEnd) return;
+    boss.CanKnockback = false;
     const auto rest = [&boss, start] {
         constexpr float thoroughness = 1.5f, leastSpeed = 0.3f;
         const float way = std::abs(boss.Owner()->Position().X - start);
