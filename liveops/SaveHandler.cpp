@@ -87,8 +87,9 @@ SaveHandler::Save SaveHandler::FindOrAdd(const LiveFeatureDefinition& feature,
                                          const std::function<Save()>& make) {
     const auto record = GetData<LiveOpsSave>();
     if (!record) return nullptr;
-    if (!record->LiveFeatureSaves.contains(feature.DictionaryID))
-        record->LiveFeatureSaves[feature.DictionaryID].Known = make();
+    auto& save = record->LiveFeatureSaves[feature.DictionaryID];
+    // A damaged record may have null in its place.
+    if (!save.Known && save.Unknown.IsNull()) save.Known = make();
     told.Added.Raise(feature);
     return Find(feature);
 }

@@ -136,6 +136,8 @@ void GearService::LoadGears() {
             return GetRemoteConfiguration<SlotsUnlockConfig>()->GetNumberOfSlotsForCurrentLevel();
         });
     }
+    // A damaged deck may lack slots.
+    for (const auto& deck : save->Decks) deck->Initialize(Settings->EquipableAmount);
     _deckbuilding->Initialize();
     if (!_upgradeSystem) {
         _upgradeSystem = std::make_unique<GearUpgradeSystem>(

@@ -167,6 +167,14 @@ TEST_F(GearServiceTest, LockedSlotsStayLockedAfterALoad) {
     EXPECT_FALSE(gears->Deckbuilding().HasFreeSlot());
 }
 
+TEST_F(GearServiceTest, ADamagedDeckGetsItsSlotsBack) {
+    const auto first = (*gears->Deckbuilding().CurrentDeck())[0].Content()->Id();
+    GetData<GearData>()->Decks[0]->Slots.resize(1);
+    gears->OnBeforeSceneLoadAsync("MainScene").Forget();
+    EXPECT_EQ(gears->Deckbuilding().CurrentDeck()->Count(), 8);
+    EXPECT_EQ((*gears->Deckbuilding().CurrentDeck())[0].Content()->Id(), first);
+}
+
 TEST_F(GearServiceTest, SortsDummiesLastAndOneOfEachKindFirst) {
     Claim(ItemNames::GearCaveman);
     auto list = gears->Inventory().Datas();

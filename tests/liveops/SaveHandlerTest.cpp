@@ -28,6 +28,7 @@ TEST_F(SaveHandlerTest, EndsWhatIsOverAndPaysWhatItOwes) {
     const LiveFeatureDefinition next("a|b", day + TimeSpan::FromDays(2));
     const LiveFeatureDefinition waiting("waiting", day - TimeSpan::FromDays(2));
     EXPECT_EQ(over, LiveFeatureDefinition("a|b", day - TimeSpan::FromDays(1)));  // whole minutes
+    GetData<LiveOpsSave>()->LiveFeatureSaves[next.DictionaryID] = {};            // a damaged one begins anew
     for (const auto& feature : {over, next, waiting})
         ASSERT_TRUE(SaveHandler::GetOrCreateOfferSave<OwingSave>(feature));
     EXPECT_FALSE(SaveHandler::GetOrCreateOfferSave<OtherSave>(next));
