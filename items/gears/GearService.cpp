@@ -33,6 +33,21 @@ DESCRIBE(DeckbuildingConfig, Upgrade)
 DESCRIBE(GearService, _itemService, _notificationService, _remoteConfigService, _currencyService,
          _nakamaManager, _dataProvider)
 
+namespace {
+
+// A damaged record may have null in place of a gear or a deck, or a deck without all of its slots.
+void Mend(GearData& save, int slots) {
+    for (auto& gear : save.Gears) {
+        if (!gear) gear = std::make_shared<GearSerializer>();  // of no kind: it only keeps the place
+    }
+    for (auto& deck : save.Decks) {
+        if (!deck) deck = std::make_shared<DeckData>();
+        deck->Initialize(slots);
+    }
+}
+
+}  // namespace
+
 GearService::GearService() : Settings(Assets::Load<GearSystemSO>("balancing/Gears")) {}
 
 Task<> GearService::InitializeAsync() {
@@ -120,6 +135,7 @@ void GearService::PutUnknownGearsLast(GearData& save) const {
 void GearService::LoadGears() {
     IgnoreDeckUpgradeRestrictions = false;
     const auto save = GetData<GearData>();
+    Mend(*save, Settings->EquipableAmount);
     PutUnknownGearsLast(*save);
     std::vector<std::shared_ptr<Gear>> gears;
     gears.reserve(save->Gears.size());
@@ -136,8 +152,6 @@ void GearService::LoadGears() {
             return GetRemoteConfiguration<SlotsUnlockConfig>()->GetNumberOfSlotsForCurrentLevel();
         });
     }
-    // A damaged deck may lack slots.
-    for (const auto& deck : save->Decks) deck->Initialize(Settings->EquipableAmount);
     _deckbuilding->Initialize();
     if (!_upgradeSystem) {
         _upgradeSystem = std::make_unique<GearUpgradeSystem>(

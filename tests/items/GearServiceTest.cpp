@@ -167,12 +167,17 @@ TEST_F(GearServiceTest, LockedSlotsStayLockedAfterALoad) {
     EXPECT_FALSE(gears->Deckbuilding().HasFreeSlot());
 }
 
-TEST_F(GearServiceTest, ADamagedDeckGetsItsSlotsBack) {
-    const auto first = (*gears->Deckbuilding().CurrentDeck())[0].Content()->Id();
-    GetData<GearData>()->Decks[0]->Slots.resize(1);
+TEST_F(GearServiceTest, ADamagedRecordKeepsWhatIsWhole) {
+    const auto save = GetData<GearData>();
+    const auto id = (*gears->Deckbuilding().CurrentDeck())[0].Content()->Id();
+    const int place = save->Decks[0]->Slots[0];
+    save->Gears.insert(save->Gears.begin() + place, nullptr);
+    save->Decks[0]->Slots = {place + 1};
+    save->Decks.push_back(nullptr);
     gears->OnBeforeSceneLoadAsync("MainScene").Forget();
-    EXPECT_EQ(gears->Deckbuilding().CurrentDeck()->Count(), 8);
-    EXPECT_EQ((*gears->Deckbuilding().CurrentDeck())[0].Content()->Id(), first);
+    EXPECT_EQ(gears->Inventory().Count(), 8);
+    for (const auto& deck : gears->Deckbuilding().Decks()) EXPECT_EQ(deck.Count(), 8);
+    EXPECT_EQ((*gears->Deckbuilding().CurrentDeck())[0].Content()->Id(), id);
 }
 
 TEST_F(GearServiceTest, SortsDummiesLastAndOneOfEachKindFirst) {
