@@ -38,6 +38,7 @@ TEST_F(BlessingsServiceTest, GrowWithEachStartAndEndWithTheirTimer) {
 
 TEST_F(BlessingsServiceTest, UnlimitedOnesBeginAgainAtOnce) {
     save->UnlimitedBlessings = true;
+    save->Blessings[1] = nullptr;  // as a damaged record may have it
     service->InitializeAsync().Forget();
     for (const auto& blessing : save->Blessings) EXPECT_TRUE(blessing->IsActive());
     speed.Timer->Complete();
