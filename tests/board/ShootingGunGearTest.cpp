@@ -4,6 +4,7 @@
 #include "board/production/GearSpawnerController.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
+#include "platform/data/Random.h"
 #include "tests/Board.h"
 
 namespace ombrik {
@@ -34,6 +35,7 @@ TEST_P(GunTest, OnAStrongBoardFillsAsManyMagazinesAsItPromises) {
           GetParam() + " ProductionFour\n. Spinner ProductionFour Spinner");
     Wait(0.1);
     const auto gun = GearAt(2, 1).As<GearSpawnerController>();
+    Random::Shared().Seed(1);  // whom it aims at decides how long it turns
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     for (int i = 0; i < 60; ++i) {  // there is always somebody to shoot at
         if (TroopHelper::GetAllyTroops(false).size() < 3) PlaceEnemy(1e7f);
