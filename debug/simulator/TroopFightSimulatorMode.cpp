@@ -1,6 +1,7 @@
 #include "debug/simulator/TroopFightSimulatorMode.h"
 
 #include "battlefield/stage/GameStateManager.h"
+#include "board/grid/GearGridController.h"
 #include "debug/simulator/SimulatorScreen.h"
 #include "framework/modes/ModeManager.h"
 #include "framework/screens/UIManager.h"
@@ -32,6 +33,10 @@ void TroopFightSimulatorMode::Initialize() {
 }
 
 void TroopFightSimulatorMode::OnEnterInternal() {
+    // The fight would build the board for the next run, whatever that will be, and its troops would join in.
+    _board = GearGridController::Instance();
+    _board->StopAllRoutines();
+    _board->SetEnabled(false);
     const auto phase = GameStateManager::Instance();
     _previousGameState = phase->CurrentGameState();
     phase->SetGameState(GameState::Combat);
@@ -118,6 +123,7 @@ void TroopFightSimulatorMode::OnExitInternal() {
     SimulatorEvents::ClearAll();
     _state = SimulatorState::CONFIGURING;
     GameStateManager::Instance()->SetGameState(_previousGameState);
+    if (_board) _board->SetEnabled(true);
 }
 
 void TroopFightSimulatorMode::HideAllPanels() {

@@ -7,6 +7,7 @@
 
 namespace ombrik {
 
+class GearGridController;
 class SimulatorScreen;
 enum class GameState;
 
@@ -45,6 +46,7 @@ private:
     SimulatorFightController _fightController;
     SimulatorChainController _chainController;
     GameState _previousGameState{};
+    Ref<GearGridController> _board;  // of the next run
     std::vector<ScopedConnection> _subscriptions;
 };
 

@@ -3,6 +3,8 @@
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
+#include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
 #include "debug/simulator/SimulatorScreen.h"
 #include "debug/simulator/TroopFightSimulatorMode.h"
 #include "framework/modes/ModeManager.h"
@@ -150,6 +152,19 @@ TEST_F(SimulatorTest, LeadsBackToALobbyInWhichNothingIsTwice) {
     EXPECT_EQ(visit(), objects);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+TEST_F(SimulatorTest, LeavesTheBoardToTheNextRun) {
+    const auto gears = [board = GearGridController::Instance()] {
+        int count = 0;
+        board->ForEachGear([&](const GearController&) { ++count; });
+        return count;
+    };
+    for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 30);
+    EXPECT_EQ(gears(), 0);
+    Screen()->ConfigPanel->OnLeavePressed.Raise();
+    ModeManager::Instance()->CurrentMode().As<MainMenu>()->PlayGame();
+    EXPECT_TRUE(StepUntil([&] { return gears() > 0; }));
 }
 
 TEST_F(SimulatorTest, WholeCategoriesFightAndCanBeBrokenOffAtAnyMoment) {
