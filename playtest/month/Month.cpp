@@ -101,9 +101,10 @@ PlayedGame::Settings SettingsOf(const Visit& visit, const PlaytestOptions& optio
     return settings;
 }
 
-std::unique_ptr<Player> PlayerOf(int number, const PlaytestOptions& options, PlayedGame& game, int seed) {
+std::unique_ptr<Player> PlayerOf(int number, const PlaytestOptions& options, PlayedGame& game, int seed,
+                                 int defeats = 0) {
     const PlayerSkill skill = options.Skills[static_cast<std::size_t>(number) % options.Skills.size()];
-    return Player::Create(SkillAfter(GetData<GameParams>()->NumFails, skill), game.Hand, seed);
+    return Player::Create(SkillAfter(defeats, skill), game.Hand, seed);
 }
 
 // A night after which the game goes on. The same evening also ends with a game that is closed: whoever starts that in the
@@ -162,7 +163,7 @@ public:
           _allIsSent(home / "all-is-sent"),
           _isOnAnotherDevice(LeaveOldDevice(home)),
           _game(home, seed, SettingsOf(visit, options)),
-          _player(PlayerOf(number, options, _game, seed)),
+          _player(PlayerOf(number, options, _game, seed, _diary.TriesOf(PlayerLevel()))),
           _errands(_game, *_player) {
         if (!_isOnAnotherDevice) _books.emplace(_report, _random);
         _player->Takes = [this](const char* thing) { _diary.NoteErrand(thing, _visit.Time); };
@@ -195,6 +196,7 @@ private:
         DoErrands();
         for (int run = 0; run < RunsOfVisit[_visit.OfDay]; ++run) {
             _game.Witness.ExpectRun();
+            _diary.NoteTry(PlayerLevel());
             _player->PlayRun();
             _player->Settle();
         }

@@ -11,6 +11,7 @@ namespace {
 // Each line is a word and what belongs to it:
 //     visit 3 12                       on the third day, after 12 won levels
 //     did 638460000000000000 boss      an errand, and when
+//     try 12                           to win the next level, after 12 won ones
 //     minute                           has passed
 //     level 13                         is what the player has now
 template <class Take>
@@ -49,6 +50,11 @@ void MonthDiary::Note(const std::string& word, std::istringstream& rest) {
         int day = 0;
         rest >> day;
         _visits.push_back(day);
+    } else if (word == "try") {
+        int level = 0;
+        rest >> level;
+        _tries = TriesOf(level) + 1;
+        _triedLevel = level;
     } else if (word == "did") {
         std::int64_t ticks = 0;
         std::string name;

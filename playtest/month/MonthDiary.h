@@ -20,7 +20,11 @@ public:
     void BeginVisit(int day, int level);
     void NoteMinute() { Write("minute", ""); }
     void NoteLevel(int level) { Write("level", std::to_string(level)); }
+    void NoteTry(int level) { Write("try", std::to_string(level)); }
     void NoteErrand(const std::string& name, DateTime when);
+
+    // How often the player has tried to win this level. The game's own count begins anew with each boss that is beaten.
+    int TriesOf(int level) const { return level == _triedLevel ? _tries : 0; }
 
     struct Deed {
         int FirstDay = 0, Times = 0;
@@ -45,6 +49,7 @@ private:
     std::filesystem::path _file, _analytics;
     std::map<std::string, Deed> _deeds;
     std::vector<int> _visits;  // the day of each visit
+    int _triedLevel = -1, _tries = 0;
 };
 
 }  // namespace ombrik
