@@ -7,9 +7,7 @@
 #include <set>
 
 #include "framework/screens/MainMenuScreen.h"
-#include "persistence/DataManager.h"
 #include "persistence/PlayerLevel.h"
-#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/core/FinishWork.h"
