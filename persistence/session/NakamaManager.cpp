@@ -208,8 +208,10 @@ Task<> NakamaManager::ReloadAsync() {
     Grindle::DeliverUnfinished();  // what the store has sold meanwhile
 }
 
+// A run may end while it isn't decided yet whose records the next lobby shows.
 Task<> NakamaManager::OnBeforeSceneLoadAsync(std::string) {
-    return phase == Phase::Loading ? StartServerAsync(_configurator) : Task<>::Completed();
+    co_await tasks::Until([] { return phase != Phase::LoggingOut && phase != Phase::GoingElsewhere; });
+    if (phase == Phase::Loading) co_await StartServerAsync(_configurator);
 }
 
 Announcement<>& NakamaManager::OnPlayerChanged() { return playerChanged; }
@@ -315,6 +317,9 @@ int NakamaManager::GetArbitratingWeight(const ServerRecords& otherRecords) const
 Task<> NakamaManager::LogOut() {
     if (phase != Phase::Playing) co_return;
     phase = Phase::LoggingOut;
+    const AtEnd end([] {  // also if the question to the player goes with its scene
+        if (phase == Phase::LoggingOut) phase = Phase::Playing;
+    });
     constexpr double shortestWait = 2;
     const auto stopWaiting = ProcessingPopup::Show(LongestStart);
     // If another device has deleted the account, this one has a new account, to which no login leads: nobody may leave that.

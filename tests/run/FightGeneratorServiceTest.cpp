@@ -176,6 +176,8 @@ TEST_F(FightGeneratorServiceTest, BrokenRemoteTextsEndNothing) {
     GetRemoteConfiguration<WaveGenerationConfig>()->UseNewWaveGeneration = true;
     for (const int level : {0, 10, 24}) {  // levels from the package
         for (const auto& fight : FightsAt(level)) EXPECT_GT(fight->FightGearPower, 0);
+        for (const WaveEntry& wave : provider->TryGetLevelEntry(level)->Waves)
+            EXPECT_TRUE(provider->TryGetWaveConfiguration(wave.ConfigId)) << wave.ConfigId;
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }

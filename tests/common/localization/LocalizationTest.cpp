@@ -14,6 +14,7 @@
 #include "platform/draw/WorldText.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/Preferences.h"
+#include "run/generation/ChapterSettings.h"
 #include "tests/Content.h"
 
 namespace ombrik {
@@ -123,6 +124,10 @@ TEST_F(LocalizationTest, ContentShowsOnlyTextsOfTheTable) {
         for (const auto& text : tree->GetComponentsInChildren<Translator>(true)) {
             EXPECT_TRUE(Localization::KeyExist(text->Key)) << path << ": " << text->Key;
         }
+    }
+    for (const auto& chapter : Assets::LoadAll<ChapterSettings>("campaign")) {
+        const std::string& name = chapter->DisplayNameLocalizationKey;  // those of bosses have none
+        EXPECT_TRUE(name.empty() || Localization::KeyExist(name)) << chapter->ID << ": " << name;
     }
 }
 

@@ -357,6 +357,29 @@ TEST_F(ReloadTest, TicketsOfARunThatAnotherDevicesProgressEndsAreNeitherLostNorD
     }
 }
 
+// The lobby after it would lock its controls to present what is new, and never get to the end of that.
+TEST_F(ReloadTest, WhoeverStaysThoughHisRunHasEndedMeanwhileCanPlayOn) {
+    GetData<GameParams>()->AnalyticsTracking = 5;  // or else the next run begins at once
+    GetData<GameParams>()->Save();
+    RunRecorder::Forget();
+    Device::SetInternetReachable(false);  // so he is asked, which takes a while
+    for (const bool isAsked : {false, true}) {
+        SCOPED_TRACE(isAsked);
+        GetWallet()->Add(ItemNames::Diamonds, 1);
+        NakamaManager::Instance()->LogOut().Forget();
+        if (isAsked) ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
+        const auto before = GameStateManager::Instance();
+        Gameplay::ExitToMainMenu();
+        ASSERT_TRUE(StepUntil([&] { return !before && GameStateManager::Instance(); }));
+        EXPECT_TRUE(StepUntil([] {
+            const auto popups = PopupSystem::Current()->ActivePopups();
+            if (!popups.empty()) popups.back()->Close();
+            return GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;
+        }));
+        EXPECT_FALSE(NakamaManager::ReloadingGame());
+    }
+}
+
 TEST_F(ReloadTest, ThePauseOfARunGoesWithIt) {
     GetData<GameParams>()->AnalyticsTracking = 5;  // or else the next run begins at once
     GetData<GameParams>()->Save();
