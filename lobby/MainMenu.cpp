@@ -283,9 +283,9 @@ void MainMenu::SetupBossModeForResume(const std::string& levelId) {
 }
 
 // The lobby may be unloaded while it presents news, for example to load the records again. So this runs
-// before other components.
+// before other components. During a logout the news go on: the player may stay.
 void MainMenu::Update() {
-    if (_news && NakamaManager::ReloadingGame()) EndNews();
+    if (_news && !NakamaManager::Instance()->Data()->IsLoaded()) EndNews();
     ProgressNotices::Update();
 }
 // When the scene is unloaded, modes are destroyed first, so all other objects still exist.

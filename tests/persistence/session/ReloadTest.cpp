@@ -357,26 +357,32 @@ TEST_F(ReloadTest, TicketsOfARunThatAnotherDevicesProgressEndsAreNeitherLostNorD
     }
 }
 
-// The lobby after it would lock its controls to present what is new, and never get to the end of that.
+// A lobby locks its controls while it presents what is new, and has to get to the end of that.
 TEST_F(ReloadTest, WhoeverStaysThoughHisRunHasEndedMeanwhileCanPlayOn) {
     GetData<GameParams>()->AnalyticsTracking = 5;  // or else the next run begins at once
     GetData<GameParams>()->Save();
     RunRecorder::Forget();
     Device::SetInternetReachable(false);  // so he is asked, which takes a while
-    for (const bool isAsked : {false, true}) {
-        SCOPED_TRACE(isAsked);
+    enum class RunEnds { BeforeTheLogout, BeforeTheQuestion, DuringTheQuestion };
+    for (const auto moment :
+         {RunEnds::BeforeTheLogout, RunEnds::BeforeTheQuestion, RunEnds::DuringTheQuestion}) {
+        SCOPED_TRACE(static_cast<int>(moment));
+        const auto endRun = [before = GameStateManager::Instance()] {
+            Gameplay::ExitToMainMenu();
+            return StepUntil([&] { return !before && GameStateManager::Instance(); });
+        };
         GetWallet()->Add(ItemNames::Diamonds, 1);
+        if (moment == RunEnds::BeforeTheLogout) ASSERT_TRUE(endRun());
         NakamaManager::Instance()->LogOut().Forget();
-        if (isAsked) ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
-        const auto before = GameStateManager::Instance();
-        Gameplay::ExitToMainMenu();
-        ASSERT_TRUE(StepUntil([&] { return !before && GameStateManager::Instance(); }));
+        if (moment == RunEnds::DuringTheQuestion)
+            ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
+        if (moment != RunEnds::BeforeTheLogout) ASSERT_TRUE(endRun());
         EXPECT_TRUE(StepUntil([] {
             const auto popups = PopupSystem::Current()->ActivePopups();
             if (!popups.empty()) popups.back()->Close();
-            return GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;
+            return !NakamaManager::ReloadingGame() &&
+                   GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;
         }));
-        EXPECT_FALSE(NakamaManager::ReloadingGame());
     }
 }
 
