@@ -52,6 +52,7 @@ public:
     // Moves up or down to the place with the lowest `cost`, be it that of its options. It stays where it is if others are
     // hardly better.
     void MoveToCheapest(const std::function<float(const Rect&)>& cost);
+    Rect Extent() const;
     void Enable(bool isOn);
     void Close() { Enable(false); }
     Event<> Clicked;  // of the button
@@ -60,7 +61,6 @@ public:
 
 private:
     void Place(const DialogOptions& options);
-    Rect Extent() const;
     void Move(float pixels);
     Routine ShowButtonLater(float delay);
 

@@ -75,7 +75,11 @@ void TutorialUISystem::HideFinger() {
 
 void TutorialUISystem::Beckon(Vec2 touch) {
     if (!_currentFinger || !_currentFinger->IsActive()) return;
-    _reminder->Show(touch);
+    constexpr float ofWords = 100;
+    const Rect words = _dialog->Owner()->IsActive() ? _dialog->Extent() : Rect();
+    _reminder->Show(touch, [words, cost = CostOfCovering()](const Rect& place) {
+        return cost(place) + ofWords * CommonArea(words, place);
+    });
     Tween::CompleteAll(_currentFinger);
     Tween::Scale(_currentFinger, 0.35f, 0.5f).AsPunch(2, 0.5f).SetRealTime();
 }
@@ -343,9 +347,8 @@ void TutorialUISystem::ReadScreen() {
     }
 }
 
-// Moves the dialog to where it hides as little as possible, and above all no target of the lesson.
-void TutorialUISystem::KeepDialogClear() {
-    if (!_dialog->Owner()->IsActive()) return;
+// What it costs to cover a part of the screen: most of all a target of the lesson.
+std::function<float(const Rect&)> TutorialUISystem::CostOfCovering() const {
     std::vector<Rect> targets;
     if (_currentFinger && _currentFinger->IsActive()) {
         for (const auto& object : {_parent, _currentFinger})
@@ -364,12 +367,12 @@ void TutorialUISystem::KeepDialogClear() {
         targets.push_back(Rect::Between({std::min(start.X, end.X) - room, std::min(start.Y, end.Y) - room},
                                         {std::max(start.X, end.X) + room, std::max(start.Y, end.Y) + room}));
     }
-    _dialog->MoveToCheapest([&](const Rect& place) {
+    return [this, targets = std::move(targets)](const Rect& place) {
         constexpr float ofTarget = 100;
         float cost = WrittenThing::Cost(_written, place);
         for (const Rect& target : targets) cost += ofTarget * CommonArea(target, place);
         return cost;
-    });
+    };
 }
 
 void TutorialUISystem::LateUpdate() {
@@ -381,7 +384,7 @@ void TutorialUISystem::LateUpdate() {
     ReadScreen();
     FollowHighlight();
     FollowTarget();
-    KeepDialogClear();
+    if (_dialog->Owner()->IsActive()) _dialog->MoveToCheapest(CostOfCovering());
     StepAside();
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <utility>
@@ -107,7 +108,7 @@ private:
     bool IsPopupForeign() const;
     void StepAside();
     void ReadScreen();
-    void KeepDialogClear();
+    std::function<float(const Rect&)> CostOfCovering() const;
 
     Ref<SceneObject> _root;
     Ref<Image> _interactionBlockerOverlay;
