@@ -31,6 +31,7 @@ public:
     Event<> onClose;
 
 private:
+    void ShowWhatIsLeft() const;
     void ShowCard();
 
     Ref<RectTransform> _panel;

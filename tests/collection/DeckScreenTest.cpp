@@ -15,6 +15,7 @@
 #include "items/gears/GearService.h"
 #include "platform/content/Assets.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "tests/tutorial/LobbySteps.h"
 
@@ -136,7 +137,9 @@ TEST_F(FinishedGearTest, CanStillChangeItsAbilities) {
     const auto screens = GetMainMenuSubScreen<DeckBuildingScreen>()->ScreenSystem();
     const auto deck = screens->GetScreen<DeckScreen>();
     deck->GetGearView(gear)->Select();
-    EventSystem::Click(deck->ActionView()->Upgrade->Owner());
+    const auto button = deck->ActionView()->Upgrade->Owner();
+    EXPECT_EQ(button->GetComponentInChildren<Text>()->GetText(), "Abilities");
+    EventSystem::Click(button);
     const auto card = [] { return GetUIService()->LastShown(); };
     ASSERT_TRUE(StepUntil([&] { return bool(card()); }));
     EventSystem::Click(card()->Owner()->FindBelow("AbilitiesButton"));
