@@ -11,6 +11,7 @@
 #include "common/IRemoteConfig.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencySO.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
 #include "platform/motion/Animator.h"
@@ -94,7 +95,10 @@ public:
 
 private:
     void FightStarted(FightDetail& fight) {
-        _total = static_cast<int>(fight.Enemies.size());
+        const bool hasBoss =
+            fight.HasStructure() && fight.Structure->GetEnemyCategory() == TroopCategory::Boss;
+        _total =
+            static_cast<int>(fight.Enemies.size()) + (hasBoss ? 1 : 0);  // as the shop before has announced
         _kills = fight.OnNumberKilledChanged.Add(this, &FightEnemyRemainingDisplayer::KillsChanged);
         Show(true);
         KillsChanged(fight.NumberKilled());

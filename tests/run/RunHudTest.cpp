@@ -175,6 +175,19 @@ TEST_F(RunHudTest, TheCounterOfEnemiesNamesThoseStillToComeAlsoWhenABossHasLostM
     EXPECT_TRUE(Find("Enemies")->IsActiveInHierarchy());
 }
 
+TEST_F(RunHudTest, AFightAgainstABossBeginsWithTheNumberThatTheShopBeforeNamed) {
+    GetData<GameParams>()->AnalyticsTracking = 2;
+    Engine::Step(0.1);
+    const auto fight = progress->CurrentFight();
+    const auto rat = Assets::Load<ScriptableTroop>("battle/troops/InfectedRat");
+    fight->Enemies = {{rat}, {rat}};
+    fight->Structure = Assets::Load<ScriptableTroop>("battle/troops/WolfBoss");
+    GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
+    EXPECT_EQ(TextOf("EnemyTotalText"), "Next wave: 3 enemies");
+    CharacterManagerContainer::Instance()->EnemyManager->StartFight(fight, nullptr);
+    EXPECT_EQ(TextOf("EnemiesText"), "3");
+}
+
 TEST_F(RunHudTest, ALostHeartIsAlarmingAlsoWhereThereAreMoreThanAtTheStart) {
     Engine::Step(0.1);
     const auto stats = GameWorldStatsManager::Instance();
