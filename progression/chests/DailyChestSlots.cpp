@@ -86,8 +86,8 @@ void DailyChestService::OnReset() {
     const DateTime last = Timer::FromBinary(save.NextReset), now = Realtime::UtcNow();
     const std::int64_t period = Period().Ticks();
     if (last <= now)
-        save.NextReset = Timer::ToBinary(
-            last + TimeSpan::FromTicks(((now - last).Ticks() / period + 1) * period));
+        save.NextReset =
+            Timer::ToBinary(last + TimeSpan::FromTicks(((now - last).Ticks() / period + 1) * period));
     StartResetTimer();
     _chests.resize(save.Slots.size());
     for (int slot = 0; slot < std::ssize(save.Slots); ++slot) {
