@@ -1,4 +1,5 @@
 #include "commerce/prices/PurchaseButton.h"
+#include "common/GameState.h"
 #include "common/names/ItemNames.h"
 #include "framework/popups/ProcessingPopup.h"
 #include "framework/popups/WarningPopup.h"
@@ -154,6 +155,7 @@ TEST_F(StorePurchaseTest, ADamagedReceiptTakesNoOtherAlong) {
 }
 
 TEST_F(StorePurchaseTest, WhatABundleHeldIsOwnedAndThenShown) {
+    GamePhase::Set(GameState::Pregame);  // a run would go on behind the popup
     EXPECT_TRUE(handler.OnPurchaseComplete(Purchase("a", "com.ombrik.bundle.firststeps")));
     EXPECT_EQ(Gems(), 200);
     for (int frame = 0; frame < 100; ++frame) Engine::Step(0.02);
