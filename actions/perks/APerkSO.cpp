@@ -50,13 +50,14 @@ Ref<RaritySO> APerkSO::GetRarity(int level) const {
 // Without its numbers a perk does nothing, but the gear or the mode that has it goes on.
 std::shared_ptr<ParametersContainer> APerkSO::CreateParameters() const {
     const auto parameters = std::make_shared<ParametersContainer>();
-    if (const auto* values = GetDataProvider()->Perks().TryGet(Id)) {
-        try {
-            parameters->SetParameters(ConfigParameters, *values);
-        } catch (const Error& error) {
-            Log::Error(
-                Format("assets/balancing/Perks.json or PerkDataConfig: {0}: {1}", NameOf(Id), error.what()));
-        }
+    if (ConfigParameters.empty()) return parameters;
+    try {
+        const auto* values = GetDataProvider()->Perks().TryGet(Id);
+        if (!values) throw NotFoundError("it has no row");
+        parameters->SetParameters(ConfigParameters, *values);
+    } catch (const Error& error) {
+        Log::Error(
+            Format("assets/balancing/Perks.json or PerkDataConfig: {0}: {1}", NameOf(Id), error.what()));
     }
     return parameters;
 }

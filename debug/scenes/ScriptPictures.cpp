@@ -49,17 +49,17 @@ void ScriptPictures::Follow(const std::string& order) {
     words.imbue(std::locale::classic());
     std::string what, name;
     words >> what;
-    const auto fail = [&] {
+    const auto fail = [&](const char* reason = "") {
         const std::vector<std::string> known{"picture", "film", "cut", "tap", "size"};
         const bool isKnown = std::ranges::find(known, what) != known.end();
         return FormatError("The input script asks for something impossible: @" + order +
-                           (isKnown ? "" : DidYouMean(what, known)));
+                           (isKnown ? reason : DidYouMean(what, known)));
     };
     if (what == "picture" && words >> name) {
-        if (name.find('/') != name.npos) throw fail();  // the file has to lie in the folder
+        if (name.find('/') != name.npos) throw fail("; the name can't have a folder");
         Save(Display::LastFrame(), name);
     } else if (what == "film" && words >> name) {
-        if (name.find('/') != name.npos) throw fail();
+        if (name.find('/') != name.npos) throw fail("; the name can't have a folder");
         _filmName = name;
         _frame = 0;
         Rect part;

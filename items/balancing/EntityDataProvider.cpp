@@ -60,6 +60,21 @@ Json WithRoles(const Json& row, const Json* roles) {
     return whole;
 }
 
+// Times, speeds and prices below 0 would be used as they are.
+void RefuseNegative(const Json& values) {
+    if (values.IsArray()) {
+        for (const Json& value : values.AsArray()) RefuseNegative(value);
+    }
+    if (!values.IsObject()) return;
+    for (const auto& [name, value] : values.AsObject()) {
+        RefuseNegative(value);
+        if (!value.IsNumber() || value.AsDouble() >= 0) continue;
+        for (const char* kind : {"Cooldown", "Speed", "Delay", "Duration", "Tick", "Requirement", "Cost"}) {
+            if (name.find(kind) != name.npos) throw JsonError(Format("{0} can't be below 0", name));
+        }
+    }
+}
+
 }  // namespace
 
 std::vector<EntityData> EntityDataProvider::ReadRows(const Json& datas, const Json* roles,
@@ -67,13 +82,17 @@ std::vector<EntityData> EntityDataProvider::ReadRows(const Json& datas, const Js
     std::vector<EntityData> rows;
     int index = 0;
     for (const Json& row : datas.AsArray()) {
-        const std::string place = "Datas[" + std::to_string(index++) + "]";
+        const Json* id = row.IsObject() ? row.Find("Id") : nullptr;
+        const std::string place = id && id->IsString() ? id->AsString() : Format("Datas[{0}]", index);
+        ++index;
         try {
             EntityData data;
+            const Json whole = WithRoles(row, roles);
             JsonReader({.IgnoreCase = true, .RefuseUnknown = true, .Problems = &problems}, place)
-                .Read(data, WithRoles(row, roles));
+                .Read(data, whole);
             if (!EnumerationOf(data.Id).Find(static_cast<std::int64_t>(data.Id)))
                 throw JsonError("Id: there is no item " + NameOf(data.Id));
+            RefuseNegative(whole);
             rows.push_back(std::move(data));
         } catch (const JsonError& error) {
             const std::string_view message = error.what();
@@ -105,9 +124,8 @@ void BalancingTable::OnLoaded() {
     Rows = EntityDataProvider::ReadRows(_datas, &_roles, problems);
     if (!problems.empty()) throw JsonError(problems.front());
     std::set<ItemNames> seen;
-    for (std::size_t i = 0; i < Rows.size(); ++i) {
-        if (!seen.insert(Rows[i].Id).second)
-            throw JsonError(Format("Datas[{0}].Id: {1} has a row already", i, NameOf(Rows[i].Id)));
+    for (const EntityData& row : Rows) {
+        if (!seen.insert(row.Id).second) throw JsonError(NameOf(row.Id) + " has two rows");
     }
 }
 

@@ -1,6 +1,7 @@
 #include "progression/quests/ActivityTrackConfig.h"
 
 #include <map>
+#include <set>
 
 #include "items/currencies/CurrencySO.h"
 #include "items/rewards/Chest.h"
@@ -22,12 +23,18 @@ void ActivitySettings::OnLoaded() {
     for (const auto* tracks : {&ActivityTrackConfigs, &ActivityTrackConfigsAbStaticQuests}) {
         for (const auto& track : *tracks) {
             for (const auto& pool : track->QuestPools) {
+                std::set<std::string> ofThePool;
                 for (const auto& quest : pool->Quests) {
                     const auto& first = known.try_emplace(quest->ID, quest).first->second;
                     if (first != quest)
                         throw FormatError(Format("{0} and {1} have the same id, {2}", first->Path(),
                                                  quest->Path(), quest->ID));
+                    if (!ofThePool.insert(quest->ID).second)
+                        throw FormatError(Format("{0} has {1} twice", pool->Path(), quest->Path()));
                 }
+                if (static_cast<int>(ofThePool.size()) < track->QuestAmountToShow)
+                    throw FormatError(Format("{0} has {1} quests, and {2} shows {3}", pool->Path(),
+                                             ofThePool.size(), track->Path(), track->QuestAmountToShow));
             }
         }
     }

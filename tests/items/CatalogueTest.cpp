@@ -12,6 +12,7 @@
 #include "items/prices/TransactionSO.h"
 #include "items/rewards/Chest.h"
 #include "items/rewards/RewardSystem.h"
+#include "lobby/profile/PlayerProfileConfigSO.h"
 #include "platform/content/Assets.h"
 #include "tests/Game.h"
 
@@ -59,7 +60,16 @@ TEST_F(CatalogueTest, SixtyGearsCanBeCollectedAndToldApart) {
     std::set<std::pair<const FactionSO*, int>> kinds;
     std::set<const Sprite*> icons;
     std::set<std::string> names;
+    std::set<const ItemSO*> summoned;
+    for (const auto& table : Assets::LoadAll<RewardSO>("Features/Summon")) {
+        for (const auto& drop : table->GetPossibleRewards()) summoned.insert(drop->Item.Get());
+    }
+    std::set<ItemNames> pictured;
+    for (const auto& avatar : Assets::LoadAll<PlayerProfileItemSO>("profile/Avatars"))
+        pictured.insert(avatar->LinkedGear);
     for (const auto& gear : CollectedGears()) {
+        EXPECT_TRUE(summoned.contains(gear.Get())) << gear->Path() << " is in no table of Features/Summon";
+        EXPECT_TRUE(pictured.contains(gear->Id)) << gear->Path() << " has no line in profile/Avatars.json";
         kinds.insert({gear->Faction.Get(), gear->Rarity->Order});
         EXPECT_TRUE(icons.insert(gear->Icon.Get()).second) << gear->Path();
         EXPECT_TRUE(names.insert(gear->Name()).second) << gear->Path();

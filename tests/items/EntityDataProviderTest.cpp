@@ -47,7 +47,7 @@ TEST(EntityDataProviderTest, ALaterTextReplacesWholeComponentsAndWhatItGetsWrong
     EXPECT_EQ(provider.GetHealth(ItemNames::GearViking, 7), 140);
     EXPECT_EQ(provider.Get<GearComponent>(ItemNames::GearRex).Cost, 8);
     EXPECT_THAT(log.Messages(LogLevel::Warning),
-                testing::ElementsAre(HasSubstr("GearBalancingConfig: Datas[0].Components[1]"),
+                testing::ElementsAre(HasSubstr("GearBalancingConfig: GearViking.Components[1]"),
                                      HasSubstr("BudgetScore has to be above 0"), HasSubstr("Cost"),
                                      HasSubstr("GearVking"), HasSubstr("no item 2000000000")));
     provider.Load("{nonsense");
