@@ -246,6 +246,12 @@ void PlayerProfilePopup::OnBackdropClick() {
     if (CanvasGroup::IsInteractable(*Owner())) Popup::OnBackdropClick();
 }
 
+// Whoever has seen his new things is told of them no longer, also if he keeps the old ones.
+void PlayerProfilePopup::OnClose() {
+    const auto save = GetData<PlayerProfileSave>();
+    if (save && Profiles()->PlayerProfile()) save->MarkAllAsSeen();
+}
+
 void PlayerProfilePopup::ShowError(const std::string& text) const {
     const Ref<Text> label = _usernameErrorText;
     Tween::KillAll(label->Owner());

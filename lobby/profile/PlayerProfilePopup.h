@@ -75,6 +75,7 @@ private:
     void NameEdited(const std::string& name);
     Routine IgnoreThisTap();
     void OnBackdropClick() override;
+    void OnClose() override;
     void UpdateProfileOnServer();
     static Task<> Send(Ref<PlayerProfilePopup> self, PlayerData data);
     void ShowError(const std::string& text) const;

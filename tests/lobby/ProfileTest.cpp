@@ -53,9 +53,10 @@ TEST_F(ProfileTest, ANewGearBringsItsAvatar) {
         Open<PlayerProfilePopup>([](PlayerProfilePopup& opened) { opened.Initialize(*Profile()); });
     for (const auto& button : popup->Owner()->GetComponentsInChildren<PlayerProfileItemButton>())
         if (button->Item()->GetId() == id) EventSystem::Click(button->Owner());
-    popup->Close();
     EXPECT_FALSE(save->IsItemUnseen(id, PlayerProfileItemType::Avatar));
     EXPECT_TRUE(save->HasUnseenItems()) << "those that he hasn't tapped";
+    popup->Close();
+    EXPECT_FALSE(save->HasUnseenItems());
 }
 
 TEST_F(ProfileTest, WhoeverLogsOutWithoutAConnectionLeavesHisName) {
