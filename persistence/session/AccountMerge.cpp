@@ -69,11 +69,20 @@ Task<> SendMerge(NakamaHttpClient kept, NakamaHttpClient givenUp) {
     co_await kept.MergeAccountAsync(request);
 }
 
-// The answer to a merge may get lost. If device and identity now have the same account, the merge was done.
-Task<bool> AreMerged(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvider> provider) {
+Task<bool> HaveSameAccount(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvider> provider) {
     const auto device = co_await server->AuthenticateDevice();
     const auto identity = device ? co_await provider->Authenticate() : std::nullopt;
     co_return identity && identity->Session()->UserId == device->Session()->UserId;
+}
+
+// The answer to a merge may get lost. If device and identity now have the same account, the merge was done. The player can't do
+// anything meanwhile, and a platform's login may never answer.
+Task<bool> AreMerged(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvider> provider) {
+    constexpr double longestWait = 45;
+    const Task<bool> answer = HaveSameAccount(server, provider);
+    const Task<> time = tasks::DelayRealtime(longestWait);
+    co_await tasks::Until([=] { return answer.IsDone() || time.IsDone(); });
+    co_return answer.IsDone() && answer.Result();
 }
 
 Task<LinkResult> Merge(Ref<NakamaServer> server, std::shared_ptr<NakamaAuthProvider> provider,

@@ -211,7 +211,8 @@ Task<> NakamaManager::ReloadAsync() {
 // A run may end while it isn't decided yet whose records the next lobby shows.
 Task<> NakamaManager::OnBeforeSceneLoadAsync(std::string) {
     co_await tasks::Until([] { return phase != Phase::LoggingOut && phase != Phase::GoingElsewhere; });
-    if (phase == Phase::Loading) co_await StartServerAsync(_configurator);
+    // Again if the account was left meanwhile: without records the scene would be broken.
+    while (phase == Phase::Loading) co_await StartServerAsync(_configurator);
 }
 
 Announcement<>& NakamaManager::OnPlayerChanged() { return playerChanged; }

@@ -101,5 +101,37 @@ TEST_F(AuthProvidersTest, GoogleLinksWithAFreshCodeAndFindsTheAccountAgain) {
     EXPECT_FALSE(provider.IsLinked());
 }
 
+// Leads to another account, and then never answers again.
+class SilentProvider : public NakamaAuthProvider {
+public:
+    using NakamaAuthProvider::NakamaAuthProvider;
+    Task<LinkResult> Link() override {
+        return Task<LinkResult>::From(LinkResult::AnotherAccountAlreadyExists);
+    }
+    Task<bool> Unlink() override { return Task<bool>::From(false); }
+    Task<std::optional<NakamaHttpClient>> Authenticate() override {
+        return std::exchange(_isFirst, false) ? Nakama->AuthenticateDevice() : _answer.Task();
+    }
+
+private:
+    bool _isFirst = true;
+    TaskSource<std::optional<NakamaHttpClient>> _answer;
+};
+
+// Keeps this account, and spoils the session of the other one, so that the server refuses to merge them.
+class SpoilingHandler : public INakamaAccountMergeHandler {
+public:
+    Task<AccountMergeOption> MergeAccounts(NakamaHttpClient, NakamaHttpClient other) override {
+        other.AssignSession(NakamaSession(other.Session()->Token + "spoilt"));
+        return Task<AccountMergeOption>::From(AccountMergeOption::KeepCurrent);
+    }
+    void TakeOther() override {}
+};
+
+TEST_F(AuthProvidersTest, ALoginThatNeverAnswersAfterAFailedMergeHoldsNobodyUp) {
+    EXPECT_FALSE(Await(LinkProvider(server, std::make_shared<SilentProvider>(server),
+                                    std::make_shared<SpoilingHandler>(), "Silent")));
+}
+
 }  // namespace
 }  // namespace ombrik

@@ -386,6 +386,20 @@ TEST_F(ReloadTest, WhoeverStaysThoughHisRunHasEndedMeanwhileCanPlayOn) {
     }
 }
 
+// The server tells of a deleted account while the records of the one before are loaded.
+TEST_F(ReloadTest, AnAccountThatIsLeftDuringAReloadLeadsToNoSceneWithoutRecords) {
+    const auto manager = NakamaManager::Instance();
+    const auto before = manager->Data();
+    log.Clear();
+    manager->ReloadGame();
+    ASSERT_TRUE(StepUntil([&] { return manager->Data() != before; }));
+    manager->Data()->ClearData();
+    manager->ReloadGame();
+    ASSERT_TRUE(StepUntil([] { return bool(Scenes::Find("MainScene")); }));
+    EXPECT_TRUE(GetData<GameParams>());
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
 TEST_F(ReloadTest, ThePauseOfARunGoesWithIt) {
     GetData<GameParams>()->AnalyticsTracking = 5;  // or else the next run begins at once
     GetData<GameParams>()->Save();
