@@ -79,7 +79,9 @@ Task<> WaveService::ExecuteWaveHooksAsync(std::shared_ptr<IWave> wave, bool isPr
 
 void WaveService::CompleteWave(CompletionStatus status, int wavesToComplete) {
     if (!_currentWave) return;
-    _wavesToSkip = wavesToComplete;
+    // In the moments after a victory the next fight is meant.
+    const bool isWon = GameProgressManager::Instance()->FightIndex() > _waveIndex;
+    _wavesToSkip = std::min(wavesToComplete, WaveCount()) + isWon;
     _skipCompletionStatus = status;
     _skip.TrySetResult();
     _currentWave->SkipWave(status);

@@ -240,6 +240,26 @@ TEST_F(GameplayTest, ARevivedRunGoesOnInItsFightWithWhatItHadEarned) {
     EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 2);
 }
 
+TEST_F(GameplayTest, WhatDevelopersEndRightAfterAVictoryIsTheNextFight) {
+    const auto progress = GameProgressManager::Instance();
+    const auto win = [&](int fight) {
+        Fight();
+        return StepUntil([&] {
+            for (const auto& enemy :
+                 std::vector(CharacterManagerContainer::Instance()->EnemyManager->AllCharacters()))
+                enemy->HealthController->InstantKillThis();
+            return progress->FightIndex() > fight;
+        });
+    };
+    ASSERT_TRUE(win(0));
+    Run().CheatWinWave(1);
+    ASSERT_TRUE(StepUntil(IsInShop));
+    EXPECT_EQ(progress->FightIndex(), 2);
+    ASSERT_TRUE(win(2));
+    Run().CheatLoseFight();
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
+}
+
 // Pegs fall in the moment in which the shop opens again.
 TEST_F(GameplayTest, TheGearOfARevivalNeverComesToAPegThatFalls) {
     auto& board = *GearGridController::Instance();
