@@ -48,12 +48,19 @@ std::shared_ptr<ItemDrop> DropOf(ItemNames id, int amount) {
     return drop;
 }
 
+// Whoever has learnt all skills gets gems in place of green coins, but few: those come by the thousand by then.
+std::pair<ItemNames, int> PayOf(ItemNames id, int amount) {
+    if (id != ItemNames::GreenCoins || amount <= 0 || GetWallet()->HasUse(id)) return {id, amount};
+    constexpr int coinsForGem = 1000;
+    return {ItemNames::Diamonds, std::max(amount / coinsForGem, 1)};
+}
+
 template <class Base>
 std::vector<std::shared_ptr<ItemDrop>> DropsOf(const std::vector<const Base*>& rewards, int index) {
     std::vector<std::shared_ptr<ItemDrop>> drops;
     for (const AReward* reward : rewards) {
-        const int amount = reward->GetRewardAmount(index);
-        if (amount > 0) drops.push_back(DropOf(ItemOf(*reward, index), amount));
+        const auto [id, amount] = PayOf(ItemOf(*reward, index), reward->GetRewardAmount(index));
+        if (amount > 0) drops.push_back(DropOf(id, amount));
     }
     return drops;
 }
@@ -85,7 +92,8 @@ void RewardProvider::GivePendingLevelReward(int level, bool isWin, TransactionLo
         const bool isLimited = !isWin && reward->Item() == ItemNames::GreenCoins &&
                                GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableLimitedRewards;
         if (amount > 0 && !isLimited) {
-            rewards.AddPending(GetItemService()->Get(reward->Item()), amount, location);
+            const auto [id, paid] = PayOf(reward->Item(), ToInt(amount));
+            rewards.AddPending(GetItemService()->Get(id), paid, location);
         }
     }
     const auto chests = GetDailyChestService();

@@ -81,5 +81,20 @@ TEST_F(ChestTest, ALostLevelPaysAPartAndAConsolationEachThirdTime) {
     EXPECT_EQ(pending.size(), before + 2);
 }
 
+TEST_F(ChestTest, LevelsPayGemsOnceAllSkillsAreLearnt) {
+    const auto& provider = GetDataProvider()->Rewards();
+    const auto& pending = GetItemService()->Reward().GetPendingRewards();
+    GetWallet()->SetUse(ItemNames::GreenCoins, [] { return false; });
+    for (const auto& [level, gems] : {std::pair(5, 1), std::pair(300, 9)}) {
+        const auto before = pending.size();
+        provider.GivePendingLevelReward(level, true, TransactionLocation::LevelWinningRewards);
+        EXPECT_EQ(pending.at(before + 1).Id, ItemNames::Diamonds);
+        EXPECT_EQ(pending.at(before + 1).Amount, gems);
+        const auto promised = provider.GetLevelPossibleDrops(level).at(1);
+        EXPECT_EQ(promised->Item->Id, ItemNames::Diamonds);
+        EXPECT_EQ(promised->GetDropRange(), DropRange(gems, gems));
+    }
+}
+
 }  // namespace
 }  // namespace ombrik
