@@ -268,7 +268,7 @@ Task<> OmbrikContext::ReloadMainScene(std::shared_ptr<ISceneTransition> transiti
     const auto loader = GetSceneLoaderService();
     if (transition) co_await transition->EnterAsync();
     for (const auto& service : _serviceLocator.GetServicesOfType<ISceneAwareService>()) {
-        service->OnBeforeSceneUnloaded(mainScene);
+        Guarded("OnBeforeSceneUnloaded", [&] { service->OnBeforeSceneUnloaded(mainScene); });
     }
     co_await loader->UnloadSceneAsync(mainScene, nullptr, nullptr, nullptr);
     for (const auto& service : _serviceLocator.GetServicesOfType<ISceneAwareServiceAsync>()) {

@@ -33,11 +33,14 @@ namespace {
 std::vector<std::string> told;
 }
 
-// Notes the steps of a reload of the main scene, and fails in the middle of it.
+// Notes the steps of a reload of the main scene, and fails before it and in the middle.
 class SceneWatcher : public Service, public ISceneAwareService, public ISceneAwareServiceAsync {
     DESCRIBED_CLASS(SceneWatcher, Service)
 public:
-    void OnBeforeSceneUnloaded(const std::string&) override { Note("before unload"); }
+    void OnBeforeSceneUnloaded(const std::string&) override {
+        Note("before unload");
+        throw Error("not yet");
+    }
     Task<> OnSceneUnloadedAsync(std::string) override {
         Note("unloaded");
         throw Error("not now");
@@ -170,6 +173,7 @@ TEST_F(OmbrikContextTest, ARestartReloadsTheSceneAndTellsTheServices) {
     EXPECT_TRUE(UIManager::Instance());
     EXPECT_EQ(Scenes::Active()->Name(), "MainScene");
     EXPECT_THAT(told, ElementsAre("before unload, scene there", "unloaded, scene gone"));
+    EXPECT_TRUE(log.Contains(LogLevel::Exception, "not yet"));
     EXPECT_TRUE(log.Contains(LogLevel::Exception, "not now"));
     EXPECT_TRUE(isAdFree);
 }
