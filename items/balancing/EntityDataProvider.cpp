@@ -60,7 +60,7 @@ Json WithRoles(const Json& row, const Json* roles) {
     return whole;
 }
 
-// Times, speeds and prices below 0 would be used as they are.
+// Below 0 these would be used as they are.
 void RefuseNegative(const Json& values) {
     if (values.IsArray()) {
         for (const Json& value : values.AsArray()) RefuseNegative(value);
@@ -69,7 +69,8 @@ void RefuseNegative(const Json& values) {
     for (const auto& [name, value] : values.AsObject()) {
         RefuseNegative(value);
         if (!value.IsNumber() || value.AsDouble() >= 0) continue;
-        for (const char* kind : {"Cooldown", "Speed", "Delay", "Duration", "Tick", "Requirement", "Cost"}) {
+        for (const char* kind :
+             {"Cooldown", "Speed", "Delay", "Duration", "Tick", "Requirement", "Cost", "Share", "Range"}) {
             if (name.find(kind) != name.npos) throw JsonError(Format("{0} can't be below 0", name));
         }
     }

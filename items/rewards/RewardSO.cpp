@@ -6,6 +6,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 
@@ -66,6 +67,10 @@ int RollCount(double amount) {
 }
 
 void RewardSO::OnLoaded() {
+    for (std::size_t i = 0; i < Drops.size(); ++i) {
+        if (Drops[i] && !(Drops[i]->GetDropRange().Max > 0))
+            throw FormatError(Format("drops[{0}]: amount has to be above 0", i));
+    }
     RefreshPercentage();
     std::vector<const RewardSO*> seen;
     const auto way = WayBack(*this, *this, seen);
