@@ -28,6 +28,17 @@ void TellOfFailedDeletion() {
                        Localization::GetTranslation("l_delete_failed"));
 }
 
+// The tickets of a run have to be on the server before the player leaves. If he stays after all, the run goes on, and costs
+// them again.
+Task<> GiveTicketsAndLogOut() {
+    const ResumeRunSave run = GetSaveGameService()->ResumeRunSave;
+    const bool isInRun = bool(RunRecorder::Current());
+    if (run.Tickets > 0) RunRecorder::GiveBack();
+    co_await NakamaManager::Instance()->LogOut();
+    const bool hasStayed = !NakamaManager::ReloadingGame() && isInRun == bool(RunRecorder::Current());
+    if (run.Tickets > 0 && hasStayed) RunRecorder::TakeAgain(run);
+}
+
 // Asks the server, since the device doesn't keep the address. Empty if the account has none, or if no answer comes soon.
 Task<std::string> EmailOfAccount() {
     constexpr double longestWait = 10;
@@ -113,10 +124,7 @@ Task<> CloudSettingsUI::AskBeforeLogOut() {
     if (run.HasPendingMatch) question += ' ' + Localization::GetTranslation("l_logout_run");
     if (run.Tickets > 0)
         question += ' ' + Format(Localization::GetTranslation("l_tickets_back"), run.Tickets);
-    AskBefore(question, "l_logout", [] {
-        if (GetSaveGameService()->ResumeRunSave.Tickets > 0) RunRecorder::GiveBack();
-        NakamaManager::Instance()->LogOut().Forget();
-    });
+    AskBefore(question, "l_logout", [] { GiveTicketsAndLogOut().Forget(); });
 }
 
 void CloudSettingsUI::DeleteAccount() {

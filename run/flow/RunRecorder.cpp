@@ -63,6 +63,12 @@ ResumeRunSave Identify(GameplayMode mode, const std::string& mission, int progre
 // Where the wallet keeps the receipt of the latest run of this device that has cost tickets.
 std::string ReceiptKey() { return "run:" + NakamaManager::Instance()->TeskerID(); }
 
+std::pair<ItemNames, TransactionLocation> TicketOf(const ResumeRunSave& run) {
+    return run.GameplayMode == static_cast<int>(GameplayMode::Tower)
+               ? std::pair(ItemNames::TowerModeTicket, TransactionLocation::TowerMode)
+               : std::pair(ItemNames::BossModeTicket, TransactionLocation::BossMode);
+}
+
 void Save(ResumeRunSave run) {
     const auto save = GetSaveGameService();
     save->ResumeRunSave = std::move(run);
@@ -89,14 +95,17 @@ void RunRecorder::Forget() {
 }
 
 int RunRecorder::GiveBack() {
-    const int tickets = GetSaveGameService()->ResumeRunSave.Tickets;
-    const bool isOfTower =
-        GetSaveGameService()->ResumeRunSave.GameplayMode == static_cast<int>(GameplayMode::Tower);
+    const ResumeRunSave run = GetSaveGameService()->ResumeRunSave;
     Forget();
-    if (tickets > 0)
-        GetWallet()->Add(isOfTower ? ItemNames::TowerModeTicket : ItemNames::BossModeTicket, tickets,
-                         isOfTower ? TransactionLocation::TowerMode : TransactionLocation::BossMode);
-    return tickets;
+    const auto [ticket, location] = TicketOf(run);
+    if (run.Tickets > 0) GetWallet()->Add(ticket, run.Tickets, location);
+    return run.Tickets;
+}
+
+void RunRecorder::TakeAgain(const ResumeRunSave& run) {
+    const auto [ticket, location] = TicketOf(run);
+    GetWallet()->Consume(ticket, run.Tickets, location);
+    Save(run);
 }
 
 bool RunRecorder::IsPaid(const ResumeRunSave& run) {

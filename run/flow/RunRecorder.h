@@ -30,6 +30,8 @@ public:
     static void Forget();
     // The same for a run that can't be played, through no fault of the player's. Returns how many tickets came back.
     static int GiveBack();
+    // Undoes that for a run that goes on after all.
+    static void TakeAgain(const ResumeRunSave& run);
     // Whether the player's wallet has paid for that run. Another device's may have taken the place of the one that has.
     static bool IsPaid(const ResumeRunSave& run);
 

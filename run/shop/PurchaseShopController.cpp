@@ -79,7 +79,10 @@ void PurchaseShopController::OnCreated() {
     _slotPresenter = ShopSlotPresenter(_allSlots);
     _fourSlotCoinPresenter = ShopSlotPresenter(_fourSlotCoinSlots);
     _claimAllButtons = ClaimAllButtonView(_claimAllRewardedADButton, _claimAllDiamondsButton);
-    _claimAllButtons.Initialize([this](bool isPaid) { OnClaimAllFinished(isPaid); });
+    // A video may end when another account has replaced the run.
+    _claimAllButtons.Initialize([self = Ref(this)](bool isPaid) {
+        if (self) self->OnClaimAllFinished(isPaid);
+    });
     _fightButton = ShopFightButton(_fight, _fightHard);
     _paidSlot.Initialize(_paidSlotView, _isPremiumShop);
     _reroll = ShopRerollController(_rerollButton, _rerollButtonAB);

@@ -200,6 +200,27 @@ TEST_F(ReloadTest, WhoeverLogsOutIsToldTheAddressWithWhichHeComesBackAndWhatIsLo
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossModeTicket), tickets + 5);
 }
 
+// He hears that something isn't saved yet, and thinks better of it.
+TEST_F(ReloadTest, WhoeverStaysAfterAllHasPaidForHisRunAsBefore) {
+    const auto manager = NakamaManager::Instance();
+    manager->SetEmailCredentials("a@ombrik.example", "secret");
+    ASSERT_TRUE(StepUntil([login = manager->LogIn(ELoginType::Email)] { return login.IsDone(); }));
+    RunRecorder::Announce(GameplayMode::Boss, "Wolf", 1, 10, 5);
+    const double tickets = GetWallet()->GetAmount(ItemNames::BossModeTicket);
+    Device::SetInternetReachable(false);
+    GetWallet()->Add(ItemNames::Diamonds, 1);
+    Instantiate(Assets::Load<CloudSettingsUI>("lobby/CloudSettings"))->LogOut();
+    const auto question = [] { return Popup::TryGetActive<ConfirmationPopup>(); };
+    ASSERT_TRUE(StepUntil([&] { return bool(question()); }));
+    EventSystem::Click(question()->Owner()->FindBelow("ConfirmButton"));
+    ASSERT_TRUE(StepUntil([&] { return !question(); }));
+    ASSERT_TRUE(StepUntil([&] { return bool(question()); }));
+    question()->Close();
+    EXPECT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame(); }));
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossModeTicket), tickets);
+    EXPECT_EQ(GetSaveGameService()->ResumeRunSave.Tickets, 5);
+}
+
 TEST_F(ReloadTest, WhoeverStaysSinceHisAccountWasDeletedElsewhereSeesThatHeCanLogIn) {
     const auto manager = NakamaManager::Instance();
     manager->SetEmailCredentials("a@ombrik.example", "secret");
