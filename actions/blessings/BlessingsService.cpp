@@ -78,8 +78,9 @@ Task<> BlessingsService::InitializeAsync() {
 
 void BlessingsService::FindTimers() {
     auto& blessings = GetData<BlessingsData>()->Blessings;
+    blessings.resize(std::size(Types));
     for (std::size_t i = 0; i < blessings.size(); ++i) {
-        if (!blessings[i]) blessings[i] = std::make_shared<BlessingData>();  // the record is damaged
+        if (!blessings[i]) blessings[i] = std::make_shared<BlessingData>();  // new, or the record is damaged
         blessings[i]->TimerId = Format("{0}_{1}_", "BlessingsData", static_cast<int>(i));
         blessings[i]->Timer = Timer::TryGet(blessings[i]->TimerId);
     }

@@ -2,7 +2,6 @@
 
 // What the player owns.
 
-#include <array>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -157,7 +156,7 @@ class BlessingsData : public ServerBaseData {
 
 public:
     bool UnlimitedBlessings = false;
-    std::array<std::shared_ptr<BlessingData>, 3> Blessings{
+    std::vector<std::shared_ptr<BlessingData>> Blessings{
         std::make_shared<BlessingData>(), std::make_shared<BlessingData>(), std::make_shared<BlessingData>()};
 };
 

@@ -50,6 +50,7 @@ TEST_F(BlessingsServiceTest, AnotherAccountHasItsOwnTimers) {
     service->ActivateBlessing(speed);
     const auto timers = GetData<TimerSave>();
     timers->NewTimers = {{"BlessingsData_2_", {Timer::ToBinary(Clock::UtcNow() + TimeSpan::FromMinutes(5))}}};
+    save->Blessings.pop_back();  // its record is older than the last blessing
     OmbrikDataConfigurator().OnDataLoaded(true);
     EXPECT_FALSE(speed.IsActive());
     BlessingData& health = *save->Blessings[2];
