@@ -117,8 +117,9 @@ bool Apply(Report& report) {
             }
             return true;
         case Report::Kind::Move:
-            if (touch && touch->Phase == TouchPhase::Began) return false;
-            if (touch && !IsOver(*touch) && !(report.Position == touch->Position)) {
+            // A mouse moves on after the release; what it held is dropped where that was.
+            if (touch && (touch->Phase == TouchPhase::Began || IsOver(*touch))) return false;
+            if (touch && !(report.Position == touch->Position)) {
                 touch->Delta += report.Position - touch->Position;
                 touch->Position = report.Position;
                 touch->Phase = TouchPhase::Moved;

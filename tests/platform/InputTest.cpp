@@ -46,6 +46,15 @@ TEST_F(InputTest, MovementsOfOneFrameAddUp) {
     EXPECT_EQ(Phase(), TouchPhase::Cancelled);
 }
 
+TEST_F(InputTest, WhatAMouseHeldIsDroppedWhereItWasReleased) {
+    Input::Drag({0, 0}, {9, 2}, 1);
+    Input::Move({50, 50});
+    while (!Input::IsPointerReleased()) Engine::Step(0.1);
+    EXPECT_EQ(Input::PointerPosition(), (Vec2{9, 2}));
+    Engine::Step(0.1);
+    EXPECT_EQ(Input::PointerPosition(), (Vec2{50, 50}));
+}
+
 TEST_F(InputTest, OtherFingersAreNoPointer) {
     Input::Press({10, 10}, 1);
     Engine::Step(0.1);
