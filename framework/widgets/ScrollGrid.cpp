@@ -87,7 +87,7 @@ void ScrollGrid::AddElement(int index, float time, bool updateGridSize) {
         SetSize(Size() + 1);
         FindWindow();
     }
-    if (!IsInWindow(index)) return;
+    if (!IsInWindow(index)) return Refresh();  // above the window it pushes all others on
     StopMoving();
     Shift(index, 1);
     GlideToPlaces(time);

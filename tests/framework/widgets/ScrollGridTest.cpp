@@ -115,6 +115,17 @@ TEST_F(ScrollGridTest, CellsGlideWhenElementsComeAndGo) {
     EXPECT_THAT(Seen(), ElementsAre("0", "2", "new", "4", "5", "6", "3", "7", "8"));
 }
 
+TEST_F(ScrollGridTest, AnElementThatComesAboveTheWindowPushesTheOthersOn) {
+    Fill(301);
+    ScrollTo(0.5f);
+    EXPECT_EQ(Seen(), Range(143, 159));
+    Change([&] {
+        _data.insert(_data.begin(), "new");
+        _grid->AddElement(0, 0.1f, true);
+    });
+    EXPECT_EQ(Seen(), Range(142, 158));
+}
+
 TEST_F(ScrollGridTest, AnotherChangeGoesOnFromWhereTheCellsAre) {
     Fill(6);
     _data.insert(_data.begin(), "new");
