@@ -1,6 +1,7 @@
 #include "collection/skilltree/SkillButtonController.h"
 
 #include <algorithm>
+#include <set>
 
 #include "collection/skilltree/SkillRewardContainer.h"
 #include "collection/skilltree/SkillStatDisplayController.h"
@@ -18,6 +19,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/motion/Animator.h"
+#include "platform/scene/Engine.h"
 #include "platform/scene/SetShown.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
@@ -39,6 +41,9 @@ DESCRIBE(SkillButtonController, _icons, _iconsBG, _incrementTexts, _buttonConfig
          _colorUpdatables, _unlockedCallback)
 
 namespace {
+
+std::set<std::string> unseen;  // skills without a look, each of which is logged only once
+const ResetHook reset([] { unseen.clear(); });
 
 void SetColors(const std::vector<Ref<Image>>& images, Color color) {
     for (const auto& image : images) image->SetColor(color);
@@ -115,7 +120,12 @@ void SkillButtonController::ApplyImprovedLook() const {
     const auto& looks = _buttonConfig->BackgroundPerRarities;
     const auto look = std::ranges::find(looks, _skillEntry.Skill,
                                         &SkillTreeButtonConfig::SkillBackgroundPerRarity::AssociatedSkill);
-    if (look == looks.end()) return;
+    if (look == looks.end()) {
+        if (unseen.insert(_skillEntry.Skill->Path()).second)
+            Log::Error(Format("assets/{0}.json: backgroundPerRarities has no line for {1}",
+                              _buttonConfig->Path(), _skillEntry.Skill->Path()));
+        return;
+    }
     SetSprites(_newBackgrounds, look->Background);
     SetColors(_glowBackground, look->GlowBackgroundColor);
     SetColors(_priceBackground, look->PriceBackgroundColor);

@@ -14,7 +14,7 @@ DESCRIBE(PurchaseConfig, Purchases)
 DESCRIBE(PurchaseConfigSO, PurchaseConfig)
 DESCRIBE(PurchaseService)
 
-PurchaseService::PurchaseService() : _purchaseConfigSo(Assets::Load<PurchaseConfigSO>("shop/Purchases")) {}
+PurchaseService::PurchaseService() : _purchaseConfigSo(Assets::Create<PurchaseConfigSO>()) {}
 
 PurchaseDefinition PurchaseService::GetLocalDefinition(const std::string& iapProductId) const {
     const auto& purchases = _purchaseConfigSo->PurchaseConfig.Purchases;

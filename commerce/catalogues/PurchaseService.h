@@ -35,7 +35,7 @@ public:
     Purchases::PurchaseConfig PurchaseConfig;
 };
 
-// The game's own data about the store's products.
+// The game's own data about the store's products. It has none yet: prices and goods stand in `assets/shop`.
 class PurchaseService : public Service {
     DESCRIBED_CLASS(PurchaseService, Service)
 

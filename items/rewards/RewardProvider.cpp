@@ -16,6 +16,7 @@
 #include "items/rewards/GiftRewards.h"
 #include "items/rewards/LevelRewards.h"
 #include "items/rewards/RewardSystem.h"
+#include "items/rewards/UsefulReward.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Numbers.h"
@@ -46,13 +47,6 @@ std::shared_ptr<ItemDrop> DropOf(ItemNames id, int amount) {
     drop->Amount = amount;
     drop->Options = RewardOptions::Icon(drop->Item->OfferIcon());
     return drop;
-}
-
-// Whoever has learnt all skills gets gems in place of green coins, but few: those come by the thousand by then.
-std::pair<ItemNames, int> PayOf(ItemNames id, int amount) {
-    if (id != ItemNames::GreenCoins || amount <= 0 || GetWallet()->HasUse(id)) return {id, amount};
-    constexpr int coinsForGem = 1000;
-    return {ItemNames::Diamonds, std::max(amount / coinsForGem, 1)};
 }
 
 template <class Base>

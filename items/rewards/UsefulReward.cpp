@@ -19,4 +19,10 @@ PendingReward ToUseful(PendingReward reward) {
     return reward;
 }
 
+std::pair<ItemNames, int> PayOf(ItemNames id, int amount) {
+    if (id != ItemNames::GreenCoins || amount <= 0 || GetWallet()->HasUse(id)) return {id, amount};
+    constexpr int coinsForGem = 1000;
+    return {ItemNames::Diamonds, std::max(amount / coinsForGem, 1)};
+}
+
 }  // namespace ombrik

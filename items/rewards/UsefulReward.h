@@ -1,10 +1,14 @@
 #pragma once
 
+#include <utility>
+
 #include "items/rewards/Rewards.h"
 
 namespace ombrik {
 
 // Gems take the place of what the player has no use for any more, such as food once all his gears are finished.
 PendingReward ToUseful(PendingReward reward);
+// The same for what runs pay: few gems in place of green coins, since those come by the thousand by then.
+std::pair<ItemNames, int> PayOf(ItemNames id, int amount);
 
 }  // namespace ombrik

@@ -5,8 +5,10 @@
 #include "common/names/ItemNamesHelper.h"
 #include "items/ItemSO.h"
 #include "items/ItemService.h"
+#include "items/rewards/UsefulReward.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Numbers.h"
 #include "platform/data/TextCase.h"
 
 namespace ombrik {
@@ -22,7 +24,8 @@ DESCRIBE(BossesConfig, BossInfo, MaxTicketCapping, InitialAmountOfTickets, FreeT
          FreeTicketIntervalMinutes, FreeTicketIntervalSeconds, MaxHardModeLevel)
 
 BossRewardData::operator IReward() const {
-    IReward reward{Item, Amount, {}, {}};
+    const auto [item, amount] = PayOf(Item, ToInt(Amount));
+    IReward reward{item, static_cast<double>(amount), {}, {}};
     reward.Options = ItemNamesHelper::IsDummy(Item) ? RewardOptions::Rarity(Rarity)
                                                     : RewardOptions::Rarity(GetItemSo(reward)->Rarity);
     return reward;

@@ -122,6 +122,7 @@ void ZubAdsAdapter::Show(bool isRewarded, std::function<void()> onShown, std::fu
     format.AskedAt = Clock::UnscaledTime();
     format.OnShown = std::move(onShown);
     format.OnClosed = std::move(onClosed);
+    format.OnLateEnd = nullptr;
     isRewarded ? ZubSdk::ShowRewardedAd() : ZubSdk::ShowInterstitial();
     ReportAvailability();
 }
@@ -137,7 +138,11 @@ void ZubAdsAdapter::OnDisplayed(Format& format) {
 }
 
 void ZubAdsAdapter::OnHidden(Format& format, bool isRewarded) {
-    if (!format.AskedAt) return;
+    if (!format.AskedAt) {
+        if (const auto onLateEnd = std::exchange(format.OnLateEnd, nullptr); onLateEnd && isRewarded)
+            onLateEnd(true);
+        return;
+    }
     const auto shownAt = std::exchange(format.ShownAt, std::nullopt);
     const auto onClosed = std::exchange(format.OnClosed, nullptr);
     format.AskedAt.reset();
@@ -174,7 +179,9 @@ void ZubAdsAdapter::CheckPatience(Format& format) {
     };
     if (isOver(format.RequestedAt, LoadPatience)) OnLoadFailed(format);
     const bool isStuck = format.ShownAt ? format.RunBehind > LongestAd : isOver(format.AskedAt, Patience);
-    if (isStuck) OnHidden(format, false);
+    if (!isStuck) return;
+    format.OnLateEnd = format.OnClosed;
+    OnHidden(format, false);
 }
 
 void ZubAdsAdapter::ReportAvailability() {

@@ -23,6 +23,7 @@ public:
     // False while an ad covers the screen.
     bool IsAdAvailable(bool isRewarded) const;
     // `onClosed` is always called: with whether the reward of a video was earned, or whether an interstitial was shown.
+    // A video that is watched to its end after the adapter has lost patience still pays, by a second call.
     void Show(bool isRewarded, std::function<void()> onShown, std::function<void(bool)> onClosed);
     double SecondsSinceLastAd() const;  // counts both formats; infinite before the first ad
     // Loads ads that are due. Called in each frame.
@@ -47,6 +48,7 @@ private:
         double RunBehind = 0;  // seconds for which the game has run since then
         std::function<void()> OnShown;
         std::function<void(bool)> OnClosed;
+        std::function<void(bool)> OnLateEnd;  // of an ad that was given up, though it may still be open
     };
 
     void Listen(Format& format, ZubSdkCallbacks::FormatEvents& events);

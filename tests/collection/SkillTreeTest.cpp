@@ -1,7 +1,9 @@
 #include <set>
 
+#include "collection/skilltree/SkillButtonController.h"
 #include "collection/skilltree/SkillTreePopups.h"
 #include "collection/skilltree/SkillTreeViewController.h"
+#include "common/config/EconomyVariants.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/UIManager.h"
@@ -109,6 +111,18 @@ TEST_F(SkillTreeTest, ANodeThatRaisesNothingIsNamed) {
     tree.Initialize(CSVSkillTreeDataProvider("head\nDamge,10,20", "head\n1,_,_"));
     EXPECT_TRUE(
         log.Contains(LogLevel::Error, R"(sells "Damge", which no skill is called; did you mean "Damage"?)"));
+}
+
+TEST_F(SkillTreeTest, ASkillWithoutItsLookIsNamedOnce) {
+    GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableUiImprovement = true;
+    std::erase_if(Assets::Load<SkillTreeButtonConfig>("collection/SkillLooks")->BackgroundPerRarities,
+                  [](const auto& look) { return look.AssociatedSkill->ThisSkillID == SkillID::Damage; });
+    Instantiate(Assets::Load<SceneObject>("collection/SkillTreePage"), UIManager::Instance()->Owner())
+        ->GetComponent<SkillTreeViewController>()
+        ->Open();
+    EXPECT_THAT(log.Messages(LogLevel::Error),
+                ElementsAre("assets/collection/SkillLooks.json: backgroundPerRarities has no line for "
+                            "balancing/Skills/Damage"));
 }
 
 // After the payment, an unknown reward must not stop the purchase.

@@ -1,5 +1,7 @@
 #include "modes/boss/BossMode.h"
 
+#include "common/names/ItemNames.h"
+#include "items/currencies/CurrencyService.h"
 #include "modes/boss/BossMissionSO.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
@@ -72,6 +74,17 @@ TEST_F(BossModeTest, SingleFightsOfALevelCanBeHarder) {
             << fight;
     EXPECT_THAT(Get<ICheatWaveInfoModeModule>().GenerateGameplayInfo(),
                 testing::HasSubstr(Format("Enemy Power: {0}\n", after.front())));
+}
+
+TEST_F(BossModeTest, VictoriesPayAGemInPlaceOfGreenCoinsOnceAllSkillsAreLearnt) {
+    GetWallet()->SetUse(ItemNames::GreenCoins, [] { return false; });
+    Enter(0);
+    std::vector<std::pair<ItemNames, double>> rewards;
+    for (const IReward& reward : GetBossModeService()->ProgressionSubService().GetRewards(
+             *Assets::Load<BossMissionSO>("campaign/bosses/Wolf"), true))
+        rewards.emplace_back(reward.Item, reward.Amount);
+    EXPECT_THAT(rewards, testing::UnorderedElementsAre(std::pair(ItemNames::BlueCoins, 3000.0),
+                                                       std::pair(ItemNames::Diamonds, 1.0)));
 }
 
 }  // namespace

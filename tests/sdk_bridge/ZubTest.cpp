@@ -250,6 +250,14 @@ TEST_F(ZubTest, AVideoPaysThoughTheGameHasStoodStillBehindIt) {
     EXPECT_EQ(earned, true);
 }
 
+TEST_F(ZubTest, AVideoPaysOnceHoweverLongItLasts) {
+    Start({.VideoSeconds = 200});
+    std::vector<bool> earned;
+    Grindle::ShowRewardedVideo([&](bool hasEarned) { earned.push_back(hasEarned); });
+    Steps(2050);
+    EXPECT_THAT(earned, ElementsAre(false, true));
+}
+
 TEST_F(ZubTest, AnAdWhoseEndIsNeverReportedBlocksNoOthersForGood) {
     Start();
     for (const bool isRewarded : {true, false}) {
