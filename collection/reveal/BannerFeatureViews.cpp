@@ -158,7 +158,7 @@ void SummonPopup::Return() {
     _summonScreen->OnAnimFinished.Remove(this, &SummonPopup::Return);
     Refresh();
     _rootCanvasGroup->SetInteractable(true);
-    Tween::KillAll(_rootCanvasGroup->Owner());
+    Tween::KillAll(_rootCanvasGroup);
     Tween::Fade(_rootCanvasGroup, 1, 0.4f);
 }
 

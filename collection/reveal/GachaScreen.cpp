@@ -63,7 +63,7 @@ void GachaScreen::OpenBanner(const Ref<BannerSO>& banner) {
 void GachaScreen::Fade(bool isShown) {
     constexpr float duration = 0.4f;
     _canvasGroup->SetInteractable(false);
-    Tween::KillAll(_canvasGroup->Owner());
+    Tween::KillAll(_canvasGroup);
     const Tween fade = Tween::Fade(_canvasGroup, isShown ? 1 : 0, duration);
     if (isShown) fade.OnComplete([group = _canvasGroup] { group->SetInteractable(true); });
     const auto menu = GetMainMenuScreen();

@@ -254,7 +254,7 @@ void PlayerProfilePopup::OnClose() {
 
 void PlayerProfilePopup::ShowError(const std::string& text) const {
     const Ref<Text> label = _usernameErrorText;
-    Tween::KillAll(label->Owner());
+    Tween::KillAll(label);
     label->SetText(text);
     label->SetAlpha(1);
     label->Owner()->SetActive(true);

@@ -107,9 +107,14 @@ TEST_F(ProfileTest, NamesAreCheckedBeforeTheyAreSent) {
         field->EndEdit.Raise(name);
     }
     EXPECT_EQ(Profile()->DisplayName, "Gearwright");
-    field->SetText("no name");
-    field->EndEdit.Raise("no name");
-    EXPECT_EQ(field->GetText(), "Gearwright");
+    const auto reason = popup->Owner()->FindBelow("UsernameErrorText");
+    for (int mistake = 0; mistake < 2; ++mistake) {  // the second comes while the first one's reason fades
+        field->SetText("no name");
+        field->EndEdit.Raise("no name");
+        EXPECT_EQ(field->GetText(), "Gearwright");
+        for (int frame = 0; frame < 20; ++frame) Engine::Step(0.1);
+        EXPECT_TRUE(reason->IsActive());
+    }
 }
 
 TEST_F(ProfileTest, TheTapThatEndsARefusedNameLeavesTheReasonOpen) {
