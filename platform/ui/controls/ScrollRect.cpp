@@ -10,8 +10,8 @@
 
 namespace ombrik {
 
-DESCRIBE(ScrollRect, (_content, Optional), (_viewport, Optional), _horizontal, _vertical, _movementType,
-         _elasticity, _decelerationRate, _wheelStep, (_scrollbar, Optional), (ValueChanged, "changed"),
+DESCRIBE(ScrollRect, _content, (_viewport, Optional), _horizontal, _vertical, _movementType, _elasticity,
+         _decelerationRate, _wheelStep, (_scrollbar, Optional), (ValueChanged, "changed"),
          (DragBegan, "dragBegan"))
 DESCRIBE(Scrollbar, (_handle, Optional))
 
