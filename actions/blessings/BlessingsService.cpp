@@ -70,7 +70,7 @@ Task<> BlessingsService::InitializeAsync() {
     // With a clock that is ahead, timers seem to have ended until the network's time is known.
     if (!Realtime::Source().IsInitialized()) {
         Realtime::Source().SubscribeOnInitFinishedEventInternal([self = Ref(this)] {
-            if (self && !NakamaManager::ReloadingGame()) self->ResumeBlessings();
+            if (self) self->ResumeBlessings();
         });
     }
     return Service::InitializeAsync();

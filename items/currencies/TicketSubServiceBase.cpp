@@ -28,7 +28,8 @@ Ref<CurrencySO> TicketSubServiceBase::TicketCurrency() const { return GetWallet(
 Task<> TicketSubServiceBase::PostInitializeAsync() {
     _isRunning = true;
     Realtime::WhenKnown([self = Ref(this)] {
-        if (self && self->_isRunning && !NakamaManager::ReloadingGame()) self->InitializeTimer();
+        if (self && self->_isRunning && NakamaManager::Instance()->Data()->IsLoaded())
+            self->InitializeTimer();
     });
     TicketCurrency()->onAmountChanged().Add(this, [this](double change) {
         // No change: the wallet has been read anew, but the mode may still have another player's save.

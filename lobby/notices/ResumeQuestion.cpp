@@ -192,6 +192,7 @@ void ResumeQuestion::PayChests() {
             GetItemService()->Reward().AddPending(reward.Reward, reward.Amount,
                                                   TransactionLocation::EliteEnemiesRewards);
     }
+    save->ResumeRunSave.HasPaid = true;
     save->SaveLocalData();
 }
 

@@ -28,15 +28,22 @@ void TellOfFailedDeletion() {
                        Localization::GetTranslation("l_delete_failed"));
 }
 
+// None once a chest of the run has paid: or else it could be had again and again.
+int TicketsBack() {
+    const ResumeRunSave& run = GetSaveGameService()->ResumeRunSave;
+    return run.HasPaid ? 0 : run.Tickets;
+}
+
 // The tickets of a run have to be on the server before the player leaves. If he stays after all, the run goes on, and costs
 // them again.
 Task<> GiveTicketsAndLogOut() {
     const ResumeRunSave run = GetSaveGameService()->ResumeRunSave;
     const bool isInRun = bool(RunRecorder::Current());
-    if (run.Tickets > 0) RunRecorder::GiveBack();
+    const bool comeBack = TicketsBack() > 0;
+    if (comeBack) RunRecorder::GiveBack();
     co_await NakamaManager::Instance()->LogOut();
     const bool hasStayed = !NakamaManager::ReloadingGame() && isInRun == bool(RunRecorder::Current());
-    if (run.Tickets > 0 && hasStayed) RunRecorder::TakeAgain(run);
+    if (comeBack && hasStayed) RunRecorder::TakeAgain(run);
 }
 
 // Asks the server, since the device doesn't keep the address. Empty if the account has none, or if no answer comes soon.
@@ -120,10 +127,10 @@ Task<> CloudSettingsUI::AskBeforeLogOut() {
     std::string question = email.empty()
                                ? Localization::GetTranslation("l_logout_question")
                                : Format(Localization::GetTranslation("l_logout_question_email"), email);
-    const ResumeRunSave& run = GetSaveGameService()->ResumeRunSave;
-    if (run.HasPendingMatch) question += ' ' + Localization::GetTranslation("l_logout_run");
-    if (run.Tickets > 0)
-        question += ' ' + Format(Localization::GetTranslation("l_tickets_back"), run.Tickets);
+    if (GetSaveGameService()->ResumeRunSave.HasPendingMatch)
+        question += ' ' + Localization::GetTranslation("l_logout_run");
+    if (TicketsBack() > 0)
+        question += ' ' + Format(Localization::GetTranslation("l_tickets_back"), TicketsBack());
     AskBefore(question, "l_logout", [] { GiveTicketsAndLogOut().Forget(); });
 }
 

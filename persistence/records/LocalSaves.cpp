@@ -31,8 +31,8 @@ DESCRIBE(RunCounters, ShopRerolls, GearsPurchased, BlessingVideos, Puzzle)
 DESCRIBE(ResumeRunSave, HasPendingMatch, GameVersion, FightIndex, TotalWaves, CurrentHealth, MaxHealth, Coins,
          GameplayMode, BossMissionLevelID, CustomGridIndex, SkipShop, GridGears, ShopOfferings, Account,
          Tickets, ProgressionLevel, Pegs, Wear, PutAside, Structures, StructureHealth, IsFighting,
-         RepeatedFight, Seed, Defeats, HeartsLost, Chests, ChestGems, ChestProgressBefore, Shop, SiegeTower,
-         Counters, Perks, ArePerksPaid, Receipt)
+         RepeatedFight, Seed, Defeats, HeartsLost, Chests, HasPaid, ChestGems, ChestProgressBefore, Shop,
+         SiegeTower, Counters, Perks, ArePerksPaid, Receipt)
 
 int RVValues::GetRVEngagement(const std::string& id) const {
     const auto found = RVEngagements.find(id);

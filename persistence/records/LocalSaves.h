@@ -203,6 +203,7 @@ struct ResumeRunSave {
     int Defeats = 0;
     int HeartsLost = 0;              // in the latest fight
     int Chests = 0;                  // left behind by enemies, and not opened yet
+    bool HasPaid = false;            // a chest was opened
     int ChestGems = 0;               // in each chest of this run; 0: they are drawn
     float ChestProgressBefore = -1;  // on the way to the next chest when the run began; below 0: unknown
     ShopMemory Shop;

@@ -32,7 +32,7 @@ void TimerManager::LoadTimers() {
     // network's time is known.
     if (!Realtime::Source().IsInitialized()) {
         Realtime::Source().SubscribeOnInitFinishedEventInternal([self = Ref(this)] {
-            if (self && !NakamaManager::ReloadingGame()) self->AddSaved();  // a reload adds all of them
+            if (self) self->AddSaved();  // without records a reload adds all of them
         });
     }
 }

@@ -140,6 +140,7 @@ void RunRecorder::Begin(const ResumeRunSave* before) {
     if (!before) return;
     _isHeld = true;
     _chests = before->Chests;
+    _hasPaid = before->HasPaid;
     _arePerksPaid = before->ArePerksPaid;
     _wonFights = before->FightIndex;
     _seed = before->Seed;
@@ -200,6 +201,11 @@ void RunRecorder::KeepCagesOpen() const {
     }
 }
 
+void RunRecorder::OpenChest() {
+    _chests = std::max(0, _chests - 1);
+    _hasPaid = true;
+}
+
 void RunRecorder::KeepPaidPerks() const {
     ResumeRunSave& kept = GetSaveGameService()->ResumeRunSave;
     if (_isOver || !kept.HasPendingMatch) return;
@@ -229,6 +235,7 @@ ResumeRunSave RunRecorder::Capture() const {
     run.HeartsLost = stats->DamageLastTurn();
     run.SiegeTower = GetSiegeTowerService()->Remember();
     run.Chests = _chests;
+    run.HasPaid = _hasPaid;
     run.ChestGems = GetDailyChestService()->OverrideGemDrops();
     run.ChestProgressBefore = GetDailyChestService()->ProgressBeforeRun();
     run.Counters = GetGameplayAnalyticsService()->Counters;

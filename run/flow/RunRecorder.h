@@ -48,7 +48,7 @@ public:
 
     // For chests that enemies leave behind. Until it is opened each is owed, whatever becomes of the app.
     void AddChest() { ++_chests; }
-    void OpenChest() { _chests = std::max(0, _chests - 1); }
+    void OpenChest();
 
     // Perks that were dealt for gems are offered again if the fight begins anew.
     void KeepPaidPerks() const;
@@ -74,6 +74,7 @@ private:
     int _tickets = 0;
     std::string _receipt;
     int _chests = 0;
+    bool _hasPaid = false;
     bool _arePerksPaid = false;
     ScopedConnection _fightBegins, _premiumFightBegins, _fightEnds, _state;
 };

@@ -444,6 +444,8 @@ TEST_F(InterruptedRunTest, ChestsHoldAsManyGemsAsALessonHasPromised) {
     EXPECT_EQ(gems->Amount, 7);
     EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
     ASSERT_TRUE(StepUntil(IsInShop));
+    Play(0.5);
+    EXPECT_TRUE(Kept().HasPaid);
     EXPECT_EQ(chests->GetUpgradeChestCurrencyReward().Amount, 7);
 }
 

@@ -9,6 +9,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "lobby/settings/CloudSaveAccountResolutionPopup.h"
 #include "lobby/settings/CloudSettingsUI.h"
+#include "modes/boss/BossModeService.h"
 #include "persistence/RecordText.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/AdSaves.h"
@@ -209,16 +210,40 @@ TEST_F(ReloadTest, WhoeverStaysAfterAllHasPaidForHisRunAsBefore) {
     const double tickets = GetWallet()->GetAmount(ItemNames::BossModeTicket);
     Device::SetInternetReachable(false);
     GetWallet()->Add(ItemNames::Diamonds, 1);
-    Instantiate(Assets::Load<CloudSettingsUI>("lobby/CloudSettings"))->LogOut();
     const auto question = [] { return Popup::TryGetActive<ConfirmationPopup>(); };
-    ASSERT_TRUE(StepUntil([&] { return bool(question()); }));
-    EventSystem::Click(question()->Owner()->FindBelow("ConfirmButton"));
-    ASSERT_TRUE(StepUntil([&] { return !question(); }));
-    ASSERT_TRUE(StepUntil([&] { return bool(question()); }));
+    for (const bool hasOpenedAChest : {false, true}) {
+        SCOPED_TRACE(hasOpenedAChest);
+        GetSaveGameService()->ResumeRunSave.HasPaid = hasOpenedAChest;
+        Instantiate(Assets::Load<CloudSettingsUI>("lobby/CloudSettings"))->LogOut();
+        ASSERT_TRUE(StepUntil([&] { return bool(question()); }));
+        EventSystem::Click(question()->Owner()->FindBelow("ConfirmButton"));
+        ASSERT_TRUE(StepUntil([&] { return !question(); }));
+        ASSERT_TRUE(StepUntil([&] { return bool(question()); }));
+        // Or else he could have the chest again and again.
+        EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossModeTicket), tickets + (hasOpenedAChest ? 0 : 5));
+        question()->Close();
+        EXPECT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame(); }));
+        EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossModeTicket), tickets);
+        EXPECT_EQ(GetSaveGameService()->ResumeRunSave.Tickets, 5);
+    }
+}
+
+// The network's time comes while he is asked.
+TEST_F(ReloadTest, WhoeverStaysAfterAllGetsNewTicketsAsBefore) {
+    Engine::Reset();
+    Device::SetInternetReachable(false);
+    Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return bool(Scenes::Find("MainScene")); }));
+    ASSERT_FALSE(Realtime::IsKnown());
+    auto& tickets = GetBossModeService()->TicketSubService();
+    ASSERT_FALSE(tickets.TicketRestoreTimer());
+    GetWallet()->Add(ItemNames::Diamonds, 1);
+    NakamaManager::Instance()->LogOut().Forget();
+    const auto question = [] { return Popup::TryGetActive<ConfirmationPopup>(); };
+    ASSERT_TRUE(StepUntil([&] { return Realtime::IsKnown() && question(); }));
     question()->Close();
-    EXPECT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame(); }));
-    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossModeTicket), tickets);
-    EXPECT_EQ(GetSaveGameService()->ResumeRunSave.Tickets, 5);
+    ASSERT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame(); }));
+    EXPECT_TRUE(tickets.TicketRestoreTimer());
 }
 
 TEST_F(ReloadTest, WhoeverStaysSinceHisAccountWasDeletedElsewhereSeesThatHeCanLogIn) {
