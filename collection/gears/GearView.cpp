@@ -214,11 +214,7 @@ void GearView::SetupIcon(const ScriptableGear& gear, const RaritySO& rarity) {
 void GearView::SetStars(int currentRank, int maxRank) {
     if (!_rarityRoot || (currentRank == _filledStars && maxRank == std::ssize(Stars))) return;
     _filledStars = currentRank;
-    for (const auto& star : Stars) {
-        star->SetActive(false);
-        Destroy(star);
-    }
-    Stars.clear();
+    Discard(Stars);
     const auto& settings = GetGearService()->Settings;
     for (int i = 0; i < maxRank; ++i)
         Stars.push_back(Instantiate(i < currentRank ? settings->Star : settings->EmptyStar, _rarityRoot));

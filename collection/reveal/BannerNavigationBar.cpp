@@ -10,6 +10,7 @@
 #include "platform/data/Describe.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
@@ -89,11 +90,7 @@ void BannerNavigationBar::Initialize(const std::vector<Ref<BannerSO>>& banners) 
 }
 
 void BannerNavigationBar::BuildButtons() {
-    for (const auto& button : _bannerButtons) {
-        button->Owner()->SetActive(false);
-        Destroy(button->Owner());
-    }
-    _bannerButtons.clear();
+    Discard(_bannerButtons);
     const int count = DesiredButtonCount();
     const float start = IsSingleButtonMode() ? 0 : IsTwoButtonMode() ? -0.5f : -1;
     const auto add = [&](int banner, float place) {

@@ -19,6 +19,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
@@ -122,11 +123,7 @@ void LiveOpsUIManager::OnFirstFrame() {
 
 // If a button can't be created, the others still are.
 void LiveOpsUIManager::DisplayEventsButtons() {
-    for (const auto& button : std::exchange(_buttons, {})) {
-        if (!button) continue;
-        button->Owner()->SetActive(false);  // it needs no room until it is destroyed at the end of the frame
-        Destroy(button->Owner());
-    }
+    Discard(_buttons);
     const auto client = Tesker::TeskerLive::FeatureClient();
     if (!client) return;
     for (const auto& feature : client->GetActiveFeatures()) {

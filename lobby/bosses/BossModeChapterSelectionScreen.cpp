@@ -19,6 +19,7 @@
 #include "platform/data/Format.h"
 #include "platform/draw/Material.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
@@ -146,7 +147,7 @@ void BossModeChapterSelectionScreen::OnOpen() {
     const bool hasTickets = service->AB_BossTicketSystemActivated();
     _topCurrencySection->SetActive(hasTickets);
     if (hasTickets) service->TicketSubService().SetInitialAmountOfTicket(Vec2::Of(Owner()->Position()), true);
-    for (const auto& old : std::exchange(_bossModeChapterSelectionButtons, {})) Destroy(old->Owner());
+    Discard(_bossModeChapterSelectionButtons);
     for (const auto& mission : service->GetBossMissions()) {
         const auto button = Instantiate(mission->ChapterSelectionButtonPrefab, _chapterPanelContainer)
                                 ->GetComponent<BossModeChapterSelectionButton>();

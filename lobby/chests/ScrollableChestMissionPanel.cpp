@@ -8,6 +8,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/ScrollRect.h"
 
@@ -48,10 +49,7 @@ void ScrollableChestMissionPanel::CloseChestRewards() {
 
 void ScrollableChestMissionPanel::InstantiateChests(int currentLevel,
                                                     const std::vector<std::vector<IReward>>& allRewards) {
-    for (const auto& chest : std::exchange(_instances, {})) {
-        chest->Owner()->SetActive(false);  // so that the layout doesn't count it any more
-        Destroy(chest->Owner());
-    }
+    Discard(_instances);
     const int last = static_cast<int>(allRewards.size()) - 1;
     for (int i = 0; i < last; ++i) {
         const auto chest = Instantiate(_chestPrefab, _chestContainer->Owner());

@@ -21,6 +21,7 @@
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
@@ -136,11 +137,7 @@ void PlayerProfilePopup::SwitchToTab(PlayerProfileItemType type) {
 }
 
 void PlayerProfilePopup::BuildGrid() {
-    for (const auto& button : _spawnedButtons) {
-        button->Owner()->SetActive(false);
-        Destroy(button->Owner());
-    }
-    _spawnedButtons.clear();
+    Discard(_spawnedButtons);
     const auto save = GetData<PlayerProfileSave>();
     for (const auto& item : SortItems(GetPlayerProfileService()->Config->GetItemsByType(_currentTab))) {
         const auto button = _spawnedButtons.emplace_back(Instantiate(_itemButtonPrefab, _content));

@@ -12,6 +12,7 @@
 #include "platform/data/Format.h"
 #include "platform/draw/Camera.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
@@ -57,8 +58,7 @@ void FactionViewWithStats::Refresh(const FactionStatModifierData& modifier) {
 void FactionPanel::Refresh(const std::vector<FactionStatModifierData>& modifiers) {
     SetVisible(!modifiers.empty());
     if (modifiers.empty()) return;
-    for (const auto& element : _factionUIElements) Destroy(element->Owner());
-    _factionUIElements.clear();
+    Discard(_factionUIElements);
     for (const auto& modifier : modifiers) {
         _factionUIElements.push_back(Instantiate(_factionElementPrefab, _container));
         _factionUIElements.back()->Refresh(modifier);

@@ -19,6 +19,7 @@
 #include "platform/data/OrderedMap.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
@@ -151,10 +152,7 @@ void NextWavePreviewPanelController::ShopOpened(NotificationEventData) {
     const auto fight = GameProgressManager::Instance()->CurrentFight();
     if (!fight) return _panelRoot->SetActive(false);
     _panelRoot->SetActive(true);
-    for (const auto& group : std::exchange(_spawnedSubCategories, {})) {
-        group->Owner()->SetActive(false);  // inactive, so that the layout doesn't count it any more
-        Destroy(group->Owner());
-    }
+    Discard(_spawnedSubCategories);
     const int enemies = ListEnemies(*fight);
     _enemyTotalText->SetText(Format(Localization::GetTranslation(HeadlineOf(*fight, enemies)), enemies));
     constexpr std::size_t many = 5;

@@ -10,6 +10,7 @@
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/sound/AudioSource.h"
 
 namespace ombrik {
@@ -59,7 +60,7 @@ void PerkSelectionPopup::Initialize(PerkService& perkService, bool isRepeated) {
 void PerkSelectionPopup::Reroll() { Deal(_perkService->GetPerksFromDropPool(_perksCount)); }
 
 void PerkSelectionPopup::Deal(const PerkService::PerkList& perks) {
-    for (const auto& view : std::exchange(_perksSelectionViews, {})) Destroy(view->Owner());
+    Discard(_perksSelectionViews);
     for (const auto& perk : perks) {
         const bool isPremium = _perkService->IsInPerkList(PerkSetId::PremiumPerk, *perk);
         const auto view =

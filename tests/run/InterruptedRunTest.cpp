@@ -2,6 +2,7 @@
 #include "run/flow/InterruptedRun.h"
 
 #include "actions/perks/Perk.h"
+#include "actions/perks/PerkRandomWheelView.h"
 #include "actions/perks/PerkView.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/structures/SiegeTowerPlayer.h"
@@ -301,8 +302,10 @@ TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
     Play(3);  // until the reels stand still
     GetWallet()->Add(ItemNames::Diamonds, 30);
     const double gems = GetWallet()->GetAmount(ItemNames::Diamonds);
+    const std::size_t reels = Scenes::FindAll<PerkRandomWheelView>().size();
     for (int taps = 0; taps < 2; ++taps) {  // nobody has seen yet what the first one has brought
         EventSystem::Click(Popup::TryGetActive<PerkSelectionPopup>()->Owner()->FindBelow("RerollButton"));
+        EXPECT_EQ(Scenes::FindAll<PerkRandomWheelView>().size(), reels) << "the old ones take room";
         Play(0.1);
     }
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), gems - 15);

@@ -6,6 +6,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/scene/SetShown.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "progression/quests/ActivityService.h"
@@ -51,11 +52,7 @@ void QuestScreen::Update() {
 }
 
 void QuestScreen::Fill() {
-    for (const auto& item : _questItems) {
-        item->Owner()->SetActive(false);  // it needs no room until it is destroyed at the end of the frame
-        Destroy(item->Owner());
-    }
-    _questItems.clear();
+    Discard(_questItems);
     const auto service = GetActivityService();
     if (!service) return;
     const auto group = service->ResumeAndGetActiveQuestGroup(QuestType);
