@@ -83,8 +83,10 @@ void SummonScreen::BindButtons() {
     BindButton(*_summonX10Button, SummonType::X10);
     RefreshTimes();
     const auto warns = [this](SummonType type) {
-        const auto price = Unwrap<CurrencyTransaction>(_banner->GetFirstPurchasableTransaction(type));
+        const auto first = _banner->GetFirstPurchasableTransaction(type);
+        const auto price = Unwrap<CurrencyTransaction>(first);
         return TutorialHelpers::AreTutorialsCompleted(TutorialId::Summon) &&
+               first->PurchasableChecker()->IsPurchasable() &&  // minors see tokens also when they have none
                (!price || price->Currency() == _banner->Token());
     };
     _x1SummonWarning->SetActive(warns(SummonType::X1));
