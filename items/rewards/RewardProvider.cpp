@@ -82,13 +82,11 @@ void RewardProvider::GivePendingLevelReward(int level, bool isWin, TransactionLo
         isWin ? 1.0f
               : static_cast<float>(GetRemoteConfiguration<LosingPayoutRatioPerLevel>()->GetRatio(level));
     for (const ALevelReward* reward : isWin ? _winLevelRewards : _loseLevelRewards) {
-        const double amount = Round(static_cast<float>(reward->GetRewardAmount(level)) * part);
+        const auto [id, full] = PayOf(reward->Item(), reward->GetRewardAmount(level));
+        const double amount = Round(static_cast<float>(full) * part);
         const bool isLimited = !isWin && reward->Item() == ItemNames::GreenCoins &&
                                GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableLimitedRewards;
-        if (amount > 0 && !isLimited) {
-            const auto [id, paid] = PayOf(reward->Item(), ToInt(amount));
-            rewards.AddPending(GetItemService()->Get(id), paid, location);
-        }
+        if (amount > 0 && !isLimited) rewards.AddPending(GetItemService()->Get(id), amount, location);
     }
     const auto chests = GetDailyChestService();
     chests->EarnChestProgress(GameProgressManager::Instance()->FightIndex() + (isWin ? 1 : 0), isWin);

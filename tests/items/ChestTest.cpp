@@ -94,6 +94,8 @@ TEST_F(ChestTest, LevelsPayGemsOnceAllSkillsAreLearnt) {
         EXPECT_EQ(promised->Item->Id, ItemNames::Diamonds);
         EXPECT_EQ(promised->GetDropRange(), DropRange(gems, gems));
     }
+    provider.GivePendingLevelReward(5, false, TransactionLocation::LevelLosingRewards);
+    EXPECT_NE(pending.back().Id, ItemNames::Diamonds) << "losing would pay as well as winning";
 }
 
 }  // namespace
