@@ -55,7 +55,7 @@ void ProgressBar::Refresh() {
     _progressBar->SetNormalizedValue(static_cast<float>(_save->CurrentStepIndex) / count);
     _progressBarText->SetText(Format("{0}/{1}", _save->CurrentStepIndex, count));
     _importantReward->SetActive(false);
-    Tween::DelayedCall(0.2f, [this] { ShowNextReward(); }).SetRealTime().SetId(this).BindTo(this);
+    Tween::DelayedCall(0.2f, [this] { ShowNextReward(); }).SetRealTime().BindTo(this);
 }
 
 void ProgressBar::ShowNextReward() {

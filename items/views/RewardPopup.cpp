@@ -112,10 +112,7 @@ void RewardPopup::PopIn(RewardView& view, bool isBest) const {
     view.Root()->SetActive(true);
     const Vec3 size = view.Root()->LocalScale();
     view.Root()->SetLocalScale(size * _rewardAnimScaleFrom);
-    Tween::Scale(view.Root(), size, _rewardAnimDuration)
-        .SetEase(_rewardAnimScaleEase)
-        .SetRealTime()
-        .SetId(Owner());
+    Tween::Scale(view.Root(), size, _rewardAnimDuration).SetEase(_rewardAnimScaleEase).SetRealTime();
     if (isBest) _rays->SetActive(true);
     (isBest ? _best : _pops)->Play();
     HapticService::Play(isBest ? HapticIntensity::Success : HapticIntensity::Soft);

@@ -201,7 +201,7 @@ Task<> PlayerProfilePeekPopup::LoadShared(Ref<PlayerProfilePeekPopup> self, std:
     std::shared_ptr<SharedData> shared;
     try {
         shared = co_await NakamaManager::Instance()->LoadSharedData(userId);
-    } catch (const std::exception& error) {
+    } catch (...) {
         Log::Exception(std::current_exception(), "the card of another player");
     }
     if (!self || token.IsCancelled()) co_return;

@@ -152,11 +152,10 @@ void PlayerProfilePopup::BuildGrid() {
 PlayerProfileConfigSO::Items PlayerProfilePopup::SortItems(PlayerProfileConfigSO::Items items) const {
     const auto summons = GetData<SummonSave>();
     if (_currentTab != PlayerProfileItemType::Avatar || !summons) return items;
-    constexpr int last = std::numeric_limits<int>::max();
     std::ranges::stable_sort(items, {}, [&](const Ref<PlayerProfileItemSO>& item) {
-        if (!IsUnlocked(*item)) return last;
+        if (!IsUnlocked(*item)) return std::pair(true, 0);
         const int order = GetUnlockOrder(*item, *summons);
-        return _currentSortOrder == UnlockSortOrder::OldestFirst ? order : -order;
+        return std::pair(false, _currentSortOrder == UnlockSortOrder::OldestFirst ? order : -order);
     });
     return items;
 }

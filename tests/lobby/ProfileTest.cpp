@@ -1,9 +1,11 @@
+#include <algorithm>
 #include <atomic>
 
 #include "common/names/ItemNames.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/WarningPopup.h"
 #include "items/ItemService.h"
+#include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
 #include "lobby/profile/LeaderboardPopup.h"
 #include "lobby/profile/PlayerProfilePopup.h"
@@ -57,6 +59,24 @@ TEST_F(ProfileTest, ANewGearBringsItsAvatar) {
     EXPECT_TRUE(save->HasUnseenItems()) << "those that he hasn't tapped";
     popup->Close();
     EXPECT_FALSE(save->HasUnseenItems());
+}
+
+TEST_F(ProfileTest, AvatarsThatThePlayerLacksComeLast) {
+    const auto save = GetData<PlayerProfileSave>();
+    ASSERT_TRUE(StepUntil([&] { return Profile() && save->hasCompletedInitialSync; }));
+    const auto claimed =
+        GetItemService()->Reward().Claim(ItemNames::GearAnubis, 1, TransactionLocation::Packs);
+    GetGearService()->Remove(std::dynamic_pointer_cast<Gear>(claimed.front().Item));  // its avatar stays
+    const auto popup =
+        Open<PlayerProfilePopup>([](PlayerProfilePopup& opened) { opened.Initialize(*Profile()); });
+    for (int order = 0; order < 2; ++order) {
+        const auto buttons = popup->Owner()->GetComponentsInChildren<PlayerProfileItemButton>();
+        EXPECT_TRUE(std::ranges::is_partitioned(buttons, [&](const auto& button) {
+            const auto& item = *button->Item();
+            return item.UnlockedByDefault || save->IsItemUnlocked(item.GetId(), item.Type);
+        })) << order;
+        popup->ToggleSortOrder();
+    }
 }
 
 TEST_F(ProfileTest, WhoeverLogsOutWithoutAConnectionLeavesHisName) {
