@@ -51,8 +51,15 @@ void BossInfo::OnRead() const {
 std::vector<IReward> BossInfo::GetRewards(bool isWin, int levelIndex) const {
     if (levelIndex < 0 || levelIndex >= std::ssize(Rewards)) return {};
     std::vector<IReward> rewards;
-    for (const auto& reward : Rewards[levelIndex]) {
-        if (isWin || !reward.WinOnly) rewards.push_back(reward);
+    for (const auto& data : Rewards[levelIndex]) {
+        if (!isWin && data.WinOnly) continue;
+        const IReward reward = data;
+        // Gems in place of green coins join the others.
+        const auto same = std::ranges::find(rewards, reward.Item, &IReward::Item);
+        if (reward.Item == ItemNames::Diamonds && same != rewards.end())
+            same->Amount += reward.Amount;
+        else
+            rewards.push_back(reward);
     }
     std::ranges::stable_sort(rewards, std::greater(), [](const IReward& reward) {
         const auto rarity = GetItemSo(reward)->Rarity;

@@ -78,13 +78,18 @@ TEST_F(BossModeTest, SingleFightsOfALevelCanBeHarder) {
 
 TEST_F(BossModeTest, VictoriesPayAGemInPlaceOfGreenCoinsOnceAllSkillsAreLearnt) {
     GetWallet()->SetUse(ItemNames::GreenCoins, [] { return false; });
-    Enter(0);
-    std::vector<std::pair<ItemNames, double>> rewards;
-    for (const IReward& reward : GetBossModeService()->ProgressionSubService().GetRewards(
-             *Assets::Load<BossMissionSO>("campaign/bosses/Wolf"), true))
-        rewards.emplace_back(reward.Item, reward.Amount);
-    EXPECT_THAT(rewards, testing::UnorderedElementsAre(std::pair(ItemNames::BlueCoins, 3000.0),
-                                                       std::pair(ItemNames::Diamonds, 1.0)));
+    const auto rewardsOf = [&](int level) {
+        Enter(level);
+        std::map<ItemNames, double> rewards;
+        for (const IReward& reward : GetBossModeService()->ProgressionSubService().GetRewards(
+                 *Assets::Load<BossMissionSO>("campaign/bosses/Wolf"), true))
+            EXPECT_TRUE(rewards.emplace(reward.Item, reward.Amount).second);
+        return rewards;
+    };
+    EXPECT_EQ(rewardsOf(0),
+              (std::map<ItemNames, double>{{ItemNames::BlueCoins, 3000}, {ItemNames::Diamonds, 1}}));
+    EXPECT_EQ(rewardsOf(4),
+              (std::map<ItemNames, double>{{ItemNames::BlueCoins, 3600}, {ItemNames::Diamonds, 11}}));
 }
 
 }  // namespace
