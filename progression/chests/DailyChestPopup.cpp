@@ -153,6 +153,7 @@ void DailyChestPopup::OnVideoWatched(const Ref<DailyChestPopup>& self, int slotI
 // After a success a star flies from the attempt into the chest; after a failure the chest shakes.
 Routine DailyChestPopup::PlayUpgrade(int attempt, bool isBetter) {
     SetInteractable(false);
+    Tween::CompleteAll(_chestIcon->Owner());  // it may still move from the last attempt
     if (isBetter) {
         const auto star = Instantiate(_starPrefab, Owner());
         star->SetPosition(_upgrades[attempt]->Owner()->Position());

@@ -231,7 +231,9 @@ private:
         if (frozen && Tell("l_frozenGearHint", 1, frozen)) return;
         const auto gear = IsBroke() ? FindOnBoard(false) : nullptr;
         if (gear && Tell("l_hint_sell", 1, gear)) return;
-        if (Tell("l_hint_aside", 1)) Tween::Scale(_deadzone->Owner(), {0.1f, 0.1f, 0}, 2).AsPunch(4, 1);
+        if (!Tell("l_hint_aside", 1)) return;
+        Tween::CompleteAll(_deadzone->Owner());
+        Tween::Scale(_deadzone->Owner(), {0.1f, 0.1f, 0}, 2).AsPunch(4, 1);
     }
     // A gear that it is about nods. Returns false if the player has seen this hint `mostTimes` already.
     bool Tell(const std::string& key, int mostTimes, const Ref<GearController>& gear = nullptr) {

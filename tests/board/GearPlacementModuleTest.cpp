@@ -433,8 +433,17 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
     EXPECT_EQ(SaidOnBoard(), "") << "it lies well now";
     Drag(Offer(ItemNames::GearProductionOne), PegAt(1, 2));
     EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_numbers"));
-    Drag(*GearAt(0, 0), PegAt(0, 0) + Vec3{0, 6, 0});
-    EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_aside")) << "dragged off the board";
+    const auto shelf = Scenes::FindFirst<GearDeadzone>()->Owner();
+    const Vec3 size = shelf->LocalScale();
+    for (int drags = 0; drags < 2; ++drags) {  // the second ends while the shelf still beckons
+        PickUp(*GearAt(0, 0));
+        Hold(PegAt(0, 0) + Vec3{0, 6, 0});
+        Input::Release();
+        Wait(0.4);
+        EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_aside")) << "dragged off the board";
+    }
+    Wait(1);
+    EXPECT_EQ(shelf->LocalScale(), size);
     // The same for whoever tries to take one away.
     for (const auto& [x, y, key] :
          {cases[2], std::tuple<int, int, const char*>{4, 0, "l_chainedGearHint"}, cases[7]}) {

@@ -88,6 +88,24 @@ TEST_F(DailyChestTest, AChestBecomesABetterOneAndIsOpenedOnce) {
     EXPECT_EQ(chests->GetEmptySlot(), 1);
 }
 
+TEST_F(DailyChestTest, AChestThatIsShakenTwiceInARowStandsUprightAgain) {
+    chests->EnsureHasChest();
+    GetItemService()->Reward().Claim(ItemNames::BossGem, 2, TransactionLocation::Packs);
+    chests->SetOverrideUpgradeRate(0);
+    Popup::New<DailyChestPopup>().OnOpen([](DailyChestPopup& popup) { popup.Initialize(0); });
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<DailyChestPopup>()); }));
+    const auto popup = Popup::TryGetActive<DailyChestPopup>();
+    const auto chest = popup->Owner()->FindBelow("ChestIcon");
+    const Quaternion upright = chest->LocalRotation();
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        popup->UpgradeViews()[attempt]->Owner()->GetComponentInChildren<PurchaseButton>()->Purchase();
+        for (int frame = 0; frame < 18; ++frame) Engine::Step(1.0 / 60);
+    }
+    EXPECT_EQ(chests->GetUpgradeTransaction(0)->Currency()->Amount(), 0);
+    for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
+    EXPECT_EQ(chest->LocalRotation(), upright);
+}
+
 TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
     const auto slot = Instantiate(Assets::Load<DailyChestSlotView>("lobby/ChestSlot"));
     std::vector<ToolTipType> hints;
