@@ -2,6 +2,8 @@
 
 #include <gmock/gmock.h>
 
+#include <filesystem>
+#include <fstream>
 #include <map>
 #include <regex>
 #include <set>
@@ -11,6 +13,7 @@
 #include "framework/localization/Translator.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
+#include "platform/data/Suggestion.h"
 #include "platform/draw/WorldText.h"
 #include "platform/scene/Engine.h"
 #include "platform/system/Preferences.h"
@@ -128,6 +131,26 @@ TEST_F(LocalizationTest, ContentShowsOnlyTextsOfTheTable) {
     for (const auto& chapter : Assets::LoadAll<ChapterSettings>("campaign")) {
         const std::string& name = chapter->DisplayNameLocalizationKey;  // those of bosses have none
         EXPECT_TRUE(name.empty() || Localization::KeyExist(name)) << chapter->ID << ": " << name;
+    }
+}
+
+// Names, descriptions and skills are looked up only when a player sees them.
+TEST_F(LocalizationTest, ContentNamesOnlyTextsOfTheTable) {
+    static const std::regex name(R"~("([lQ]_\w+)"(?!\s*:))~");
+    for (const auto& file : std::filesystem::recursive_directory_iterator(Assets::Folder())) {
+        const auto type = file.path().extension();
+        if (type != ".json" && type != ".txt" && type != ".csv") continue;
+        std::ifstream lines(file.path());
+        int number = 0;
+        for (std::string line; std::getline(lines, line);) {
+            ++number;
+            for (std::sregex_iterator match(line.begin(), line.end(), name), end; match != end; ++match) {
+                const std::string key = (*match)[1];
+                EXPECT_TRUE(Localization::KeyExist(key))
+                    << file.path().string() << ", line " << number << ": there is no text \"" << key << '"'
+                    << DidYouMean(key, Localization::TranslationKeys());
+            }
+        }
     }
 }
 
