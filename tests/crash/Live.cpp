@@ -159,7 +159,7 @@ private:
             GetData<SummonSave>()->Save();
         } else if (_life.HasFullDisk) {
             LimitDisk();
-        } else {
+        } else if (!_life.IsIdle || _life.Change != AccountChange::None) {  // who only looks begins no run
             _isInBattle = !_isInBattle;
         }
     }
