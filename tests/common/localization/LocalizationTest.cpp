@@ -79,7 +79,7 @@ TEST_F(LocalizationTest, KeepsTextsOnTheScreenInThePlayersLanguage) {
         return shown;
     };
     Engine::Step(0.1);
-    EXPECT_THAT(texts(), ElementsAre("Schließen", "Abbrechen / OK", "kept"));
+    EXPECT_THAT(texts(), ElementsAre("Schließen", "Zurück / OK", "kept"));
     object->SetActive(false);  // as if its screen was closed meanwhile
     Localization::SetLanguage("FR");
     object->SetActive(true);
