@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "platform/content/Assets.h"
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -13,8 +12,6 @@ DESCRIBE(PurchaseDefinition, Id, IapProductId, Type, BundlesId, Metadata, Editor
 DESCRIBE(PurchaseConfig, Purchases)
 DESCRIBE(PurchaseConfigSO, PurchaseConfig)
 DESCRIBE(PurchaseService)
-
-PurchaseService::PurchaseService() : _purchaseConfigSo(Assets::Create<PurchaseConfigSO>()) {}
 
 PurchaseDefinition PurchaseService::GetLocalDefinition(const std::string& iapProductId) const {
     const auto& purchases = _purchaseConfigSo->PurchaseConfig.Purchases;

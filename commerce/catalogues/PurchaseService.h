@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "framework/IService.h"
-#include "platform/content/Asset.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Enumeration.h"
 #include "platform/data/OrderedMap.h"
 
@@ -40,7 +40,8 @@ class PurchaseService : public Service {
     DESCRIBED_CLASS(PurchaseService, Service)
 
 public:
-    PurchaseService();
+    explicit PurchaseService(Ref<PurchaseConfigSO> config = Assets::Create<PurchaseConfigSO>())
+        : _purchaseConfigSo(std::move(config)) {}
 
     // The first one with that store product; an empty one, with a line in the log, when there is none.
     PurchaseDefinition GetLocalDefinition(const std::string& iapProductId) const;

@@ -35,7 +35,9 @@ TEST_F(ShopCataloguesTest, KnowProductsAndOffersByTheirIds) {
     offerService.InitializeAsync().Forget();
     EXPECT_EQ(offerService.GetDefinition("week").OfferPurchases.at(0).PurchaseStockAmount, 2);
     EXPECT_THROW(offerService.GetDefinition("month"), NotFoundError);
-    const Purchases::PurchaseService purchases;
+    const auto config = Assets::Create<Purchases::PurchaseConfigSO>();
+    config->PurchaseConfig.Purchases = {{.Id = "gems.80", .IapProductId = "com.ombrik.gems.80"}};
+    const Purchases::PurchaseService purchases(config);
     EXPECT_EQ(purchases.GetDefinition("gems.80").IapProductId, "com.ombrik.gems.80");
     EXPECT_THROW(purchases.GetDefinition("gems.81"), NotFoundError);
     offers = R"({"Offers": [{"Id": "week"}, {"Id": "week"}]})";
