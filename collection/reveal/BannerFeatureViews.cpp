@@ -109,11 +109,11 @@ void SummonTokenGauge::OnTapped() {
         _feature->ClaimReward();
         return Refresh();
     }
-    Tween::KillAll("Info");
+    Tween::KillAll(_infoPanel);
     _infoPanel->SetActive(true);
     Tween::DelayedCall(2, [panel = _infoPanel] { panel->SetActive(false); })
         .SetRealTime()
-        .SetId("Info")
+        .SetId(_infoPanel)
         .BindTo(_infoPanel);
 }
 
