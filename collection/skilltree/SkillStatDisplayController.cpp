@@ -50,9 +50,11 @@ void SkillStatDisplayController::UpdateProgressBar() {
     const auto most = tree->MaxLevelPerSkills.find(_skill->ThisSkillID);
     if (most == tree->MaxLevelPerSkills.end()) return;
     const auto now = tree->CurrentLevelPerSkills.find(_skill->ThisSkillID);
-    const double part = now == tree->CurrentLevelPerSkills.end() ? 0 : now->second / most->second;
-    if (_progressBar) _progressBar->AnimateFillTo(_progressBar->Progress(), static_cast<float>(part));
-    if (_progressText) _progressText->SetText(Format("{0}%", CeilToInt(part * 100)));
+    const double level = now == tree->CurrentLevelPerSkills.end() ? 0 : now->second;
+    if (_progressBar)
+        _progressBar->AnimateFillTo(_progressBar->Progress(), static_cast<float>(level / most->second));
+    // Multiplied first: 14 of 25 levels are 56 %, and not a little more.
+    if (_progressText) _progressText->SetText(Format("{0}%", CeilToInt(100 * level / most->second)));
 }
 
 }  // namespace ombrik
