@@ -255,6 +255,9 @@ Task<> MainMenu::AskThenPlay(Ref<MainMenu> self) {
     if (!self) co_return;
     if (answer == ResumeAnswer::GoesOn || (answer == ResumeAnswer::Gone && isAtHome))
         co_return self->BeginRun();
+    // The question has put the run's own world behind the page of a boss.
+    if (answer == ResumeAnswer::Later && pages->IsScreenOpened<BossBattleCanvasController>())
+        GetMainMenuSubScreen<BossBattleCanvasController>()->Show();
     // Runs of other pages cost tickets, which only those pages take: so none begins, and the home page opens.
     if (answer == ResumeAnswer::Gone) self->_mainScreen->SimulateClickOnTab(TabId::Root, true);
 }

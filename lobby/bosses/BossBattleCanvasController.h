@@ -23,6 +23,7 @@ public:
     void OnRightPressed() { Turn(1); }
     void OnLeftPressed() { Turn(-1); }
     void OnReturnButtonPressedCallback();
+    void Show();
 
 protected:
     void OnOpen() override;
@@ -30,7 +31,6 @@ protected:
 
 private:
     void Turn(int by);
-    void Show();
 
     Ref<BossBattleDisplayController> _bossBattleDisplay;
     Ref<SceneObject> _rightArrowRoot, _leftArrowRoot, _leaderboardButton;
