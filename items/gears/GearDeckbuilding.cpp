@@ -41,8 +41,9 @@ std::shared_ptr<Gear> GearDeckbuilding::GetSameGearEquiped(const Gear& gear) con
 
 bool GearDeckbuilding::IsDeckNotCompleted() const {
     if (PlayerLevel() < GearService::MinLevelForDeckRestriction || !HasFreeSlot()) return false;
-    return std::ranges::any_of(_gearService.Inventory(),
-                               [](const auto& gear) { return !gear->IsDummy() && !gear->IsEquipped; });
+    return std::ranges::any_of(_gearService.Inventory(), [this](const auto& gear) {
+        return !gear->IsDummy() && !gear->IsEquipped && !GetSameGearEquiped(*gear);
+    });
 }
 
 }  // namespace ombrik

@@ -8,6 +8,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearSorting.h"
 #include "items/prices/CurrencyTransactions.h"
+#include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "progression/quests/QuestSO.h"
@@ -41,6 +42,18 @@ TEST_F(GearServiceTest, ANewPlayerHasADeckOfEightGears) {
     EXPECT_EQ(gears->Inventory().Count(), 8);
     EXPECT_GE(gears->GetTotalPower(), 8000);  // the power that the first level requires
     EXPECT_TRUE(gears->Deckbuilding().CanPlay());
+}
+
+TEST_F(GearServiceTest, ASecondGearOfAKindDoesntFillTheDeck) {
+    GetData<GameParams>()->AnalyticsTracking = GearService::MinLevelForDeckRestriction;
+    GearDeckbuilding& decks = gears->Deckbuilding();
+    const auto first = gears->Inventory()[0];
+    Claim(gears->Inventory()[1]->Id());
+    decks.Unequip(first);
+    EXPECT_TRUE(decks.IsDeckNotCompleted());
+    gears->Remove(first);
+    ASSERT_EQ(gears->Unequipped().size(), 1U);
+    EXPECT_FALSE(decks.IsDeckNotCompleted());
 }
 
 TEST_F(GearServiceTest, LevelsAndRanksCostWhatTheTablesSayAndMakeStronger) {
