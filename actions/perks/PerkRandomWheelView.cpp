@@ -90,7 +90,7 @@ void PerkRandomWheelView::PlayStop(PerkIcon& last) {
     _isTurning = false;
     const auto place = last.RectTransform();
     const float from = place->AnchoredX();
-    _stopping = Tween::Value(0, from, _stopDuration,
+    _stopping = Tween::Value(0.0f, from, _stopDuration,
                              [=, this](float way) { Turn(place->AnchoredX() - (from - way)); });
     _stopping.SetEase(_stopEase).BindTo(this).OnComplete([this] {
         if (_rests) _rests->Play();
