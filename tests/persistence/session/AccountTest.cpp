@@ -180,7 +180,9 @@ TEST_F(AccountTest, ADeviceThatFindsItselfWithAnotherAccountIsOwedWhatNobodyGave
           {true, Way::RunEnds, "j", "k", "l", "kl"},
           {true, Way::IsKilledLater, "m", "n", "o", "no"}}) {
         SCOPED_TRACE(before);
-        LogOut();  // of the case before
+        // Out of the case before. On a busy machine the server may still lack a purchase, and nobody may leave then.
+        while (!OwedPurchases::HaveAllArrived()) Await(manager->Data()->SendPendingData());
+        LogOut();
         manager->SetEmailCredentials(before + "@ombrik.example", "secret");
         RememberDeliveries();
         SetGems(900);
