@@ -18,6 +18,10 @@ DESCRIBE(ActivityTrackConfig, TrackId, DisplayName, LegacyGroupType, TimerDurati
          QuestAmountToShow, LoopBackIndex, Milestones)
 DESCRIBE(ActivitySettings, ActivityTrackConfigs, ActivityTrackConfigsAbStaticQuests)
 
+void MilestoneReward::OnRead() const {
+    if (IsCurrencyReward() && Amount < 1) throw FormatError("amount has to be above 0");
+}
+
 void ActivitySettings::OnLoaded() {
     std::map<std::string, Ref<QuestSO>> known;
     for (const auto* tracks : {&ActivityTrackConfigs, &ActivityTrackConfigsAbStaticQuests}) {

@@ -18,6 +18,7 @@ struct MilestoneReward {
     DESCRIBED_RECORD(MilestoneReward)
     bool IsCurrencyReward() const { return Type == MilestoneRewardType::Currency; }
     bool IsChestReward() const { return Type == MilestoneRewardType::Chest; }
+    void OnRead() const;  // refuses one that gives nothing
 
     MilestoneRewardType Type{};
     Ref<CurrencySO> Currency;
