@@ -68,6 +68,10 @@ void Bookkeeper::Watch() {
     if (_random.Below(600) == 0 && NakamaManager::Instance()->SavePendingDataNow()) _report.Write("saved");
 }
 
+void Bookkeeper::ForgetWaits() {
+    if (current) current->_report.Write("time", ClocksNow(TimeSpan::FromDays(2)));
+}
+
 void Bookkeeper::KillSoon() { isDying = true; }
 
 // Reports what the player owns now, if the main thread writes. What other threads write was owned at the end of an

@@ -17,6 +17,8 @@ public:
     Bookkeeper(const LifeReport& report, Random& random);
 
     void Watch();  // call it after each frame
+    // Call it before a new day begins early: what was taken for the old one can be taken again.
+    static void ForgetWaits();
     // Both end the game as if it were killed, after reporting what the disk may have.
     static void KillSoon();                   // at the end of this frame
     [[noreturn]] static void KillAtAWrite();  // in the middle of writing, on any thread

@@ -23,6 +23,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
 #include "platform/scene/Scene.h"
+#include "playtest/players/Bookkeeper.h"
 #include "progression/battlepass/BattlePassSave.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/chests/DailyChestService.h"
@@ -81,6 +82,7 @@ Claims Collector::Spend(int runs) {
 
 // Begins a new day, with other quests and empty slots for chests.
 void Collector::BeginDay() {
+    Bookkeeper::ForgetWaits();
     GetActivityService()->AdvanceOneDay();
     const auto chests = GetData<DailyChestSave>();
     chests->NextReset = Timer::ToBinary(Realtime::UtcNow());
