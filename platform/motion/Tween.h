@@ -104,8 +104,9 @@ public:
     }
     // Calls `set` with each value on the way: Tween::Value(0, 1, 0.5f, [=](float t) { ... }).
     template <class T, class Set>
-    static Tween Value(T from, std::type_identity_t<T> to, float seconds, Set set) {
-        using Value = std::conditional_t<std::is_arithmetic_v<T>, float, T>;
+    static Tween Value(T from, std::conditional_t<std::is_arithmetic_v<T>, float, T> to, float seconds,
+                       Set set) {
+        using Value = decltype(to);
         return Create(
             nullptr, [from] { return TweenValue(from); },
             [set](const TweenValue& value) { set(value.template As<Value>()); }, to, seconds);

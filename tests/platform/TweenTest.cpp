@@ -176,10 +176,10 @@ TEST_F(TweenTest, TheTimeScaleMovesOnlyThoseInGameTime) {
     Clock::SetTimeScale(0);
     float real = 0;
     ToFour();
-    Tween::Value(0, 1, 0.2f, [&](float value) { real = value; }).SetRealTime();
+    Tween::Value(0, 0.5f, 0.2f, [&](float value) { real = value; }).SetRealTime();
     Step(3);
     EXPECT_EQ(Number, 0);
-    EXPECT_EQ(real, 1);
+    EXPECT_EQ(real, 0.5f);
     Clock::SetTimeScale(2);
     Step(2);
     EXPECT_EQ(Number, 4);
