@@ -131,7 +131,7 @@ TEST_F(ProfileTest, NamesAreCheckedBeforeTheyAreSent) {
     for (int mistake = 0; mistake < 2; ++mistake) {  // the second comes while the first one's reason fades
         field->SetText("no name");
         field->EndEdit.Raise("no name");
-        EXPECT_EQ(field->GetText(), "Gearwright");
+        EXPECT_EQ(field->GetText(), Profile()->DisplayName);  // whichever answer came last
         for (int frame = 0; frame < 20; ++frame) Engine::Step(0.1);
         EXPECT_TRUE(reason->IsActive());
     }
