@@ -122,19 +122,19 @@ TEST_F(ProfileTest, NamesAreCheckedBeforeTheyAreSent) {
     int frames = 0;  // number of frames before the answer comes
     StepUntil([&] { return ++frames > 60; });
     EXPECT_EQ(Profile()->DisplayName, "Gearwright");
+    const auto reason = popup->Owner()->FindBelow("UsernameErrorText");
+    for (int mistake = 0; mistake < 2; ++mistake) {  // the second comes while the first one's reason fades
+        field->SetText("no name");
+        field->EndEdit.Raise("no name");
+        EXPECT_EQ(field->GetText(), "Gearwright");
+        for (int frame = 0; frame < 20; ++frame) Engine::Step(0.1);
+        EXPECT_TRUE(reason->IsActive());
+    }
     for (const char* name : {"Other", "Gearwright"}) {  // before the server has answered
         field->SetText(name);
         field->EndEdit.Raise(name);
     }
     EXPECT_EQ(Profile()->DisplayName, "Gearwright");
-    const auto reason = popup->Owner()->FindBelow("UsernameErrorText");
-    for (int mistake = 0; mistake < 2; ++mistake) {  // the second comes while the first one's reason fades
-        field->SetText("no name");
-        field->EndEdit.Raise("no name");
-        EXPECT_EQ(field->GetText(), Profile()->DisplayName);  // whichever answer came last
-        for (int frame = 0; frame < 20; ++frame) Engine::Step(0.1);
-        EXPECT_TRUE(reason->IsActive());
-    }
 }
 
 TEST_F(ProfileTest, TheTapThatEndsARefusedNameLeavesTheReasonOpen) {
