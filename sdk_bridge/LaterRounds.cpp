@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "common/config/Tables.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
@@ -45,15 +47,17 @@ void LaterRounds::AddTo(Json& remoteItems) const {
         required.push_back(decks[level]);
     tables.Set("RequiredPlayerPower", std::move(required));
 
-    // As the text that the game reads: numbers are slow to write, so each row's are written once for all rounds.
+    // As the text that the game reads: numbers are slow to write, so each row's are written once for all its rounds.
     constexpr const char* multipliers = "LevelSpecificWavePowerMultiplerJson";
+    const Json::Array rows = RowsOf(tables, multipliers);
+    const auto levelOf = [](const Json& row) { return row.At("Level").AsInteger(); };
     std::string text;
-    for (const Json& row : RowsOf(tables, multipliers)) {
+    for (const Json& row : rows) {
         const auto values = row.At("Values").ToText();
-        const auto first = row.At("Level").AsInteger();
-        for (auto level = first; level < levels; level += Boards) {
+        for (auto level = levelOf(row); level < levels; level += Boards) {
             text += fmt::format(R"({}{{"Level":{},"Values":{}}})", text.empty() ? '[' : ',', level, values);
-            if (level + Boards < written) break;  // the next round has its own
+            const auto next = level + Boards;
+            if (next < written || std::ranges::find(rows, next, levelOf) != rows.end()) break;  // has its own
         }
     }
     if (!text.empty()) tables.Set(multipliers, text + ']');

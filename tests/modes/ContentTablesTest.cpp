@@ -46,7 +46,7 @@ TEST_F(ContentTablesTest, EachLevelOfTheCampaignHasItsStrengthInAllRounds) {
         ASSERT_GE(difficulty->MinimumGearPower[level + levels], difficulty->MinimumGearPower[level]) << level;
         const auto now = multipliers.find(level), later = multipliers.find(level + levels);
         ASSERT_EQ(now == multipliers.end(), later == multipliers.end()) << level;
-        if (now != multipliers.end()) ASSERT_EQ(now->second, later->second) << level;
+        if (now != multipliers.end()) ASSERT_EQ(now->second.size(), later->second.size()) << level;
     }
 }
 

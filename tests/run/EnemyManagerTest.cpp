@@ -181,9 +181,10 @@ TEST_F(EnemyManagerTest, GatesThatNobodyBreaksCrumbleInTheEndAndThoseOfEndlessFi
     for (const bool isEndless : {false, true}) {
         const auto fight = MakeFight({});
         fight->IsEndless = isEndless;
+        fight->Structure = Assets::Load<ScriptableTroop>("campaign/Structures/DesertGate");
         enemies.StartFight(fight, nullptr);
-        const auto gate = Assets::Load<ScriptableTroop>("campaign/Structures/DesertGate")
-                              ->InstantiateAndInitializeTroop(false, 1000, 1, 1, SuperHyperTier::None);
+        const auto gate =
+            fight->Structure->InstantiateAndInitializeTroop(false, 1000, 1, 1, SuperHyperTier::None);
         gate->Owner()->GetComponent<EnemyStructureController>()->DamageWhenNoAllies = false;
         Wait(170);
         EXPECT_TRUE(gate);
@@ -205,10 +206,10 @@ TEST_F(EnemyManagerTest, LetsEnemiesPassThoseWhoHoldThemForever) {
             Wait(0.5);
         }
     };
-    hold(170);
+    hold(70);
     EXPECT_FALSE(enemies.AllCharacters().empty());
-    enemies.AllCharacters().front()->StunThis(11);
-    hold(30);
+    enemies.AllCharacters().front()->StunThis(6);
+    hold(25);
     EXPECT_TRUE(enemies.AllCharacters().empty());
 }
 
