@@ -40,7 +40,7 @@ namespace {
 constexpr float OriginDepth = 5.5f;
 constexpr int BehindUnits = -5499;   // sorting order of enemies that come out of a gate, behind all others
 constexpr float LongestFight = 75;   // seconds, on the open field
-constexpr float LongestSiege = 180;  // of a building or a boss, and of endless fights
+constexpr float LongestSiege = 180;  // of a building or a boss and on the way to him, and of endless fights
 constexpr float LongestStorm = 60;   // seconds after the siege, in endless fights
 constexpr double LongestPause = 2;   // seconds of a fight without anybody to fight
 
@@ -256,7 +256,8 @@ Routine EnemyManager::SpawnEndlessly(Source source) {
 // be held: their enemies run over whoever is too weak, and whoever isn't has won.
 Routine EnemyManager::StormTheCastle() {
     constexpr double crumbling = 0.1;  // of a gate's health, each second
-    const bool isSiege = _activeFight->HasStructure() || _activeFight->IsEndless;
+    const bool isSiege = _activeFight->HasStructure() || _activeFight->IsEndless ||
+                         (CurrentMode() && CurrentMode()->Kind() == GameplayMode::Boss);
     const float patience = isSiege ? LongestSiege : LongestFight;
     const double gatesCrumbleAt = Clock::Time() + patience + (_activeFight->IsEndless ? LongestStorm : 0);
     for (co_await wait::Seconds(patience); IsInCombat(); co_await wait::Seconds(1)) {
