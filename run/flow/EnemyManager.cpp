@@ -256,7 +256,9 @@ Routine EnemyManager::SpawnEndlessly(Source source) {
 // be held: their enemies run over whoever is too weak, and whoever isn't has won.
 Routine EnemyManager::StormTheCastle() {
     constexpr double crumbling = 0.1;  // of a gate's health, each second
+    const auto isBuilding = [](const auto& enemy) { return enemy && TroopHelper::IsStructure(*enemy); };
     const bool isSiege = _activeFight->HasStructure() || _activeFight->IsEndless ||
+                         std::ranges::any_of(AllCharacters(), isBuilding) ||
                          (CurrentMode() && CurrentMode()->Kind() == GameplayMode::Boss);
     const float patience = isSiege ? LongestSiege : LongestFight;
     const double gatesCrumbleAt = Clock::Time() + patience + (_activeFight->IsEndless ? LongestStorm : 0);

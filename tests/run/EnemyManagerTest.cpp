@@ -181,11 +181,10 @@ TEST_F(EnemyManagerTest, GatesThatNobodyBreaksCrumbleInTheEndAndThoseOfEndlessFi
     for (const bool isEndless : {false, true}) {
         const auto fight = MakeFight({});
         fight->IsEndless = isEndless;
-        fight->Structure = Assets::Load<ScriptableTroop>("campaign/Structures/DesertGate");
-        enemies.StartFight(fight, nullptr);
-        const auto gate =
-            fight->Structure->InstantiateAndInitializeTroop(false, 1000, 1, 1, SuperHyperTier::None);
+        const auto gate = Assets::Load<ScriptableTroop>("campaign/Structures/DesertGate")
+                              ->InstantiateAndInitializeTroop(false, 1000, 1, 1, SuperHyperTier::None);
         gate->Owner()->GetComponent<EnemyStructureController>()->DamageWhenNoAllies = false;
+        enemies.StartFight(fight, nullptr);  // which doesn't name it, like a tower that stands for all fights
         Wait(170);
         EXPECT_TRUE(gate);
         Wait(30);
