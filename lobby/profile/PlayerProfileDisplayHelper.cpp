@@ -1,6 +1,7 @@
 #include "lobby/profile/PlayerProfileDisplayHelper.h"
 
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "items/NumberExtension.h"
 #include "items/gears/GearService.h"
@@ -22,8 +23,10 @@ const PlayerData* OrLocal(const PlayerData* player) {
     return local ? &*local : nullptr;
 }
 
-void ShowIcon(Image& image, const Ref<PlayerProfileItemSO>& item) {
-    if (item && item->Icon) image.SetSprite(item->Icon);
+// Somebody may have an item of a later version, or none. The image may still show that of the player before him.
+void ShowIcon(Image& image, const Ref<PlayerProfileItemSO>& item, const Ref<PlayerProfileItemSO>& usual) {
+    const auto& shown = item ? item : usual;
+    if (shown && shown->Icon) image.SetSprite(shown->Icon);
 }
 
 }  // namespace
@@ -35,12 +38,16 @@ void PlayerProfileDisplayHelper::UpdateDeckPower(Text& text) {
 
 void PlayerProfileDisplayHelper::UpdateAvatar(Image& image, const PlayerProfileConfigSO& config,
                                               const PlayerData* player) {
-    if ((player = OrLocal(player))) ShowIcon(image, config.GetAvatarById(player->AvatarID.value_or("")));
+    if ((player = OrLocal(player)))
+        ShowIcon(image, config.GetAvatarById(player->AvatarID.value_or("")),
+                 config.GetAvatarById(PlayerProfileItemSO::AvatarIdOf(ItemNames::GearCaveman)));
 }
 
 void PlayerProfileDisplayHelper::UpdateFrame(Image& image, const PlayerProfileConfigSO& config,
                                              const PlayerData* player) {
-    if ((player = OrLocal(player))) ShowIcon(image, config.GetFrameById(player->FrameID.value_or("")));
+    if ((player = OrLocal(player)))
+        ShowIcon(image, config.GetFrameById(player->FrameID.value_or("")),
+                 config.GetFrameById("frame_default"));
 }
 
 void PlayerProfileDisplayHelper::UpdateCountryFlag(Image& image, const PlayerProfileConfigSO& config,

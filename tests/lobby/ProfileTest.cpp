@@ -21,6 +21,7 @@
 #include "platform/system/LoopbackServer.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/TextInput.h"
 #include "server_client/local/LocalGameServer.h"
@@ -195,6 +196,16 @@ TEST_F(ProfileTest, TheLeaderboardTriesAgainUntilItIsClosed) {
     Destroy(popup->Owner());  // with its scene, while it waits
     for (int frame = 0; frame < 200; ++frame) Engine::Step(1.0 / 60);
     EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
+}
+
+TEST_F(ProfileTest, NobodyIsShownWithTheAvatarOfWhoeverWasInHisLineBefore) {
+    const auto popup = Open<LeaderboardPopup>([](LeaderboardPopup&) {});
+    const auto line = popup->Owner()->GetComponentInChildren<LeaderboardLineEntry>();
+    const auto picture = [&](const char* avatar) {
+        line->Initialize({.AvatarID = avatar}, {}, 0);
+        return line->Owner()->FindBelow("AvatarImage")->GetComponent<Image>()->Sprite();
+    };
+    EXPECT_NE(picture("avatar_gearanubis"), picture("avatar_gearofalaterversion"));
 }
 
 // A server whose connection can be interrupted.
