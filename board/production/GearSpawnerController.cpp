@@ -143,7 +143,8 @@ void GearSpawnerController::RefreshExternalProductionMultiplier() {
 
 void GearSpawnerController::TakeEnergyTick() {
     const bool usesPowerLoss = UsesPowerLoss();
-    const bool isOnCooldown = _currentCooldown > Clock::DeltaTime();  // at the end of this frame, too
+    // Two spinners often push just a cooldown apart: without half a frame of margin, rounding would decide whether that counts.
+    const bool isOnCooldown = _currentCooldown > Clock::DeltaTime() / 2;
     if (LockModule().IsFrozen() || ProductionLocked || isOnCooldown || (usesPowerLoss && _isLocked)) return;
     _currentNumber -= usesPowerLoss ? _energyPerTick : _energyPerTick * _externalProductionMultiplier;
     _targetFillValue = RequiredNumber() > 0 ? 1 - _currentNumber / RequiredNumber() : 1;

@@ -146,6 +146,19 @@ TEST_P(ProductionTest, SpawnersReleaseWhatTheyPromise) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
+// One spinner pushes a second after the other, just when the cooldown ends.
+TEST_P(ProductionTest, EveryFrameRateReleasesAsMuch) {
+    std::vector<int> releases;
+    for (const double frame : {1.0 / 60, 0.0167, 1.0 / 30, 0.0334, 1.0 / 90}) {
+        Place(". Spinner .\nSpinner Caveman ProductionSix");
+        GameStateManager::Instance()->SetGameState(GameState::Combat);
+        for (double passed = 0; passed < 12; passed += frame) Engine::Step(frame);
+        releases.push_back(GearAt(1, 1).As<GearSpawnerController>()->NumberOfReleases());
+        GameStateManager::Instance()->SetGameState(GameState::Store);
+    }
+    EXPECT_THAT(releases, testing::Each(releases.front()));
+}
+
 TEST_P(ProductionTest, AForecastIsWhatTheBoardThenPromises) {
     int changes = 0;
     for (int i = 0; i < 60; ++i) {
