@@ -59,7 +59,7 @@ private:
         Owner()->SetActive(health > 0);
         if (health < _lastCheckedHealthValue) Alarm();
         if (health > _lastCheckedHealthValue) _animator->SetTrigger("Increment");
-        _lastCheckedHealthValue = std::max(_lastCheckedHealthValue, health);
+        _lastCheckedHealthValue = health;
     }
     // Glows where the enemy left the field, which in wide windows is far from the edge of the picture.
     void Alarm() {
@@ -73,7 +73,7 @@ private:
     Ref<Text> _displayValue;
     Ref<SceneObject> _alarm;
     Ref<Animator> _animator;
-    int _lastCheckedHealthValue = 0;  // the most that there has been: revives and blessings give more
+    int _lastCheckedHealthValue = 0;
 };
 DESCRIBE(PlayerHealthDisplayer, _displayValue, _alarm, _animator)
 

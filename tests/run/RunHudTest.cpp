@@ -198,6 +198,16 @@ TEST_F(RunHudTest, ALostHeartIsAlarmingAlsoWhereThereAreMoreThanAtTheStart) {
     EXPECT_EQ(Find("Health")->GetComponent<Animator>()->CurrentState(), AnimatorId("Hurts"));
 }
 
+TEST_F(RunHudTest, ARevivedPlayerSeesHeartsGainedAndNoAlarm) {
+    Engine::Step(0.1);
+    const auto stats = GameWorldStatsManager::Instance();
+    stats->TakeDamage(stats->MaxHealth());
+    for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+    stats->Heal(stats->MaxHealth() / 2);
+    Engine::Step(0.1);
+    EXPECT_EQ(Find("Health")->GetComponent<Animator>()->CurrentState(), AnimatorId("Heals"));
+}
+
 TEST_F(RunHudTest, DiamondsAndTicketsStandBelowEachOtherWhileSomethingCostsThem) {
     Find("SkipTickets")->SetActive(true);  // hidden from a new player, who has never had one
     const auto screen = UIManager::Instance()->GetScreen<GameplayScreen>();
