@@ -62,9 +62,8 @@ void RewardPopup::PresentInLobby(std::vector<RewardData> rewards) {
     PresentOnceInLobby(std::move(rewards)).Forget();
 }
 
-void RewardPopup::Initialize(std::vector<RewardData> rewards, bool flyingWithAttractor) {
-    _rewards = std::move(rewards);
-    Initialize(std::vector<IReward>(_rewards.begin(), _rewards.end()), flyingWithAttractor);
+void RewardPopup::Initialize(const std::vector<RewardData>& rewards, bool flyingWithAttractor) {
+    Initialize(std::vector<IReward>(rewards.begin(), rewards.end()), flyingWithAttractor);
 }
 
 void RewardPopup::Initialize(std::vector<IReward> rewards, bool flyingWithAttractor) {
@@ -142,10 +141,8 @@ void RewardPopup::LetFly(const std::vector<IReward>& rewards, bool flyingWithAtt
 }
 
 void RewardPopup::OnClose() {
-    const auto flight = FlyingCurrencyService::Instance();
-    flight->BurstRewards(_rewards, Vec2::Of(UIManager::ScreenCenter));
     LetFly(_iRewards, _flyingWithAttractor);
-    flight->ForceSideInventory = false;
+    FlyingCurrencyService::Instance()->ForceSideInventory = false;
     Popup::OnClose();
     for (const auto& view : _rewardViews) {
         if (view) view->Despawn();

@@ -30,7 +30,7 @@ public:
     static void LetFly(const std::vector<IReward>& rewards, bool flyingWithAttractor = true);
 
     // Without `flyingWithAttractor` the rewards fly to the side inventory.
-    void Initialize(std::vector<RewardData> rewards, bool flyingWithAttractor);
+    void Initialize(const std::vector<RewardData>& rewards, bool flyingWithAttractor);
     void Initialize(std::vector<IReward> rewards, bool flyingWithAttractor);
 
     void OnCreated() override;
@@ -56,7 +56,6 @@ private:
     Ref<AudioSource> _pops, _best;
 
     std::vector<Ref<RewardView>> _rewardViews;
-    std::vector<RewardData> _rewards;
     std::vector<IReward> _iRewards;
     bool _flyingWithAttractor = true;
     RoutineHandle _show;

@@ -7,6 +7,7 @@
 #include "items/views/RewardPopup.h"
 #include "items/views/RewardView.h"
 #include "items/views/RewardViewProvider.h"
+#include "platform/motion/Particles.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
@@ -88,6 +89,21 @@ TEST_F(RewardViewTest, ThePopupShowsTheRarestLastAndLeavesNothingBehind) {
         objects.push_back(CountObjects());
     }
     EXPECT_EQ(objects.front(), objects.back());
+}
+
+TEST_F(RewardViewTest, EachRewardFliesOnce) {
+    RewardPopup::Present(
+        GetItemService()->Reward().Claim(ItemNames::Diamonds, 3, TransactionLocation::Freebies));
+    Engine::Step(0.02);
+    Popup::TryGetActive<RewardPopup>()->Close();
+    int most = 0;
+    for (int frame = 0; frame < 100; ++frame) {
+        Engine::Step(0.02);
+        int flying = 0;
+        for (const auto& icons : Scenes::FindAll<ParticleSystem>()) flying += icons->ParticleCount();
+        most = std::max(most, flying);
+    }
+    EXPECT_EQ(most, 3);
 }
 
 TEST_F(RewardViewTest, NobodyClaimsBeforeTheBestIsSeen) {
