@@ -232,7 +232,7 @@ void Witness::WatchLesson(GameState state) {
     if (now - _lastGoodFinger > longestMove) throw Error(Format("{0}: {1}", lesson, fault));
 }
 
-void Witness::HavePatience() { _lastChange = Clock::UnscaledTime(); }
+void Witness::HavePatience() { _lastPeace = _lastChange = Clock::UnscaledTime(); }
 
 void Witness::WatchForHang(GameState state) {
     const double now = Clock::UnscaledTime();

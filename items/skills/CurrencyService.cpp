@@ -14,7 +14,8 @@ Task<> CurrencyService::InitializeAsync() {
     if (_isInitialized) return Task<>::Completed();
     for (const auto& skill : AllSkills) {
         if (!SkillIDDictionary.emplace(skill->ThisSkillID, skill).second) {
-            throw InvalidArgumentError("There are two skills " + NameOf(skill->ThisSkillID) + ".");
+            throw InvalidArgumentError(skill->Path() + ": another one is the skill " +
+                                       NameOf(skill->ThisSkillID) + " already");
         }
     }
     return Service::InitializeAsync();
