@@ -130,11 +130,12 @@ void DeckScreen::OnGearUpgraded(int inventoryIndex) {
     if (!Owner()->IsActiveInHierarchy()) return;
     RefreshUpgradeBanner();
     if (!_selectedGear) return;
-    if (!_gearSystem->Inventory()[inventoryIndex]->IsEquipped) {
+    if (_gearSystem->Inventory()[inventoryIndex]->IsEquipped) {
+        _selectedView->Initialize(_selectedGear);
+    } else {  // it may have another place now, and its card another gear
         SortInventoryForDeckScreen();
         _scrollGrid->Rebuild();
     }
-    _selectedView->Initialize(_selectedGear);
     _actionView->Close();
 }
 

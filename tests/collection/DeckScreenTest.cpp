@@ -8,10 +8,12 @@
 #include "collection/upgrade/AbilitiesModule.h"
 #include "collection/upgrade/UpgradeScreen.h"
 #include "common/names/ItemNames.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/screens/UIManager.h"
 #include "framework/views/UIService.h"
 #include "framework/widgets/AccessControlButton.h"
 #include "items/ItemService.h"
+#include "items/config/Economy.h"
 #include "items/gears/GearService.h"
 #include "platform/content/Assets.h"
 #include "platform/ui/EventSystem.h"
@@ -122,6 +124,17 @@ TEST_F(DeckScreenTest, UpgradesGoRoundTheDeckAndThenTheOthers) {
     deck->GetViews().front()->Select();
     deck->OpenNextGearUpgrade();
     EXPECT_FALSE(deck->UpgradingGear->IsDummy()) << "dummies are only fed to others";
+}
+
+// With experience cards the page stays open while a gear grows, and the gear moves to the front.
+TEST_F(DeckScreenTest, AGearThatGrowsIsShownOnce) {
+    GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate = true;
+    for (int i = 0; i < 80; ++i) Claim(ItemNames::GearViking);
+    const auto deck = Open();
+    deck->GetViews().back()->Select();
+    const auto gear = deck->UpgradingGear;
+    gears->UpgradeSystem().LevelUpGear(*gear, 1);
+    EXPECT_EQ(std::ranges::count(Shown(deck), gear), 1);
 }
 
 class FinishedGearTest : public LobbyStepsTest {};
