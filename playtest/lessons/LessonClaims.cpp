@@ -10,6 +10,7 @@
 #include "common/GameState.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "lobby/TabBadges.h"
 #include "modes/boss/BossModeService.h"
@@ -59,6 +60,7 @@ const struct {
      [] { return OwnsViking() && bool(Popup::TryGetActive<SummonAnimationPopup>()); }},
     {"l_lesson_level_up", "a dummy", OwnsDummy},
     {"l_lesson_dummy", "a dummy", OwnsDummy},
+    {"l_tip_gxp", "gear experience", [] { return GetWallet()->GetAmount(ItemNames::Gxp) > 0; }},
     {"l_lesson_skills", "a skill that can be paid",
      [] { return SkillTreeManager::Instance()->HasAvailableUpgrade(); }},
     {"l_lesson_shop", "a free gift", ShopTabController::DoesHaveFreebie},

@@ -7,6 +7,7 @@
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
+#include "items/config/Economy.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
@@ -86,6 +87,14 @@ TEST_F(LearnerTest, TheMealIsForTheDeckWhoeverIsInIt) {
     gears.Deckbuilding().Swap(viking, gears.Deckbuilding().FindEquipedIndexById(ItemNames::GearCaveman));
     Learn("tutorial/lessons/LevelUp");
     EXPECT_GT(viking->Level(), 1);
+}
+
+TEST_F(LearnerTest, WithExperienceCardsNobodyIsToldOfAMeal) {
+    GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate = true;
+    Learn("tutorial/lessons/LevelUp");
+    const auto& gears = GetGearService()->Inventory();
+    EXPECT_TRUE(std::ranges::any_of(gears, [](const auto& gear) { return gear->Level() > 1; }));
+    EXPECT_TRUE(std::ranges::none_of(gears, [](const auto& gear) { return gear->IsDummy(); }));
 }
 
 // Nor is anything said that isn't true any more when the game was closed in the middle of a lesson.

@@ -9,8 +9,10 @@
 #include "commerce/CurrencyFreebieController.h"
 #include "common/GameState.h"
 #include "common/names/ItemNames.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/popups/Popup.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "items/config/Economy.h"
 #include "items/gears/GearService.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
@@ -124,6 +126,15 @@ private:
     int _least = 1;
 };
 DESCRIBE(GrownGearsStepCondition, _least)
+
+// Gears grow by experience cards, and eat nothing.
+class ExperienceCardsStepCondition : public AStepCondition {
+    DESCRIBED_CLASS(ExperienceCardsStepCondition, AStepCondition)
+
+public:
+    bool IsValid() const override { return GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate; }
+};
+DESCRIBE(ExperienceCardsStepCondition)
 
 // Summons and skills
 
