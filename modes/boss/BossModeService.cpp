@@ -194,9 +194,10 @@ Task<> BossModeService::InitializeAsync() {
     _progressionSubService.MigrateHardMode();
     NakamaManager::OnPlayerChanged().Add(this, [this] { _progressionSubService.MigrateHardMode(); });
     GetWallet()->SetUse(ItemNames::BossModeTicket, [this] {
-        return std::ranges::any_of(GetBossMissions(), [this](const auto& mission) {
-            return !mission->IsForeshadowed && !_progressionSubService.IsMaxLevel(*mission);
-        });
+        return AB_BossTicketSystemActivated() &&
+               std::ranges::any_of(GetBossMissions(), [this](const auto& mission) {
+                   return !mission->IsForeshadowed && !_progressionSubService.IsMaxLevel(*mission);
+               });
     });
     UpdateLeaderboard();
     return Service::InitializeAsync();

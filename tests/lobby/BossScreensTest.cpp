@@ -124,6 +124,7 @@ TEST_F(BossScreensTest, NothingStaysCoveredWhenTheGameLoadsAnewWhileARunBegins) 
 
 TEST_F(BossScreensTest, WithoutTicketsABeatenBossRests) {
     BeginInLobby("OldBosses");
+    EXPECT_FALSE(GetWallet()->HasUse(ItemNames::BossModeTicket)) << "the shop would sell them";
     const auto rest = Timer::New(3600, "BossWolf");
     GoTo(0);
     EXPECT_EQ(Page().State(), ScreenUIState::LockedTimer);
