@@ -58,7 +58,7 @@ private:
 
     Ref<SceneObject> _canvas;
     Ref<SpriteRenderer> _healthImage, _shieldingImage, _damageImage, _healingImage;
-    Color _alliedHealthColor{0.44f, 0.81f, 0.25f, 1};
+    Color _alliedHealthColor{0.65f, 0.95f, 0.23f, 1};  // brighter than grass
     Color _enemyHealthColor{0.98f, 0.38f, 0.35f, 1};
     Ref<WorldText> _displayHealth;
     Ref<SceneObject> _statusAnchor;
