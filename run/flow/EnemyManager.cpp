@@ -262,8 +262,14 @@ Routine EnemyManager::StormTheCastle() {
                          (CurrentMode() && CurrentMode()->Kind() == GameplayMode::Boss);
     const float patience = isSiege ? LongestSiege : LongestFight;
     const double gatesCrumbleAt = Clock::Time() + patience + (_activeFight->IsEndless ? LongestStorm : 0);
+    const auto canRun = [](const auto& enemy) { return enemy && !TroopHelper::IsStructure(*enemy); };
+    bool isTold = false;
     for (co_await wait::Seconds(patience); IsInCombat(); co_await wait::Seconds(1)) {
         const auto enemies = AllCharacters();  // a copy: whoever falls leaves the list
+        if (!isTold && std::ranges::any_of(enemies, canRun)) {
+            isTold = true;
+            OnStormBegun.Raise();
+        }
         for (const auto& enemy : enemies) {
             if (!enemy) continue;
             enemy->StopForNobody();

@@ -205,11 +205,15 @@ TEST_F(EnemyManagerTest, LetsEnemiesPassThoseWhoHoldThemForever) {
             Wait(0.5);
         }
     };
+    int told = 0;
+    const ScopedConnection follows = enemies.OnStormBegun.Add([&] { ++told; });
     hold(70);
     EXPECT_FALSE(enemies.AllCharacters().empty());
+    EXPECT_EQ(told, 0);
     enemies.AllCharacters().front()->StunThis(6);
     hold(25);
     EXPECT_TRUE(enemies.AllCharacters().empty());
+    EXPECT_EQ(told, 1);
 }
 
 // If the board produces twice as much as enemies are used to, their delays are halved.
