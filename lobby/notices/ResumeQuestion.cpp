@@ -151,6 +151,7 @@ Task<ResumeAnswer> ResumeQuestion::AskBeforeRun() {
 Task<ResumeAnswer> ResumeQuestion::Ask() {
     if (IsWaitingForTower()) co_return ResumeAnswer::Waiting;
     const auto before = CurrentMode();
+    const auto lobby = GetMainMenuScreen();
     if (!EnterMode()) {
         Log::Warning("The run that was interrupted can't go on any more.");
         Modes()->SetModeAsync(before);
@@ -172,7 +173,8 @@ Task<ResumeAnswer> ResumeQuestion::Ask() {
     if (decision == ResumeAnswer::GoesOn) GoOn();
     if (decision == ResumeAnswer::Ended) End();
     // A lobby that is loaded anew sets its mode by itself.
-    if (decision == ResumeAnswer::Later && !NakamaManager::ReloadingGame()) Modes()->SetModeAsync(before);
+    if (decision == ResumeAnswer::Later && lobby && !NakamaManager::ReloadingGame())
+        Modes()->SetModeAsync(before);
     co_return decision;
 }
 

@@ -462,6 +462,13 @@ TEST_F(InterruptedRunTest, GoesOnThoughAnUpdateHasChangedWhatStoodInIt) {
     EXPECT_TRUE(StepUntil(IsInShop));
 }
 
+TEST_F(InterruptedRunTest, ALobbyThatIsLoadedAnewAsksAgain) {
+    const auto question = ComeBack();
+    Gameplay::ExitToMainMenu();
+    EXPECT_TRUE(StepUntil([&] { return !question && Popup::TryGetActive<ResumeRunPopup>(); }));
+    EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
 TEST_F(InterruptedRunTest, AGapInTheDeckLeadsThereAndTheQuestionStaysOpen) {
     auto question = ComeBack();
     ASSERT_TRUE(question);
