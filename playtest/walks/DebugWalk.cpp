@@ -86,7 +86,6 @@ public:
         Input::Type(text);
         _game.Hand.Wait(0.5);
     }
-    static bool SeesSection(const std::string& title) { return bool(SectionOf(title)); }
     void Wait(double seconds) { _game.Hand.Wait(seconds); }
     void Carry(const SceneObject& gear, const SceneObject& peg) {
         _game.Hand.Carry(Vec2::Of(gear.Position()), Vec2::Of(peg.Position()));
