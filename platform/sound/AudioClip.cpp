@@ -166,6 +166,7 @@ void AudioClip::OnLoaded() {
     double length = 0;
     const Phrases phrases = ReadPhrases(_phrases);
     for (const ClipVoice& voice : _voices) {
+        if (!(voice.Volume >= 0 && voice.Volume <= 1)) throw FormatError("volume has to be from 0 to 1");
         double steps = 0;
         for (const Note& note : ReadNotes(voice.Notes, phrases)) steps += note.Steps;
         length = std::max(length, steps * _step);
