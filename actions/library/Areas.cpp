@@ -22,9 +22,9 @@ class LaserActionData : public AActionData {
     Ref<SceneObject> LaserPrefab;
     ActionDataList ActionsOnHit;
     GameObjectParameter LaserPositionInput;  // the origin; the beam leads to the right of that object
-    OptionalFloatParameter DurationInput{1};
-    OptionalFloatParameter TickRateInput{0.1f};  // seconds between two hits
-    TroopListParameter HitsOutput;               // one list, to which each hit writes
+    LengthParameter DurationInput{1};
+    LengthParameter TickRateInput{0.1f};  // seconds between two hits
+    TroopListParameter HitsOutput;        // one list, to which each hit writes
 };
 class LaserAction : public ACompositeAction<LaserActionData> {
     using Live::Live;
@@ -70,7 +70,8 @@ class InstantiateBlizzardData : public AActionData {
     Ref<Blizzard> BlizzardPrefab;
     bool AffectAllies = false;  // in addition to enemies
     OptionalVector3Parameter Position;
-    OptionalFloatParameter Size, Duration, SlowFactor, DamageMultiplier;
+    LengthParameter Size, Duration;
+    OptionalFloatParameter SlowFactor, DamageMultiplier;
 };
 class InstantiateBlizzard : public AAction<InstantiateBlizzardData> {
     using Live::Live;
@@ -92,7 +93,7 @@ ACTION_CLASS(InstantiateBlizzard, "Action - InstantiateBlizzard", InstantiateBli
 class SendRadiusToArrowBarrageActionData : public AActionData {
     AUTHORED_CLASS(SendRadiusToArrowBarrageActionData, AActionData)
     GameObjectParameter GameObjectInput;
-    OptionalFloatParameter RadiusInput;
+    LengthParameter RadiusInput;
 };
 class SendRadiusToArrowBarrageAction : public AAction<SendRadiusToArrowBarrageActionData> {
     using Live::Live;

@@ -27,7 +27,7 @@ ACTION_CLASS(KnockbackAction, "Action - KnockbackAction", KnockbackActionData, T
 class StunData : public AActionData {
     AUTHORED_CLASS(StunData, AActionData)
     TargetParameter Targets;
-    OptionalFloatParameter StunDuration;  // in seconds, before the unit's resistance
+    LengthParameter StunDuration;  // in seconds, before the unit's resistance
 };
 class Stun : public AAction<StunData> {
     using Live::Live;
@@ -42,7 +42,7 @@ ACTION_CLASS(Stun, "Action - Stun", StunData, Targets, StunDuration)
 class FreezeData : public AActionData {
     AUTHORED_CLASS(FreezeData, AActionData)
     TargetParameter Targets;
-    OptionalFloatParameter Duration;
+    LengthParameter Duration;
 };
 class Freeze : public AAction<FreezeData> {
     using Live::Live;
@@ -58,7 +58,7 @@ ACTION_CLASS(Freeze, "Action - Freeze", FreezeData, Targets, Duration)
 class InvulnerableData : public AActionData {
     AUTHORED_CLASS(InvulnerableData, AActionData)
     TargetParameter Targets;
-    OptionalFloatParameter Duration;
+    LengthParameter Duration;
 };
 class Invulnerable : public AAction<InvulnerableData> {
     using Live::Live;

@@ -139,7 +139,7 @@ ACTION_CLASS(PerkChance, "Action - PerkChance", PerkChanceData, Perk, Value, Act
 
 class WaitActionData : public AActionData {
     AUTHORED_CLASS(WaitActionData, AActionData)
-    OptionalFloatParameter Duration;  // seconds
+    LengthParameter Duration;  // seconds
 };
 class WaitAction : public AAction<WaitActionData> {
     using Live::Live;
@@ -151,7 +151,7 @@ class RepeatActionData : public AActionData {
     AUTHORED_CLASS(RepeatActionData, AActionData)
     ActionDataList Actions;
     OptionalIntParameter RepeatCount;
-    OptionalFloatParameter RepeatDelay;  // seconds between two passes
+    LengthParameter RepeatDelay;  // seconds between two passes
     FloatParameter WaitDurationOutput;
 };
 class RepeatAction : public ACompositeAction<RepeatActionData> {

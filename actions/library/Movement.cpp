@@ -36,7 +36,7 @@ class ForceMovementData : public AActionData {
     Vector3Parameter TargetPosition;
     OptionalVector3Parameter Offset;
     bool OffsetMirroredForEnemies = false;
-    OptionalFloatParameter Duration;
+    LengthParameter Duration;
     bool UseDurationAsSpeed = false;
     FloatParameter DurationOutput;  // that of the longest movement
     TweenListParameter TweensOutput;
@@ -223,7 +223,8 @@ class AnchorPullActionData : public AActionData {
     Curve SpeedCurve;  // by the seconds since the throw
     std::shared_ptr<const ITargeting> Targeting;
     TroopParameter TargetInput;
-    OptionalFloatParameter KnockbackRange, Knockback, StunDuration, DashSpeed;
+    LengthParameter KnockbackRange, StunDuration, DashSpeed;
+    OptionalFloatParameter Knockback;
     void OnRead() const { Require(Targeting, "targeting"); }
 };
 class AnchorPullAction : public AAction<AnchorPullActionData> {
@@ -316,7 +317,7 @@ class YeetActionData : public AActionData {
     TroopParameter TargetInput;
     OptionalFloatParameter ForceInput;
     OptionalVector3Parameter DirectionInput;
-    OptionalFloatParameter YeetDuration;
+    LengthParameter YeetDuration;
 };
 class YeetAction : public AAction<YeetActionData> {
     using Live::Live;

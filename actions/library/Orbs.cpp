@@ -15,7 +15,7 @@ class SpawnOrbsActionData : public AActionData {
     AUTHORED_CLASS(SpawnOrbsActionData, AActionData)
     Ref<OrbController> OrbPrefab;
     std::vector<std::string> OrbsSpawnPositions;  // objects of the unit's view, by their names
-    OptionalFloatParameter DelaySpawnBetweenOrbs;
+    LengthParameter DelaySpawnBetweenOrbs;
     OrbListParameter OrbOutput;
 };
 class SpawnOrbsAction : public AAction<SpawnOrbsActionData> {
@@ -45,7 +45,7 @@ class OrbsActionData : public AActionData {
     ActionDataList ActionsOnHit;
     OrbListParameter OrbInput;
     TroopListParameter TargetInput;
-    OptionalFloatParameter DelayBetweenOrbThrow;
+    LengthParameter DelayBetweenOrbThrow;
     TroopParameter TargetHitOutput;
 };
 class OrbsAction : public AAction<OrbsActionData> {

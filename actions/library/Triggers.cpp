@@ -17,7 +17,7 @@ using TriggerDataList = std::vector<std::shared_ptr<const ITriggerData>>;
 
 class AfterXSecondsTriggerData : public ATriggerData {
     AUTHORED_CLASS(AfterXSecondsTriggerData, ATriggerData)
-    OptionalFloatParameter Duration;  // in seconds
+    LengthParameter Duration;  // in seconds
 };
 class AfterXSecondsTrigger : public ATrigger<AfterXSecondsTriggerData> {
 public:

@@ -197,7 +197,7 @@ private:
     bool _useWidth = true;
     TargetParameter _targetInput;
     TargetParameter _toIgnore;
-    OptionalFloatParameter _rangeInput;
+    LengthParameter _rangeInput;
     IntParameter _targetAmountInput;
     TroopListParameter _targetsOutput;
 };
@@ -220,7 +220,7 @@ private:
     bool _useRangeMultiplierStat = false;
     bool _sourceAlly = false;
     bool _allowBehindTargeting = false;
-    OptionalFloatParameter _maxRange;
+    LengthParameter _maxRange;
     TroopParameter _targetOutput;
 };
 DESCRIBE(ClosestTroop, _useRangeMultiplierStat, _sourceAlly, _allowBehindTargeting, _maxRange, _targetOutput)
@@ -295,7 +295,7 @@ private:
     bool _allowBehindTargeting = false;
     bool _ignoreStructure = false;
     bool _ignoreBoss = false;
-    OptionalFloatParameter _maxRange;
+    LengthParameter _maxRange;
     TroopParameter _targetOutput;
 };
 DESCRIBE(FirstInRange, _useRangeMultiplierStat, _sourceAlly, _allowBehindTargeting, _ignoreStructure,
@@ -342,7 +342,7 @@ protected:
 private:
     bool _sourceAlly = false;
     bool _allowBehindTargeting = false;
-    OptionalFloatParameter _maxRange;
+    LengthParameter _maxRange;
     OptionalFloatParameter _minRange;
     TroopParameter _targetOutput;
     FloatParameter _targetDistanceOuptut;
@@ -402,7 +402,7 @@ private:
     std::shared_ptr<const ITargeting> _controlTargeting;
     bool _useRangeMultiplierStat = false;
     bool _allowBehindTargeting = false;
-    OptionalFloatParameter _maxRange;
+    LengthParameter _maxRange;
     TroopParameter _targetOutput;
 };
 DESCRIBE(IdealTargetTargeting, _controlTargeting, _useRangeMultiplierStat, _allowBehindTargeting, _maxRange,

@@ -109,4 +109,17 @@ private:
     }
 };
 
+// For times and reaches: a constant below 0 is a mistake.
+class LengthForm : public OptionalParameterForm<float> {
+public:
+    void Read(void* value, const Json& json, JsonReader& reader) const override {
+        OptionalParameterForm::Read(value, json, reader);
+        if (json.IsNumber() && json.AsDouble() < 0) reader.Fail("can't be below 0");
+    }
+};
+struct LengthParameter : OptionalFloatParameter {
+    using MemberType = LengthForm;
+    using OptionalFloatParameter::OptionalFloatParameter;
+};
+
 }  // namespace ombrik
