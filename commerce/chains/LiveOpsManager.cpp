@@ -205,8 +205,13 @@ std::vector<PendingReward> ToPending(const PurchasedGoods& goods) {
 
 void LiveOpsManager::GiveStep(const LiveFeatureDefinition& feature, const ChainStep& step) {
     const auto rewards = ClaimGoods(step);
+    // During a video another device's copy may have come, which has no save or one that isn't as far.
+    SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(feature);
     SaveHandler::UpdateLiveSave<ChainedOfferSave>(feature, [&](ChainedOfferSave& save) {
-        save.CurrentStepIndex = std::max(save.CurrentStepIndex, step.Index + 1);
+        if (save.CurrentStepIndex < step.Index && !step.IsLast)
+            save.PaidSteps.push_back(step.Index);
+        else
+            save.CurrentStepIndex = std::max(save.CurrentStepIndex, step.Index + 1);
         while (std::erase(save.PaidSteps, save.CurrentStepIndex) > 0) ++save.CurrentStepIndex;
         save.StoreStep.reset();
     });

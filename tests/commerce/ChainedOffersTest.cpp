@@ -68,7 +68,6 @@ protected:
         return save ? save->CurrentStepIndex : -1;
     }
     static void BuyStep(const LiveFeatureDefinition& run, int index) {
-        SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(run);
         GetLiveOpsManager()->GiveStep(run, ChainedOfferUtility::ToStep(*Chain("weekend"), index));
     }
     static double Amount(ItemNames item) { return GetWallet()->GetAmount(item); }
@@ -186,7 +185,7 @@ TEST_F(ChainedOffersTest, TheStoreGivesAStepWheneverItAnswersAndOnce) {
     const auto run = Run("weekend");
     const double gems = Amount(ItemNames::Diamonds);
     const ChainStep step{2, false, "com.ombrik.chained_offer.2", {{ItemNames::Diamonds, 500, 0}}};
-    SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(run);
+    SaveHandler::GetOrCreateOfferSave<ChainedOfferSave>(run)->CurrentStepIndex = 2;
     EXPECT_TRUE(GetLiveOpsManager()->NoteStoreStep(run, step));
     store.OnPurchaseFailure(TeskerPurchaseFailureReason::UserCancelled, answer("a"), "");
     EXPECT_FALSE(SaveHandler::TryGetSave<ChainedOfferSave>(run)->StoreStep);
@@ -196,7 +195,7 @@ TEST_F(ChainedOffersTest, TheStoreGivesAStepWheneverItAnswersAndOnce) {
     Grindle::Purchase(Bundle(step.ProductId));
     store.OnPurchaseFailure(TeskerPurchaseFailureReason::ExistingPurchasePending, answer(""), "");
     SetTime("2026-01-06T12:00:00Z");  // the weekend is over, but the store hasn't answered yet
-    EXPECT_EQ(StepOf(run), 0);
+    EXPECT_EQ(StepOf(run), 2);
     EXPECT_TRUE(store.OnPurchaseComplete(answer("b")));
     EXPECT_TRUE(store.OnPurchaseComplete(answer("b")));
     EXPECT_EQ(Amount(ItemNames::Diamonds), gems + 500);
@@ -215,7 +214,8 @@ TEST_F(ChainedOffersTest, AStepIsGivenThoughNoSaveHasAskedForIt) {
     EXPECT_TRUE(store.OnPurchaseComplete(product));
     EXPECT_EQ(Amount(ItemNames::Diamonds), gems + 450);
     EXPECT_EQ(StepOf(run), 0) << "the steps before it are still to be had";
-    GetLiveOpsManager()->GiveStep(run, {.Index = 3});
+    // The fourth is paid by a video, during which another device's copy has come.
+    for (const int index : {3, 0, 1, 2}) GetLiveOpsManager()->GiveStep(run, {.Index = index});
     EXPECT_EQ(StepOf(run), 5) << "but it needn't be paid again";
     SaveHandler::TryGetSave<ChainedOfferSave>(run)->CurrentStepIndex = 4;
     product.TransactionID = "b";
