@@ -309,6 +309,8 @@ Task<> Gameplay::WinFight() {
 }
 
 void Gameplay::LoseFight() {
+    // It would hide the defeat, and a revive would take back what it gives.
+    if (const auto chest = Popup::TryGetActive<MiniBossCanvasController>()) chest->OnClaimPressed();
     GameProgressManager::Instance()->IncrementFailCount();
     _currentMode->SaveExitStateInfos(GameState::FailGame);
     GetSaveGameService()->TrackEndGame(false, true);

@@ -15,6 +15,7 @@
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/SpecialPegs.h"
 #include "common/names/ItemNames.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
@@ -27,6 +28,7 @@
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/system/Preferences.h"
+#include "progression/chests/ChestConfigs.h"
 #include "progression/chests/ChipDropSave.h"
 #include "run/WorldSettingsManager.h"
 #include "run/analytics/GameplayAnalyticsService.h"
@@ -238,6 +240,20 @@ TEST_F(GameplayTest, ARevivedRunGoesOnInItsFightWithWhatItHadEarned) {
               coins + GameProgressManager::Instance()->CurrentFight()->ValueOfFight + 30);
     ASSERT_TRUE(StepUntil(IsInShop));
     EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 2);
+}
+
+// Who goes on at once from the shop has the chest of the fight before over the next one.
+TEST_F(GameplayTest, AChestThatIsStillOpenAtADefeatIsClaimedBeforeIt) {
+    const auto chests = GetRemoteConfiguration<DailyChestConfig>();
+    chests->Enable = true;
+    chests->UnlockChapter = chests->UnlockLevel = 1;
+    Popup::New<MiniBossCanvasController>().Build();
+    Play(0.1);
+    Run().CheatLoseFight();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
+    Run().Revive(false);
+    ASSERT_THAT(Rewards().GetPendingRewards(), testing::SizeIs(1));
+    EXPECT_EQ(Rewards().GetPendingRewards()[0].Id, ItemNames::BossGem);
 }
 
 TEST_F(GameplayTest, WhatDevelopersEndRightAfterAVictoryIsTheNextFight) {
