@@ -84,9 +84,9 @@ bool TapDetector::IsHit() const {
     });
 }
 
-bool TapDetector::WasTapped() {
+bool TapDetector::WasTapped(double longest) {
     if (Input::IsPointerPressed()) _hasBegun = IsHit();
-    return Input::IsPointerReleased() && std::exchange(_hasBegun, false) && Input::IsPointerTapped(Longest) &&
+    return Input::IsPointerReleased() && std::exchange(_hasBegun, false) && Input::IsPointerTapped(longest) &&
            IsHit();
 }
 

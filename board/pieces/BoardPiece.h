@@ -39,7 +39,7 @@ public:
     static constexpr double Longest = 0.5;  // seconds: many people tap slowly
 
     void Watch(const SceneObject& object);
-    bool WasTapped();  // in this frame, so ask in every frame
+    bool WasTapped(double longest = Longest);  // in this frame, so ask in every frame
     void SetEnabled(bool enabled);
 
 private:

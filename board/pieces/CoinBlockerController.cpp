@@ -1,5 +1,7 @@
 #include "board/pieces/CoinBlockerController.h"
 
+#include <limits>
+
 #include "battlefield/stage/IRun.h"
 #include "board/grid/GearPeg.h"
 #include "board/pieces/PassingHint.h"
@@ -63,11 +65,14 @@ void CoinBlockerController::Lock() {
     for (const auto& peg : CoveredPegs()) peg->AddPegLock(this);
 }
 
-// A tap beside the price asks what this is, and may be far from it.
+// A tap beside the price asks what this is, and may be far from it. The price itself may be held like any button, unless
+// there is a gear below: a hold asks about that one.
 void CoinBlockerController::Update() {
     if (_hasPurchased) return;
     const bool isTapped = _taps.WasTapped();
-    if (_priceTaps.WasTapped()) return TryBuy();
+    const bool hasGear = _attachedPeg && _attachedPeg->GearDisplay();
+    if (_priceTaps.WasTapped(hasGear ? TapDetector::Longest : std::numeric_limits<double>::infinity()))
+        return TryBuy();
     if (!isTapped || !_attachedPeg) return;
     PassingHint::Say(PieceText::WhyClosed(*_attachedPeg));
     Tween::CompleteAll(_price);

@@ -480,7 +480,10 @@ TEST_F(HandTest, OnlyATapOnItsPriceOpensAGate) {
     tap(gate->Owner()->Position());
     EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_closedGateHint"));
     EXPECT_EQ(Coins(), coins);
-    tap(gate->PricePosition());
+    Input::Press(Vec2::Of(Camera::Main()->WorldToScreen(gate->PricePosition())));
+    Wait(0.8);  // many people press slowly
+    Input::Release();
+    Wait(0.3);
     EXPECT_EQ(Coins(), coins - 10);
     EXPECT_FALSE((Board().AllPegs[{1, 0}]->Locked()));
     EXPECT_EQ(SaidOnBoard(), "") << "it is open";
