@@ -42,12 +42,13 @@ const ResumeRunSave& Waiting() { return GetSaveGameService()->ResumeRunSave; }
 bool IsOf(GameplayMode mode) { return Waiting().GameplayMode == static_cast<int>(mode); }
 Ref<GameplayService> Modes() { return BaseGameContext::Get<GameplayService>(); }
 
+bool HasEventEnded() { return IsOf(GameplayMode::Tower) && !GetTowerModeService()->IsActive(); }
+
 // Returns false if that boss or tower isn't there any more.
 bool EnterMode() {
-    const auto tower = GetTowerModeService();
-    if (IsOf(GameplayMode::Tower) && !tower->IsActive()) return false;
+    if (HasEventEnded()) return false;
     if (IsOf(GameplayMode::Tower))
-        Modes()->SetModeAsync(tower->TowerModeInstanceHandle().Instance()->GetMode());
+        Modes()->SetModeAsync(GetTowerModeService()->TowerModeInstanceHandle().Instance()->GetMode());
     else if (IsOf(GameplayMode::Boss))
         MainMenu::SetupBossModeForResume(Waiting().BossMissionLevelID.value_or(""));
     else
@@ -72,11 +73,12 @@ bool IsWaitingForTower() {
 }
 
 // After a run of the tower or against a boss the lobby opens their page. It hides the battlefield until it closes, and then
-// sets the campaign as the mode.
+// sets the campaign as the mode. The tower's page closes by itself when its event ends. Returns false if the run can't go on.
 bool LeavePage() {
     const auto menu = GetOpenMainMenu();
-    if (!menu || menu->CurrentTab() == TabId::Root) return true;
-    menu->SimulateClickOnTab(TabId::Root, true);
+    const bool isAtHome = !menu || menu->CurrentTab() == TabId::Root;
+    if (isAtHome && !HasEventEnded() && InterruptedRun::Fits(Waiting(), *CurrentMode())) return true;
+    if (!isAtHome) menu->SimulateClickOnTab(TabId::Root, true);
     return EnterMode();
 }
 
@@ -88,8 +90,8 @@ void GoOn() {
     InterruptedRun::Choose();
 }
 
-void End() {
-    Gameplay::CountAsLeft(*CurrentMode());
+void End(IMode& mode) {
+    Gameplay::CountAsLeft(mode);
     BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
 }
 
@@ -158,6 +160,7 @@ Task<ResumeAnswer> ResumeQuestion::Ask() {
         co_await TellThatItIsOver(RunRecorder::GiveBack());
         co_return ResumeAnswer::Gone;
     }
+    const auto own = CurrentMode();  // that of the run
     const TaskSource<ResumeAnswer> answer;
     Popup::New<ResumeRunPopup>()
         .OnOpen([answer](ResumeRunPopup& popup) {
@@ -168,12 +171,12 @@ Task<ResumeAnswer> ResumeQuestion::Ask() {
         .OnEnd([answer] { answer.TrySetResult(ResumeAnswer::Later); })
         .SetBackdrop(BackdropUsage::BlockRaycast);
     ResumeAnswer decision = co_await answer.Task();
-    if (decision == ResumeAnswer::GoesOn && !(co_await HasWholeDeck() && LeavePage()))
-        decision = ResumeAnswer::Later;
+    if (decision == ResumeAnswer::GoesOn && !co_await HasWholeDeck()) decision = ResumeAnswer::Later;
+    if (decision == ResumeAnswer::GoesOn && !LeavePage()) co_return co_await Ask();  // tells why
     if (decision == ResumeAnswer::GoesOn) GoOn();
-    if (decision == ResumeAnswer::Ended) End();
-    // A lobby that is loaded anew sets its mode by itself.
-    if (decision == ResumeAnswer::Later && lobby && !NakamaManager::ReloadingGame())
+    if (decision == ResumeAnswer::Ended) End(*own);
+    // A lobby that is loaded anew sets its mode by itself, and so does a page that has opened or closed meanwhile.
+    if (decision == ResumeAnswer::Later && lobby && !NakamaManager::ReloadingGame() && CurrentMode() == own)
         Modes()->SetModeAsync(before);
     co_return decision;
 }

@@ -384,6 +384,27 @@ TEST_F(InterruptedRunTest, ARunGoesOnFromAnyPageWithItsMode) {
     }
 }
 
+// The tower's page closes then, and sets the campaign as the mode.
+TEST_F(InterruptedRunTest, ARunInTheTowerIsOverIfItsEventEndsDuringTheQuestion) {
+    LeaveRun();
+    OpenTower();
+    GetTowerModeService()->FollowEvent();
+    BaseGameContext::Get<GameplayService>()->SetModeAsync(std::make_shared<TowerMode>());
+    ModeManager::ChangeTo<Gameplay>();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    const auto question = ComeBack();
+    ASSERT_TRUE(question);
+    GetMainMenuScreen()->SimulateClickOnTab(TabId::TowerMode, true);
+    Play(0.5);
+    GetTowerModeService()->TowerModeInstanceHandle().SetFinished();
+    Play(0.5);
+    EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<InfoPopup>()); }));
+    EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive());
+    EXPECT_EQ(CurrentMode()->Kind(), GameplayMode::Default);
+    EXPECT_FALSE(ResumeQuestion::IsOpen());
+}
+
 TEST_F(InterruptedRunTest, ADefeatIsNoQuestionUntilTheRunIsRevived) {
     const auto chests = GetDailyChestService();
     const auto config = GetRemoteConfiguration<DailyChestConfig>();
