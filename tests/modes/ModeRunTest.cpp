@@ -58,7 +58,7 @@ namespace ombrik {
 namespace {
 
 // Whole runs by other rules than the campaign's.
-class ModeRunTest : public VariantTest {
+class ModeRunTest : EventDay, public VariantTest {
 protected:
     ModeRunTest() {
         Start();

@@ -11,7 +11,8 @@
 
 namespace ombrik {
 
-// The local game server has a tower event on 13 of 14 days. This sets its clock to such a day.
+// The local game server has a tower event on 13 of 14 days. This sets its clock to such a day. It is none of the last two of
+// a season either, on which runs earn nothing for that.
 struct EventDay {
     EventDay() { SetDay(std::min(Today(), 11)); }
     ~EventDay() { LocalGameServer::GameTime = Clock::UtcNow; }
