@@ -2,6 +2,7 @@
 #include "battlefield/effects/SimpleDOTController.h"
 #include "battlefield/effects/TetherLines.h"
 #include "platform/draw/LineRenderer.h"
+#include "platform/sound/AudioOutput.h"
 #include "tests/Battle.h"
 #include "tests/Content.h"
 
@@ -37,6 +38,19 @@ TEST_F(EffectsTest, LetAnArmHitWhoStandsWhereItComesUp) {
     Wait(1);
     EXPECT_EQ(near->HealthController->Health(), 70);
     EXPECT_EQ(far->HealthController->Health(), 100);
+}
+
+TEST_F(EffectsTest, OfOneKindSoundLikeOneWhenTheyBeginTogether) {
+    int sounds = 0;
+    AudioOutput::TakeOver([&](const AudioClip&) { ++sounds; });
+    for (const std::string name : {"AxeImpact", "Beam", "FireBlast", "FrostBlast", "HeavyBlow", "Howl",
+                                   "Mark", "Screech", "Shock", "Steam", "Sweep", "Tentacle"}) {
+        sounds = 0;
+        for (int i = 0; i < 3; ++i) Instantiate(Assets::Load<SceneObject>("battle/effects/" + name), Vec3{});
+        Wait(1);
+        EXPECT_EQ(sounds, 1) << name;
+    }
+    AudioOutput::TakeOver(nullptr);
 }
 
 TEST_F(EffectsTest, DrawASwayingLineBetweenTwoPoints) {
