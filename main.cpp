@@ -194,6 +194,7 @@ void Run(const Options& options) {
         if (options.Display.IsHeadless && !Outcome().empty()) break;
         if (options.Display.IsHeadless && !options.Frames && StartFailure::HasHappened()) break;
         if (endsWithScript && !Input::IsWaiting()) break;
+        ScreenFrame::WaitWhileMinimised();
         const Watch::time_point frameStart = Watch::now();
         const double now = SecondsPassed(), elapsed = now - std::exchange(last, now);
         // After longer ones the game rather slows down than to fall further behind.

@@ -10,6 +10,7 @@
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/ScreenFrame.h"
+#include "platform/sound/AudioMixer.h"
 
 namespace ombrik {
 
@@ -81,10 +82,12 @@ void HandleWindow(const SDL_WindowEvent& event) {
             Input::Cancel();
             break;
         case SDL_WINDOWEVENT_MINIMIZED:
+            AudioMixer::SetPaused(true);
             Engine::SetPaused(true);
             break;
         case SDL_WINDOWEVENT_RESTORED:
             Engine::SetPaused(false);
+            AudioMixer::SetPaused(false);
             break;
         default:
             break;
@@ -148,5 +151,11 @@ const FrameHook hook(FramePhase::Input, -1, [] {
 });
 
 }  // namespace
+
+void ScreenFrame::WaitWhileMinimised() {
+    constexpr int longest = 500;  // milliseconds; signals to end are only noticed between two waits
+    while (Engine::IsPaused() && !SDL_WaitEventTimeout(nullptr, longest)) {
+    }
+}
 
 }  // namespace ombrik

@@ -10,6 +10,9 @@ public:
     // As Engine::Step.
     static void Step(double seconds, double longest);
     static bool IsCatchingUp();  // in a step that isn't drawn
+    // For the program, between two frames: a minimised game stands still, as on a phone that is put aside, until the
+    // system reports something. The next frame has all that time.
+    static void WaitWhileMinimised();
 };
 
 }  // namespace ombrik
