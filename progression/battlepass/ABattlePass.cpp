@@ -12,6 +12,7 @@
 #include "platform/data/Format.h"
 #include "platform/scene/Engine.h"
 #include "progression/battlepass/BattlePassProgress.h"
+#include "progression/battlepass/BattlePassService.h"
 #include "sdk_bridge/age/MinorRestrictionService.h"
 
 namespace ombrik {
@@ -170,6 +171,11 @@ void ABattlePass::MarkAsClaimed() {
 
 std::shared_ptr<ITransaction> ABattlePass::GetIAPTransaction() const {
     if (BaseGameContext::Get<MinorRestrictionService>()->IsMinor()) return nullptr;
+    // Nothing more opens in a season that is over: who comes then would pay for its first tier alone.
+    const auto service = GetBattlePassService();
+    const bool isOver = service->Get(BattlePassService::MAIN_BP_ID) == this &&
+                        service->GetPhase(BattlePassService::MAIN_BP_ID) == BattlePassPhase::Grace;
+    if (isOver && GetTierProgress() < 1) return nullptr;
     return std::make_shared<IAPTransaction>(PremiumIapProductId(), PremiumOfferType(), true);
 }
 

@@ -49,7 +49,7 @@ public:
     std::vector<ClaimedRewards> PeekUnclaimedRewards() const;
     std::vector<ClaimedRewards> ClaimAllAvailableRewards();
 
-    // The price of the premium track; null for minors. It only takes the payment: BattlePassService notes the purchase.
+    // The premium track's price; null if it isn't for sale. It only takes the payment: BattlePassService notes the purchase.
     std::shared_ptr<ITransaction> GetIAPTransaction() const;
     void OnIapTransactionComplete(bool success, const std::string& trackName);
 

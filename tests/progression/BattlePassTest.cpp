@@ -137,7 +137,7 @@ TEST_F(BattlePassTest, GivesGemsInPlaceOfFoodThatNobodyNeeds) {
 }
 
 TEST_F(BattlePassTest, WhoBuysThePassWhereItIsOfferedSeesWhichGearWasDrawn) {
-    BeginSeason("spring", 86400, R"({"Tiers": [0], "Tracks": [
+    BeginSeason("spring", 86400, R"({"Tiers": [0], "GracePeriodSeconds": 0, "Tracks": [
         {"ID": "free", "Type": 0, "TrackRewards": [{"TierRewards": [{"Id": 2, "A": 5}]}]},
         {"ID": "premium", "Type": 1, "TrackRewards": [{"TierRewards": [{"Id": 173, "A": 1}]}]}]})");
     BattlePassRewardPopup::ClaimAndShow(Pass());
@@ -174,6 +174,7 @@ TEST_F(BattlePassTest, WhatWasBoughtIsOpenWheneverTheStoreDelivers) {
 
 TEST_F(BattlePassTest, APassThatIsOverTakesNoMoney) {
     BeginSeason("spring", 600);
+    Pass().As<MainBattlePass>()->AddProgress(100);
     BattlePassRewardPopup::ClaimAndShow(Pass());
     Engine::Step(1.0 / 60);
     const auto price =
@@ -201,6 +202,7 @@ TEST_F(BattlePassTest, ASeasonRunsHasItsGraceAndMakesRoomForTheNextOne) {
         EXPECT_EQ(service->GetPhase("main"), phase) << left;
         EXPECT_EQ(service->IsXPEarningAllowed(), phase == BattlePassPhase::Active) << left;
         EXPECT_EQ(service->TryGetPhaseEndUtc(Pass()).has_value(), phase != BattlePassPhase::Inactive);
+        EXPECT_EQ(!Pass()->GetIAPTransaction(), phase == BattlePassPhase::Grace) << "of a single tier";
     }
     EXPECT_GE(changes, 3);
 
@@ -286,6 +288,7 @@ TEST_F(BattlePassTest, ASeasonIsPlayedThroughWhileItsPageIsOpen) {
     EXPECT_EQ(service->GetPhase("main"), BattlePassPhase::Grace);
     EXPECT_FALSE(service->IsXPEarningAllowed());
     EXPECT_TRUE(isOpen());
+    EXPECT_TRUE(Pass()->GetIAPTransaction());
     EXPECT_TRUE(Deliver("a"));
     Popup::TryGetActive<MainBattlePassHubPopup>()->ClaimAllAvailableRewards();
     EXPECT_EQ(Gems(), before + 315);

@@ -160,8 +160,10 @@ void BuyPass(Shopper& shopper) {
     if (!pass || pass->IsPremiumBought() || GrindleHelper::IsPurchaseWaiting(pass->PremiumIapProductId()) ||
         (isFund && (pass->GetProgress() > 0 || !shopper.Clock().IsRight())))
         return;
+    const auto price = pass->GetIAPTransaction();
+    if (!price) return;
     shopper.Begin(fmt::format("the {} pass", id));
-    shopper.Order(pass->PremiumIapProductId(), pass->GetIAPTransaction());
+    shopper.Order(pass->PremiumIapProductId(), price);
 }
 
 // The number of tickets that can be bought in a day is limited, and counted in the records.

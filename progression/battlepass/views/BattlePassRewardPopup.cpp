@@ -28,7 +28,7 @@ void BattlePassRewardPopup::ClaimAndShow(const Ref<ABattlePass>& pass) {
     if (!pass || !pass->HasUnclaimedRewards()) return;
     const auto claimed = Claim(*pass);
     const auto* premium = pass->PremiumTrack();
-    if (!premium || pass->IsPremiumBought()) return Present(claimed);
+    if (!premium || pass->IsPremiumBought() || !pass->GetIAPTransaction()) return Present(claimed);
     const std::size_t place = premium - pass->Config().Tracks.data();
     pass->OpenPremiumUpsellPopup(claimed[0], claimed[place],
                                  [pass] { return pass ? Claim(*pass) : std::vector<ClaimedRewards>(); });
