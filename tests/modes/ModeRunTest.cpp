@@ -368,6 +368,7 @@ TEST_F(ModeRunTest, WhatComesByItselfDuringAFightIsGivenAtOnceAndShownInTheLobby
 }
 
 TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
+    GetFeatureUnlockerService()->StoreUnlock("SkillsDisplay");
     OpenTower();
     GetTowerModeService()->Save().CurrentFloor = 4;
     EnterTower();
@@ -383,6 +384,8 @@ TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<TowerLosePopup>()); }));
     const auto popup = Popup::TryGetActive<TowerLosePopup>()->Owner();
     EXPECT_EQ(popup->FindBelow("WaveText")->GetComponent<Text>()->GetText(), "Floor 6/10");
+    EXPECT_FALSE(popup->FindBelow("Skills")->IsActive())
+        << "sends players to skills, which rest in the tower";
 
     const auto revival = popup->FindBelow("ReviveDiamondButton");
     EXPECT_TRUE(revival->IsActive());
