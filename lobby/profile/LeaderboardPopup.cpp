@@ -146,7 +146,8 @@ void LeaderboardPopup::ShowContent(const std::vector<PlayerData>& players) {
         const PlayerData* player = i < players.size() ? &players[i] : nullptr;
         slot.NameText->SetText(player ? player->DisplayName.value_or("") : "-");
         slot.ValueText->SetText(player ? std::to_string(player->Points) : "-");
-        slot.StatIcon->SetSprite(player ? _leaderboardSettings.StatIcon : nullptr);
+        slot.StatIcon->Owner()->SetActive(player != nullptr);
+        slot.StatIcon->SetSprite(_leaderboardSettings.StatIcon);
         if (player) PlayerProfileDisplayHelper::UpdateAvatar(*slot.Icon, Config(), player);
     }
     const int count = static_cast<int>(players.size());

@@ -179,8 +179,12 @@ TEST_F(ProfileTest, TheLeaderboardTriesAgainUntilItIsClosed) {
     auto popup = Open<LeaderboardPopup>(
         [&](LeaderboardPopup& opened) { LeaderboardPopup::InitializeAsync(&opened, players, {}).Forget(); });
     EXPECT_FALSE(list(*popup)->IsActive());
+    const auto hasScore = [&](const char* icon) { return popup->Owner()->FindBelow(icon)->IsActive(); };
+    EXPECT_FALSE(hasScore("Stat1")) << "without a score its icon is a white square";
     EXPECT_TRUE(StepUntil([&] { return list(*popup)->IsActive(); }));
     EXPECT_EQ(players->Asked, 2);
+    EXPECT_TRUE(hasScore("Stat1"));
+    EXPECT_FALSE(hasScore("Stat2"));
 
     players->Asked = 0;
     popup->Close();
