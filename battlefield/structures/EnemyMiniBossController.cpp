@@ -74,19 +74,18 @@ void EnemyMiniBossController::OnKilled(TroopHealthController& health) {
     EnemyStructureController::OnKilled(health);
     if (health.Health() > 0) return;
     LeaveBehind(_dieSoundEffect);
-    GameplayMusicController::Instance()->Unmute();
     EndMusic();
 }
 
 void EnemyMiniBossController::EndMusic() {
     constexpr float seconds = 0.3f;
-    if (!_bossMusic) return;
+    if (!_bossMusic || !_bossMusic->IsPlaying()) return;  // a picture of him in a list never began it
+    if (const auto music = GameplayMusicController::Instance()) music->Unmute();
     Tween::To(_bossMusic, &AudioSource::Volume, &AudioSource::SetVolume, 0, seconds);
     Destroy(std::exchange(_bossMusic, nullptr)->Owner(), seconds);
 }
 
 void EnemyMiniBossController::OnDestroyed() {
-    if (const auto music = GameplayMusicController::Instance()) music->Unmute();
     EndMusic();  // also if it was never beaten
 }
 

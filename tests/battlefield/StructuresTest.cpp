@@ -1,6 +1,7 @@
 #include "battlefield/stage/GameplayMusicController.h"
 #include "battlefield/structures/EnemyMiniBossController.h"
 #include "battlefield/structures/MiniBossSpottedCanvasController.h"
+#include "battlefield/units/Puppet.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "platform/sound/AudioSource.h"
@@ -102,7 +103,9 @@ TEST_F(StructuresTest, AMiniBossBreaksOutOfTheGroundWithItsOwnMusic) {
     EXPECT_TRUE(body->IsActive());
     EXPECT_FALSE(source->IsPlaying());
     EXPECT_TRUE(Popup::TryGetActive<MiniBossSpottedCanvasController>());
+    Destroy(MakePuppet(*Assets::Load<ScriptableTroop>("battle/troops/DemonKing")));  // the preview shows him
     Wait(3.2);
+    EXPECT_FALSE(source->IsPlaying()) << "two pieces at once";
     EXPECT_FALSE(Popup::TryGetActive<MiniBossSpottedCanvasController>());
     Wait(0.6);
     EXPECT_GT(TroopHelper::GetAllyTroops(false).size(), 1u);  // the structure has summoned help
