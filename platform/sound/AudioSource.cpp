@@ -24,6 +24,12 @@ void AudioSource::Stop() {
     _isStarted = false;
 }
 
+void AudioSource::OnDisabled() {
+    if (_loop) return Stop();
+    _oneShots.clear();
+    _isStarted = false;
+}
+
 bool AudioSource::IsPlaying() const { return _isStarted && AudioOutput::Time() < _main.End; }
 
 void AudioSource::PlayOneShot(const Ref<AudioClip>& clip, float volume) {

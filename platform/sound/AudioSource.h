@@ -8,8 +8,8 @@
 
 namespace ombrik {
 
-// Plays sounds for its object and falls silent with it: to let a sound outlive its maker, detach the object
-// that carries the source. Time passes for a sound also when nobody can hear it.
+// Plays sounds for its object. What repeats falls silent with it; all else is heard to its end, since a button often goes
+// with its popup as soon as it is pressed. Time passes for a sound also when nobody can hear it.
 class AudioSource : public Component {
     DESCRIBED_CLASS(AudioSource, Component)
 
@@ -33,7 +33,7 @@ public:
     bool IsMuted() const { return _mute; }
     void SetMuted(bool isMuted);
 
-    void OnDisabled() override { Stop(); }
+    void OnDisabled() override;
 
 private:
     struct Sound {

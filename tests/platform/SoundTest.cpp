@@ -7,8 +7,10 @@
 #include "platform/data/JsonReader.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioOutput.h"
 #include "platform/sound/AudioSource.h"
 #include "platform/sound/SoundMix.h"
+#include "tests/Content.h"
 
 namespace ombrik {
 namespace {
@@ -153,6 +155,22 @@ TEST_F(SoundTest, ASourcePlaysOnTheGamesClockAlsoWhenNobodyHearsIt) {
     EXPECT_FALSE(source->IsPlaying());
     source->Play();
     EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(SoundTest, OnlyWhatRepeatsEndsWithItsObject) {
+    AudioOutput::TakeOver([](const AudioClip&) {});
+    const auto isHeardAfterItsObject = [](const std::string& settings) {
+        AudioOutput::Mix().StopAll();
+        const auto object = MakeObject(R"({"AudioSource": {"clip": "sounds/Coin")" + settings + "}}");
+        object->GetComponent<AudioSource>()->Play();
+        DestroyNow(object);
+        Take(AudioOutput::Mix(), AudioClip::SampleRate / 10);  // a sound that ends fades for a moment
+        return std::ranges::any_of(Take(AudioOutput::Mix(), 1000), [](float sample) { return sample != 0; });
+    };
+    EXPECT_TRUE(isHeardAfterItsObject(""));
+    EXPECT_FALSE(isHeardAfterItsObject(R"(, "loop": true)"));
+    AudioOutput::Mix().StopAll();
+    AudioOutput::TakeOver(nullptr);
 }
 
 TEST_F(SoundTest, TheMixerKnowsItsTwoParameters) {
