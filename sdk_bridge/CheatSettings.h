@@ -32,6 +32,7 @@ public:
     static void EnableFunnelTracking(bool isOn);
     static bool IsFunnelTrackingEnabled();
 
+    // Only kept and shown in the menu. To see what minors see, put their age and country into assets/sdk/AgeGate.json.
     static void EnableIsMinor(bool isOn);
     static bool IsMinorEnabled();
 
