@@ -102,6 +102,8 @@ TEST_F(CatalogueTest, GearsAndUnitsCanFightOnBothSides) {
     const auto data = GetDataProvider();
     const auto troops = Assets::LoadAll<ScriptableTroop>("battle/troops");
     EXPECT_GE(troops.size(), 57u);
+    const std::string classes[] = {"items/Classes/Melee", "items/Classes/Ranged", "items/Classes/Tank",
+                                   "items/Classes/Support"};  // of each TroopCategory
     for (const EntityDataProvider* side :
          {static_cast<const EntityDataProvider*>(&data->Gears()), &data->Enemies()}) {
         for (const auto& gear : CollectedGears()) {
@@ -113,7 +115,11 @@ TEST_F(CatalogueTest, GearsAndUnitsCanFightOnBothSides) {
         }
         for (const auto& troop : troops) {
             EXPECT_GT(side->GetHealth(troop->ScriptableGear->Id, 1000), 0) << troop->Path();
-            EXPECT_TRUE(troop->EffectiveClass()) << troop->Path();
+            ASSERT_TRUE(troop->EffectiveClass()) << troop->Path();
+            const auto category = static_cast<std::size_t>(troop->GetEnemyCategory());
+            if (category < std::size(classes))
+                EXPECT_EQ(troop->EffectiveClass()->Path(), classes[category])
+                    << troop->Path() << " fights as another class than players are shown";
             if (troop->GetEnemyCategory() == TroopCategory::Boss)  // the lobby announces him with it
                 EXPECT_TRUE(troop->HeadSprite) << troop->Path();
         }
