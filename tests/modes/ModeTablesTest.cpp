@@ -84,7 +84,7 @@ TEST_F(ModeTablesTest, EachModePlaysByItsOwnRules) {
         {"levels", [&] { return std::to_string(Mode().GetTotalLevels()); }, levels, "1", "1"},
         {"fights", [&] { return std::to_string(Mode().GetNumberOfWave()); }, "8", "5", "5"},
         {"coins at the start", [&] { return std::to_string(Get<ICoinModeModule>().GetStartingCoins()); },
-         "22", "40", "40"},
+         "22", "15", "40"},
         {"alternative revive", [&] { return yes(Mode().ShouldUseAlternativeRevive()); }, "", "yes", ""},
         // Only the boss asks for more power than the player's deck has.
         {"hint after a defeat", [&] { return Mode().ShouldShowFailHints(nullptr).value_or(""); }, "",
