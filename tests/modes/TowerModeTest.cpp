@@ -21,7 +21,7 @@ namespace {
 
 using testing::ElementsAre;
 
-class TowerModeTest : public RunTest {
+class TowerModeTest : EventDay, public RunTest {
 protected:
     // The packaged tower: 15 floors, each fifth one a checkpoint.
     void SetTower() {
