@@ -57,7 +57,7 @@
 namespace ombrik {
 namespace {
 
-class InterruptedRunTest : EventDay, public VariantTest {
+class InterruptedRunTest : protected EventDay, public VariantTest {
 protected:
     explicit InterruptedRunTest(const std::string& variant = {}) {
         Start(variant);
@@ -396,8 +396,9 @@ TEST_F(InterruptedRunTest, ARunInTheTowerIsOverIfItsEventEndsDuringTheQuestion) 
     ASSERT_TRUE(question);
     GetMainMenuScreen()->SimulateClickOnTab(TabId::TowerMode, true);
     Play(0.5);
-    GetTowerModeService()->TowerModeInstanceHandle().SetFinished();
-    Play(0.5);
+    EndEvent();
+    NakamaManager::Instance()->FeatureInstancesManager()->FetchActiveLiveFeaturesAsync();
+    ASSERT_TRUE(StepUntil([] { return !GetTowerModeService()->IsActive(); }));
     EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<InfoPopup>()); }));
     EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive());
