@@ -83,6 +83,14 @@ protected:
         EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
         if (!StepUntil(IsInShop)) throw Error("The run doesn't go on.");
     }
+    static void EnterTower() {
+        LeaveRun();
+        OpenTower();
+        GetTowerModeService()->FollowEvent();
+        BaseGameContext::Get<GameplayService>()->SetModeAsync(std::make_shared<TowerMode>());
+        ModeManager::ChangeTo<Gameplay>();
+        if (!StepUntil(IsInShop)) throw Error("No run begins in the tower.");
+    }
     static std::vector<std::string> Offers() {
         std::vector<std::string> offers;
         for (const auto& slot : PurchaseShopController::OpenShop()->Slots()) {
@@ -363,12 +371,7 @@ TEST_F(InterruptedRunTest, NoOtherRunBeginsWhereItWouldCostTickets) {
 
 // Pages of the lobby hide the battlefield, and the server may answer while any of them is open.
 TEST_F(InterruptedRunTest, ARunGoesOnFromAnyPageWithItsMode) {
-    LeaveRun();
-    OpenTower();
-    GetTowerModeService()->FollowEvent();
-    BaseGameContext::Get<GameplayService>()->SetModeAsync(std::make_shared<TowerMode>());
-    ModeManager::ChangeTo<Gameplay>();
-    ASSERT_TRUE(StepUntil(IsInShop));
+    EnterTower();
     GoToShopOf(1);
     for (const TabId page : {TabId::Deck, TabId::TowerMode}) {
         const auto question = ComeBack();
@@ -386,12 +389,7 @@ TEST_F(InterruptedRunTest, ARunGoesOnFromAnyPageWithItsMode) {
 
 // The tower's page closes then, and sets the campaign as the mode.
 TEST_F(InterruptedRunTest, ARunInTheTowerIsOverIfItsEventEndsDuringTheQuestion) {
-    LeaveRun();
-    OpenTower();
-    GetTowerModeService()->FollowEvent();
-    BaseGameContext::Get<GameplayService>()->SetModeAsync(std::make_shared<TowerMode>());
-    ModeManager::ChangeTo<Gameplay>();
-    ASSERT_TRUE(StepUntil(IsInShop));
+    EnterTower();
     const auto question = ComeBack();
     ASSERT_TRUE(question);
     GetMainMenuScreen()->SimulateClickOnTab(TabId::TowerMode, true);
