@@ -98,6 +98,21 @@ TEST_F(CatalogueTest, AVariantChangesTwoGearsAndGivesThemBack) {
     EXPECT_EQ(fire->SpawningTierRegular, SpawningTier::Tier1);
 }
 
+// The first shop of a run sells the two cheapest gears of the deck, and draws only among equals.
+TEST_F(CatalogueTest, TroopsCostAlikeAndLessThanSpellsSoThatRunsBeginWithDifferentOnes) {
+    const auto& data = GetDataProvider()->Gears();
+    const auto& usual = data.Get<GearComponent>(ItemNames::GearCaveman);
+    for (const auto& gear : CollectedGears()) {
+        const auto& own = data.Get<GearComponent>(gear->Id);
+        if (gear->ThisGearType() != GearType::Troop || gear->Id == ItemNames::GearCthulhu) {
+            EXPECT_GT(own.Cost, usual.Cost) << gear->Path();
+        } else {
+            EXPECT_EQ(own.Cost, usual.Cost) << gear->Path();
+            EXPECT_EQ(own.ProductionRequirement, usual.ProductionRequirement) << gear->Path();
+        }
+    }
+}
+
 TEST_F(CatalogueTest, GearsAndUnitsCanFightOnBothSides) {
     const auto data = GetDataProvider();
     const auto troops = Assets::LoadAll<ScriptableTroop>("battle/troops");
