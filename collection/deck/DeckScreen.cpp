@@ -298,6 +298,7 @@ void DeckScreen::ForceOpenGearAction(const GearPointer& gear, const Ref<GearView
                           (gear->IsEquipped ? GearActionView::RemoveAction : GearActionView::AddAction));
         _actionView->Add->SetHasAccess(true);
         _actionView->Upgrade->SetHasAccess(true);
+        _actionView->Break->SetHasAccess(true);
         _actionView->NotifUpgrade->SetActive(gear->NotifTag != GearNotifTag::None);
     }
     PutPanelOnCard();
