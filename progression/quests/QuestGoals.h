@@ -35,10 +35,10 @@ struct QuestGoalType {
 };
 
 // The targets of the goal RepeatAction. -1 accepts every action.
-DESCRIBED_ENUM(QuestGoalActionType, ReRoll = 1, MergeGears, PlaceGears, EarnStars, UnlockGears, ClaimFreebie,
-               LaunchTheGame = -1, PlayDayInARow = -2)
+DESCRIBED_ENUM(QuestGoalActionType, PlayDayInARow = -2, LaunchTheGame, ReRoll = 1, MergeGears, PlaceGears,
+               EarnStars, UnlockGears, ClaimFreebie)
 
-DESCRIBED_ENUM(QuestGoalCollectableType, CoinCurrency, BlueCurrency, GreenCurrency, GemsCurrency, Any = -1)
+DESCRIBED_ENUM(QuestGoalCollectableType, Any = -1, CoinCurrency, BlueCurrency, GreenCurrency, GemsCurrency)
 
 // Goals that can be narrowed down to a banner or to bosses.
 inline constexpr std::string_view QuestGoalsWithId[] = {
