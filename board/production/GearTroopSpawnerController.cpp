@@ -10,8 +10,10 @@
 #include "common/config/FirstTimeExperience.h"
 #include "common/haptics/HapticService.h"
 #include "framework/RemoteConfigService.h"
+#include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/data/Random.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/physics/Rigidbody.h"
@@ -58,6 +60,8 @@ Ref<SceneObject> GearTroopSpawnerController::Throw(ScriptableTroop& thrown) {
 }
 
 Ref<SceneObject> GearTroopSpawnerController::InstantiateSpawnObject() {
+    if (!troop)
+        throw Error(Format("assets/board/Gears.json: {0} has no troop to throw", ScriptableGear->Name()));
     HapticService::Play(HapticIntensity::Soft);
     return Throw(*troop);
 }
