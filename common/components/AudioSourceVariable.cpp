@@ -62,17 +62,17 @@ void AudioSourceVariable::PlayOneShot(const Ref<AudioClip>& clip) {
 
 bool AudioSourceVariable::IsTooEarly() const {
     if (!_limitMultiplePlays) return false;
-    const auto [last, isFirst] = lastPlayTimes.try_emplace(_uniqueId, Clock::Time());
-    if (!isFirst && Clock::Time() - last->second <= _timeBetweenPlays) return true;
-    last->second = Clock::Time();
+    const auto [last, isFirst] = lastPlayTimes.try_emplace(_uniqueId, Clock::UnscaledTime());
+    if (!isFirst && Clock::UnscaledTime() - last->second <= _timeBetweenPlays) return true;
+    last->second = Clock::UnscaledTime();
     return false;
 }
 
 float AudioSourceVariable::ClimbedPitch() const {
     if (!_incrementPitch) return 0;
-    Climb& climb = climbs.try_emplace(_uniquePitchId, Climb{Clock::Time()}).first->second;
-    if (Clock::Time() - climb.LastTime >= _pitchIncrementMaxTime) climb.Step = 0;
-    climb.LastTime = Clock::Time();
+    Climb& climb = climbs.try_emplace(_uniquePitchId, Climb{Clock::UnscaledTime()}).first->second;
+    if (Clock::UnscaledTime() - climb.LastTime >= _pitchIncrementMaxTime) climb.Step = 0;
+    climb.LastTime = Clock::UnscaledTime();
     return std::exchange(climb.Step, std::min(climb.Step + _pitchIncrement, _pitchIncrementMax));
 }
 

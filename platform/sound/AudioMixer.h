@@ -22,7 +22,7 @@ public:
     static void SetPaused(bool isPaused);
     static bool IsPaused();
 
-    // Raised when the sound goes to another device: what was playing has been cut off.
+    // Raised when the sound goes to another device.
     static Event<>& OutputChanged();
 };
 

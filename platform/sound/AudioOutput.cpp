@@ -59,8 +59,9 @@ void CloseDevice() {
 void BeginFrame() {
     if (!AudioMixer::IsPaused()) time += Clock::UnscaledDeltaTime();
     if (device == 0 || SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;
-    // The sound card is gone; the next sound finds another one.
-    CloseDevice();
+    // The sound card is gone: what is playing goes on with another one.
+    SDL_CloseAudioDevice(std::exchange(device, 0));
+    OpenDevice();
     AudioMixer::OutputChanged().Raise();
 }
 

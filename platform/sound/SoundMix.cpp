@@ -74,8 +74,9 @@ float SoundMix::VolumeOf(const Sound& sound) const {
 void SoundMix::StepBackForFanfares(int count) {
     constexpr float behind = 0.316f;  // 10 decibels less
     constexpr float seconds = 0.25f;
-    const bool isFanfare =
-        std::ranges::any_of(_sounds, [](const auto& entry) { return entry.second.IsFanfare; });
+    const bool isFanfare = std::ranges::any_of(_sounds, [this](const auto& entry) {
+        return entry.second.IsFanfare && VolumeOf(entry.second) > 0;  // the player may have silenced it
+    });
     const float most = static_cast<float>(count) / (seconds * AudioClip::SampleRate);
     _musicBehindFanfares += std::clamp((isFanfare ? behind : 1) - _musicBehindFanfares, -most, most);
 }

@@ -9,6 +9,7 @@
 #include "platform/draw/Camera.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/sound/AudioClip.h"
+#include "platform/sound/AudioMixer.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/EnvironmentThemeView.h"
@@ -42,6 +43,7 @@ void ChapterSetupController::OnFirstFrame() {
     if (const auto music = GameplayMusicController::Instance()) {
         AdsManager::Interstitial().OnClosed.Add(&*music, &GameplayMusicController::EnsurePlaying);
         GrindleHelper::OnRewardedVideoCompleted().Add(&*music, &GameplayMusicController::EnsurePlaying);
+        AudioMixer::OutputChanged().Add(&*music, &GameplayMusicController::EnsurePlaying);
     }
     GameStateManager::Instance()->OnStateChanged.Add(this, &ChapterSetupController::StateChanged);
 }

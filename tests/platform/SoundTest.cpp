@@ -89,6 +89,11 @@ TEST_F(SoundTest, TheMusicStepsBackForAFanfare) {
     EXPECT_NEAR(Take(mix, 1).back(), 0.1f + 0.5f * 0.316f, 1e-3f);
     for (int part = 0; part < 100; ++part) Take(mix, second / 100);
     EXPECT_NEAR(Take(mix, 1).back(), 0.5f, 1e-3f);
+
+    mix.SetGroupVolume(AudioGroup::Sfx, 0);
+    mix.Start({.Samples = Clip(std::vector<float>(second, 0.1f)), .IsFanfare = true});
+    for (int part = 0; part < 50; ++part) Take(mix, second / 100);
+    EXPECT_NEAR(Take(mix, 1).back(), 0.5f, 1e-3f) << "nobody hears this one";
 }
 
 TEST_F(SoundTest, ACrowdOfEffectsIsHardlyLouderThanAFew) {

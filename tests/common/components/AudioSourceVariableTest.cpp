@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/AudioSource.h"
 #include "tests/Content.h"
@@ -47,6 +48,8 @@ TEST_F(AudioSourceVariableTest, IsNotHeardTooOftenUnderOneName) {
     const auto one = MakeObject(content), other = MakeObject(content);
     EXPECT_THAT(Play(one, {0, 0.05}), ElementsAre(1, 0));
     EXPECT_THAT(Play(other, {0.04, 0.1}), ElementsAre(0, 1));
+    Clock::SetTimeScale(3);  // ears are no faster in a fast game
+    EXPECT_THAT(Play(one, {0.05, 0.1}), ElementsAre(0, 1));
 }
 
 }  // namespace
