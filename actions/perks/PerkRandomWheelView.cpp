@@ -1,6 +1,7 @@
 #include "actions/perks/PerkRandomWheelView.h"
 
 #include "actions/perks/PerkService.h"
+#include "common/components/AudioSourceVariable.h"
 #include "common/utility/MiscUtility.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"

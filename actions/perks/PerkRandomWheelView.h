@@ -6,6 +6,7 @@
 namespace ombrik {
 
 class AudioSource;
+class AudioSourceVariable;
 class Perk;
 
 // A perk that is dealt by a little slot machine: a reel of pictures spins, slows down on the perk, and then the card slides
@@ -49,7 +50,8 @@ private:
     float _cardMoveDelay = 1, _cardMoveDuration = 0.3f;
     Ease _cardMoveEase = Ease::OutBack;
     // Played for each picture that comes round, and when the reel stands still; may be null.
-    Ref<AudioSource> _ticks, _rests;
+    Ref<AudioSourceVariable> _ticks;
+    Ref<AudioSource> _rests;
 
     std::shared_ptr<IPerk> _selectedPerk;
     std::vector<Ref<PerkIcon>> _icons;
