@@ -211,15 +211,18 @@ Task<> BossBattleDisplayController::PlayTransition(Ref<BossBattleDisplayControll
     DefaultSceneTransition cover;
     co_await cover.EnterAsync();
     co_await tasks::DelayRealtime(1.5);
-    // Another device's progress may arrive meanwhile. Then the lobby is loaded anew, and gives the tickets back.
-    if (self && !NakamaManager::ReloadingGame()) {
-        const bool hasBegun = Guarded("the start of a boss run", [&] { self->StartMission(); });
-        if (!hasBegun) {
-            BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
-            RunRecorder::GiveBack();
-        }
+    // Other progress may be loaded meanwhile. Then the lobby begins anew, and gives the tickets back.
+    const bool isLeaving = NakamaManager::ReloadingGame();
+    if (self && !isLeaving && !Guarded("the start of a boss run", [&] { self->StartMission(); })) {
+        BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
+        RunRecorder::GiveBack();
     }
     co_await cover.ExitAsync();
+    if (!isLeaving) co_return;
+    co_await tasks::Until([self] { return !self || !NakamaManager::ReloadingGame(); });
+    if (!self) co_return;
+    self->_canvasGroup->SetInteractable(true);  // the player stays after all: his login has failed
+    RunRecorder::GiveBack();
 }
 
 void BossBattleDisplayController::StartMission() {

@@ -302,10 +302,14 @@ void TowerModeScreen::OpenIncompleteDeck() {
 Task<> TowerModeScreen::StartTowerModeAsync(Ref<TowerModeScreen> self) {
     DefaultSceneTransition cover;
     co_await cover.EnterAsync();
-    // Not while another device's progress is being loaded: the lobby gives the tickets back then.
-    if (self && self->IsActiveAndEnabled() && !NakamaManager::ReloadingGame()) self->StartMission();
+    // Not while other progress is being loaded: the lobby gives the tickets back then.
+    const bool isLeaving = NakamaManager::ReloadingGame();
+    if (self && self->IsActiveAndEnabled() && !isLeaving) self->StartMission();
     co_await tasks::NextFrame();
     co_await cover.ExitAsync();
+    if (!isLeaving) co_return;
+    co_await tasks::Until([self] { return !self || !NakamaManager::ReloadingGame(); });
+    if (self) self->GiveUpStart();  // the player stays after all: his login has failed
 }
 
 // If the event has ended meanwhile, no run begins, and its tickets come back.
@@ -316,7 +320,10 @@ void TowerModeScreen::StartMission() {
         TabsController::SetDefaultTabOverride(TabId::TowerMode);
         hasStarted = Guarded("the start of a tower run", _onTowerBattleStartedCallback);
     }
-    if (hasStarted) return;
+    if (!hasStarted) GiveUpStart();
+}
+
+void TowerModeScreen::GiveUpStart() {
     RunRecorder::GiveBack();
     _isStarting = false;
     CloseScreen();

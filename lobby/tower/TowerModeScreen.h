@@ -56,6 +56,7 @@ private:
     void OnRewardsClaimed();
     static Task<> StartTowerModeAsync(Ref<TowerModeScreen> self);
     void StartMission();
+    void GiveUpStart();  // gives the tickets back
 
     Ref<PurchaseButton> _playButton;
     Ref<Button> _backButton, _fundButton;

@@ -1,4 +1,5 @@
 #include "common/names/ItemNames.h"
+#include "framework/popups/ConfirmationPopup.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/UIService.h"
 #include "items/ItemService.h"
@@ -18,6 +19,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
 #include "platform/input/Input.h"
+#include "platform/system/Device.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
@@ -120,6 +122,21 @@ TEST_F(BossScreensTest, NothingStaysCoveredWhenTheGameLoadsAnewWhileARunBegins) 
     NakamaManager::Instance()->ReloadGame();
     EXPECT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame() && GetUIService()->IsEmpty(); }));
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+TEST_F(BossScreensTest, WhoStaysAfterAllHasHisTicketsAndAWayBack) {
+    BeginInLobby();
+    GoTo(0);
+    Press("PlayButtonTicket");
+    Device::SetInternetReachable(false);  // so that he is asked
+    NakamaManager::Instance()->LogOut().Forget();
+    Play(7);
+    ASSERT_TRUE(Popup::TryGetActive<ConfirmationPopup>());
+    Popup::TryGetActive<ConfirmationPopup>()->Close();
+    Play(1);
+    EXPECT_EQ(Tickets(), 35);
+    Press("ReturnButton");
+    EXPECT_TRUE(Scenes::FindFirst<BossModeChapterSelectionScreen>());
 }
 
 TEST_F(BossScreensTest, WithoutTicketsABeatenBossRests) {

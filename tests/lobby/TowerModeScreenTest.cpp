@@ -10,6 +10,7 @@
 #include "commerce/prices/PurchaseButton.h"
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
+#include "framework/popups/ConfirmationPopup.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/AccessControlButton.h"
 #include "items/ItemService.h"
@@ -25,6 +26,7 @@
 #include "modes/tower/TowerMode.h"
 #include "modes/tower/TowerModules.h"
 #include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/system/Device.h"
 #include "platform/system/Preferences.h"
@@ -168,6 +170,20 @@ TEST_F(TowerModeScreenTest, NothingIsPaidForARunThatCannotBegin) {
     EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive() || PlaysTower());
     EXPECT_EQ(Tickets(), 22);
     EXPECT_EQ(GetOpenMainMenu()->CurrentTab(), TabId::Root);
+}
+
+// The game may be about to load another account when the run begins, and then keep this one.
+TEST_F(TowerModeScreenTest, WhoStaysAfterAllHasHisTicketsAndAWayBack) {
+    Open();
+    Click("PlayButton");
+    Device::SetInternetReachable(false);  // so that he is asked
+    NakamaManager::Instance()->LogOut().Forget();
+    Wait(5);
+    ASSERT_TRUE(IsOpen() && Popup::TryGetActive<ConfirmationPopup>());
+    Popup::TryGetActive<ConfirmationPopup>()->Close();
+    Wait(0.5);
+    EXPECT_EQ(Tickets(), 10);
+    EXPECT_FALSE(IsOpen());
 }
 
 TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {

@@ -47,7 +47,7 @@ void QuestNotificationViewController::SetProgress(float value) {
 
 // All of them
 
-void ActivityNotificationView::OnCreated() { _lastNotificationTimestamp = Clock::UtcNow(); }
+void ActivityNotificationView::OnCreated() { _lastNotificationTimestamp = Clock::UnscaledTime(); }
 void ActivityNotificationView::OnEnabled() {
     QuestEvents::OnQuestUpdate.Add(this, &ActivityNotificationView::OnQuestUpdate);
 }
@@ -66,8 +66,8 @@ Routine ActivityNotificationView::LaunchNotifications(QuestEvents::Quests quests
     for (const auto& quest : questsUpdated) {
         if (!quest || (quest->IsCompleted() && quest->HasBeenNotified())) continue;
         co_await wait::RealSeconds(notificationAppearDelay);
-        const DateTime now = Clock::UtcNow();
-        if ((now - _lastNotificationTimestamp).TotalSeconds() < notificationsCooldownSecs) continue;
+        const double now = Clock::UnscaledTime();
+        if (now - _lastNotificationTimestamp < notificationsCooldownSecs) continue;
         if (!IsWorthTelling(*quest, amount)) continue;
         _lastNotificationTimestamp = now;
         if (quest->IsCompleted()) quest->SetQuestNotified();

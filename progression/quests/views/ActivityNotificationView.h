@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "platform/data/DateTime.h"
 #include "platform/scene/Component.h"
 #include "progression/quests/QuestEvents.h"
 
@@ -66,7 +65,7 @@ private:
     float notificationsCooldownSecs = 0.3f;
     float notificationAppearDelay = 0.3f;
     std::vector<Ref<QuestNotificationViewController>> _notificationViews;  // the oldest first
-    DateTime _lastNotificationTimestamp;
+    double _lastNotificationTimestamp = 0;  // in real time, which no change of the clock moves
 };
 
 }  // namespace ombrik
