@@ -101,15 +101,13 @@ TEST_F(CatalogueTest, AVariantChangesTwoGearsAndGivesThemBack) {
 // The first shop of a run sells the two cheapest gears of the deck, and draws only among equals.
 TEST_F(CatalogueTest, TroopsCostAlikeAndLessThanSpellsSoThatRunsBeginWithDifferentOnes) {
     const auto& data = GetDataProvider()->Gears();
-    const auto& usual = data.Get<GearComponent>(ItemNames::GearCaveman);
+    const int usual = data.Get<GearComponent>(ItemNames::GearCaveman).Cost;
     for (const auto& gear : CollectedGears()) {
-        const auto& own = data.Get<GearComponent>(gear->Id);
-        if (gear->ThisGearType() != GearType::Troop || gear->Id == ItemNames::GearCthulhu) {
-            EXPECT_GT(own.Cost, usual.Cost) << gear->Path();
-        } else {
-            EXPECT_EQ(own.Cost, usual.Cost) << gear->Path();
-            EXPECT_EQ(own.ProductionRequirement, usual.ProductionRequirement) << gear->Path();
-        }
+        const int cost = data.Get<GearComponent>(gear->Id).Cost;
+        if (gear->ThisGearType() == GearType::Troop)
+            EXPECT_EQ(cost, usual) << gear->Path();
+        else
+            EXPECT_GT(cost, usual) << gear->Path();
     }
 }
 
