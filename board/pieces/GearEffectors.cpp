@@ -49,38 +49,14 @@ public:
     enum class EffectorDirection { Column, Row };
     enum class EffectorMotion { None, Random, Increment, Deincrement };
 
-    // Direction, the phase of its effect, its motion, the phase in which it moves, and the row or column.
     void InformationReceived(const std::vector<std::string>& information, GearPeg&, bool) override {
-        if (information.size() == 5) {
-            const auto direction = ReadEnum<EffectorDirection>(information[0], {"Column", "Row"});
-            const auto application = ReadState(information[1]);
-            const auto motion =
-                ReadEnum<EffectorMotion>(information[2], {"None", "Random", "Increment", "Deincrement"});
-            const auto motionApplication = ReadState(information[3]);
-            const auto index = ParseInt(information[4]);
-            if (direction && application && motion && motionApplication && index) {
-                _effectorDirection = *direction;
-                _effectorApplication = *application;
-                _effectorMotion = *motion;
-                _effectorMotionApplication = *motionApplication;
-                _attachmentIndex = *index;
-                WrapIndex();
-                GameStateManager::Instance()->OnStateChanged.Add(this, [this](GameState state) {
-                    if (state != _effectorApplication) RevertEffect(GetCurrentPegs());
-                    if (state == _effectorMotionApplication) MovePosition();
-                    if (state == _effectorApplication) ApplyEffect(GetCurrentPegs());
-                });
-                return;
-            }
-        }
-        auto words = EnumerationOf(GameState{}).Names();
-        words.insert(words.end(), {"Column", "Row", "None", "Random", "Increment", "Deincrement"});
-        const auto wrong = std::ranges::find_if(information, [&](const std::string& word) {
-            return !ParseInt(word) && std::ranges::find(words, word) == words.end();
+        if (!Read(information)) return Refuse(information);
+        WrapIndex();
+        GameStateManager::Instance()->OnStateChanged.Add(this, [this](GameState state) {
+            if (state != _effectorApplication) RevertEffect(GetCurrentPegs());
+            if (state == _effectorMotionApplication) MovePosition();
+            if (state == _effectorApplication) ApplyEffect(GetCurrentPegs());
         });
-        BoardPiece::Refuse(*this, information,
-                           "Information validation failed: {0} | {1} | {2} | Expected 5 Values!",
-                           wrong == information.end() ? "" : DidYouMean(*wrong, words));
     }
     static std::string GenerateCustomInformation(EffectorDirection direction, GameState application,
                                                  EffectorMotion motion, GameState motionApplication,
@@ -107,6 +83,33 @@ protected:
     virtual void RevertEffect(const std::vector<Ref<GearPeg>>& pegs) = 0;
 
 private:
+    // Direction, the phase of its effect, its motion, the phase in which it moves, and the row or column.
+    bool Read(const std::vector<std::string>& information) {
+        if (information.size() != 5) return false;
+        const auto direction = ReadEnum<EffectorDirection>(information[0], {"Column", "Row"});
+        const auto application = ReadState(information[1]);
+        const auto motion =
+            ReadEnum<EffectorMotion>(information[2], {"None", "Random", "Increment", "Deincrement"});
+        const auto motionApplication = ReadState(information[3]);
+        const auto index = ParseInt(information[4]);
+        if (!direction || !application || !motion || !motionApplication || !index) return false;
+        _effectorDirection = *direction;
+        _effectorApplication = *application;
+        _effectorMotion = *motion;
+        _effectorMotionApplication = *motionApplication;
+        _attachmentIndex = *index;
+        return true;
+    }
+    void Refuse(const std::vector<std::string>& information) {
+        auto words = EnumerationOf(GameState{}).Names();
+        words.insert(words.end(), {"Column", "Row", "None", "Random", "Increment", "Deincrement"});
+        const auto wrong = std::ranges::find_if(information, [&](const std::string& word) {
+            return !ParseInt(word) && std::ranges::find(words, word) == words.end();
+        });
+        BoardPiece::Refuse(*this, information,
+                           "Information validation failed: {0} | {1} | {2} | Expected 5 Values!",
+                           wrong == information.end() ? "" : DidYouMean(*wrong, words));
+    }
     void MovePosition() {
         if (_effectorMotion == EffectorMotion::Random)
             _attachmentIndex = Random::Shared().Below(NumberOfPlaces());

@@ -34,35 +34,46 @@ Chest::~Chest() {
     if (_content) Assets::Destroy(_content);
 }
 
+namespace {
+
+void ChooseItem(AdvancedDrop& drop, const CSVItemDrop& reward) {
+    const bool isCard =
+        ItemNamesHelper::IsBetween(reward.ItemId, ItemNames::GxpCardCommon, ItemNames::GxpCardLegendary);
+    if (isCard && !GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate) {
+        const int rarity = static_cast<int>(reward.ItemId) - static_cast<int>(ItemNames::GxpCardCommon);
+        drop.Item = GearSystemSO::GetDummyDropByRarity(rarity);  // nobody could use the experience
+    } else if (reward.ItemId == ItemNames::GearDummy && reward.Rarity >= 0) {
+        drop.Item = GearSystemSO::GetDummyDropByRarity(reward.Rarity);
+    } else {
+        drop.Item = GetItemService()->Get(reward.ItemId);
+        if (reward.Rarity >= 0) drop.Options = RewardOptions::Rarity(reward.Rarity);
+    }
+}
+
+void ReplaceIfUseless(AdvancedDrop& drop, const CSVItemDrop& reward) {
+    // Coins come by the thousand in later levels, gems don't.
+    const float worth = reward.ScalingMethod == ScalingMethod::ByLevel ? 50 : 1;
+    const auto useful = [&](float amount) { return ToUseful({drop.Item->Id, amount * worth}); };
+    const auto least = useful(reward.MinAmount);
+    if (least.Id == drop.Item->Id) return;
+    drop.Amount = {least.Amount, useful(reward.MaxAmount).Amount};
+    drop.Item = GetItemService()->Get(least.Id);
+    drop.Options = {};
+}
+
+}  // namespace
+
 std::vector<std::shared_ptr<ItemDrop>> ChestDrop::ToDrops(int level) const {
     std::vector<std::shared_ptr<ItemDrop>> drops;
     for (const CSVItemDrop& reward : Rewards) {
         auto& drop = drops.emplace_back();
         if (reward.StartLevelShowUp > level) continue;
         const auto made = std::make_shared<AdvancedDrop>();
-        const bool isCard =
-            ItemNamesHelper::IsBetween(reward.ItemId, ItemNames::GxpCardCommon, ItemNames::GxpCardLegendary);
-        if (isCard && !GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate) {
-            const int rarity = static_cast<int>(reward.ItemId) - static_cast<int>(ItemNames::GxpCardCommon);
-            made->Item = GearSystemSO::GetDummyDropByRarity(rarity);  // nobody could use the experience
-        } else if (reward.ItemId == ItemNames::GearDummy && reward.Rarity >= 0) {
-            made->Item = GearSystemSO::GetDummyDropByRarity(reward.Rarity);
-        } else {
-            made->Item = GetItemService()->Get(reward.ItemId);
-            if (reward.Rarity >= 0) made->Options = RewardOptions::Rarity(reward.Rarity);
-        }
+        ChooseItem(*made, reward);
         made->Weight = reward.DropRate;
         made->Amount = ChestDropScaling::ScaleDrop({reward.MinAmount, reward.MaxAmount}, reward.ItemId,
                                                    reward.ScalingMethod, level);
-        // Coins come by the thousand in later levels, gems don't.
-        const float coins = reward.ScalingMethod == ScalingMethod::ByLevel ? 50 : 1;
-        const auto useful = [&](float amount) { return ToUseful({made->Item->Id, amount * coins}); };
-        const auto least = useful(reward.MinAmount);
-        if (least.Id != made->Item->Id) {
-            made->Amount = {least.Amount, useful(reward.MaxAmount).Amount};
-            made->Item = GetItemService()->Get(least.Id);
-            made->Options = {};
-        }
+        ReplaceIfUseless(*made, reward);
         drop = made;
     }
     return drops;

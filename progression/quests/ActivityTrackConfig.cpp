@@ -22,23 +22,32 @@ void MilestoneReward::OnRead() const {
     if (IsCurrencyReward() && Amount < 1) throw FormatError("amount has to be above 0");
 }
 
+namespace {
+
+// No two quests have the same id, and no pool has a quest twice.
+void CheckQuests(const QuestGroupSO& pool, std::map<std::string, Ref<QuestSO>>& known) {
+    std::set<std::string> ofThePool;
+    for (const auto& quest : pool.Quests) {
+        const auto& first = known.try_emplace(quest->ID, quest).first->second;
+        if (first != quest)
+            throw FormatError(
+                Format("{0} and {1} have the same id, {2}", first->Path(), quest->Path(), quest->ID));
+        if (!ofThePool.insert(quest->ID).second)
+            throw FormatError(Format("{0} has {1} twice", pool.Path(), quest->Path()));
+    }
+}
+
+}  // namespace
+
 void ActivitySettings::OnLoaded() {
     std::map<std::string, Ref<QuestSO>> known;
     for (const auto* tracks : {&ActivityTrackConfigs, &ActivityTrackConfigsAbStaticQuests}) {
         for (const auto& track : *tracks) {
             for (const auto& pool : track->QuestPools) {
-                std::set<std::string> ofThePool;
-                for (const auto& quest : pool->Quests) {
-                    const auto& first = known.try_emplace(quest->ID, quest).first->second;
-                    if (first != quest)
-                        throw FormatError(Format("{0} and {1} have the same id, {2}", first->Path(),
-                                                 quest->Path(), quest->ID));
-                    if (!ofThePool.insert(quest->ID).second)
-                        throw FormatError(Format("{0} has {1} twice", pool->Path(), quest->Path()));
-                }
-                if (static_cast<int>(ofThePool.size()) < track->QuestAmountToShow)
+                CheckQuests(*pool, known);
+                if (std::ssize(pool->Quests) < track->QuestAmountToShow)
                     throw FormatError(Format("{0} has {1} quests, and {2} shows {3}", pool->Path(),
-                                             ofThePool.size(), track->Path(), track->QuestAmountToShow));
+                                             pool->Quests.size(), track->Path(), track->QuestAmountToShow));
             }
         }
     }
