@@ -207,9 +207,8 @@ void Run(const Options& options) {
             if (screenshot.Frame == frame) Display::SaveScreenshot(screenshot.File);
         }
         if (!options.Display.IsHeadless && Clock::TargetFrameRate() > 0) {
-            std::this_thread::sleep_until(frameStart +
-                                          std::chrono::duration_cast<Watch::duration>(
-                                              std::chrono::duration<double>(1.0 / Clock::TargetFrameRate())));
+            const std::chrono::duration<double> pause(1.0 / Clock::TargetFrameRate());
+            std::this_thread::sleep_until(frameStart + std::chrono::duration_cast<Watch::duration>(pause));
         }
     }
     for (const Screenshot& screenshot : options.Screenshots) {

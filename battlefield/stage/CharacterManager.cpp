@@ -33,6 +33,17 @@ Four Load(const Number* numbers) {
     return four;
 }
 
+// By x. Since the last frame few units have passed others, for which insertion sort is fast.
+void SortAgain(std::vector<CrowdEntry>& units) {
+    for (std::size_t i = 1; i < units.size(); ++i) {
+        if (units[i - 1].X <= units[i].X) continue;
+        const CrowdEntry entry = units[i];
+        std::size_t place = i;
+        for (; place > 0 && units[place - 1].X > entry.X; --place) units[place] = units[place - 1];
+        units[place] = entry;
+    }
+}
+
 }  // namespace
 
 DESCRIBE(CharacterManager, _ySpawnRange, _nearCenterYSpawnRange, (_successSource, Optional),
@@ -133,15 +144,10 @@ void CharacterManager::RefreshIndex() {
         entry.X = position.X;
         entry.Y = position.Y;
     }
-    if (isNew) std::ranges::stable_sort(_byX, {}, &CrowdEntry::X);
-    // The index is nearly sorted since the last frame, for which insertion sort is fast.
-    for (std::size_t i = 1; i < _byX.size(); ++i) {
-        if (_byX[i - 1].X <= _byX[i].X) continue;
-        const CrowdEntry entry = _byX[i];
-        std::size_t place = i;
-        for (; place > 0 && _byX[place - 1].X > entry.X; --place) _byX[place] = _byX[place - 1];
-        _byX[place] = entry;
-    }
+    if (isNew)
+        std::ranges::stable_sort(_byX, {}, &CrowdEntry::X);
+    else
+        SortAgain(_byX);
 }
 
 void CharacterManager::LateUpdate() {

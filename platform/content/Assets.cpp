@@ -245,14 +245,14 @@ Ref<Object> Assets::LoadObject(std::string_view path, std::string_view kindName)
     };
     if (const auto found = loaded.find(key); found != loaded.end()) return objectOf(*found->second);
 
+    const std::string file = FileOf(path, kind);
     const std::string table = kind ? std::string() : TableOf(path);
-    if (!table.empty() && !files::exists(Folder() + "/" + FileOf(path, kind)) && !loaded.contains(table) &&
+    if (!table.empty() && !files::exists(Folder() + "/" + file) && !loaded.contains(table) &&
         files::exists(Folder() + "/" + table + ".json")) {
         LoadObject(table, {});
         if (const auto found = loaded.find(key); found != loaded.end()) return objectOf(*found->second);
     }
 
-    const std::string file = FileOf(path, kind);
     if (!files::is_regular_file(Folder() + "/" + file)) FailMissing(path, kindName, RowsOf(table));
     Loading loading;
     Ref<Object> object;

@@ -92,6 +92,13 @@ int TakeName(std::string_view& text, const auto& names) {
     return -1;
 }
 
+// Takes "Mon" to "Sun", as the day's number from Sunday on; -1 when there is none.
+int TakeWeekday(std::string_view& text) {
+    std::array<std::string_view, 7> names;
+    for (int i = 0; i < 7; ++i) names[i] = ShortName(static_cast<DayOfWeek>(i));
+    return TakeName(text, names);
+}
+
 // Up to seven decimals of a second, as ticks.
 std::int64_t TakeDecimals(std::string_view& text) {
     std::int64_t ticks = 0;
@@ -285,14 +292,10 @@ std::optional<DateTime> DateTime::TryParse(std::string_view text, std::string_vi
                 month = part.Count == 3 ? TakeName(text, Months) + 1 : number();
                 break;
             case 'd':
-                if (part.Count == 3) {
-                    std::array<std::string_view, 7> names;
-                    for (int i = 0; i < 7; ++i) names[i] = ShortName(static_cast<ombrik::DayOfWeek>(i));
-                    weekday = TakeName(text, names);
-                    if (weekday < 0) return std::nullopt;
-                } else {
+                if (part.Count != 3)
                     day = number();
-                }
+                else if ((weekday = TakeWeekday(text)) < 0)
+                    return std::nullopt;
                 break;
             case 'H':
                 hour = number();
