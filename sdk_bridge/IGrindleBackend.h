@@ -21,7 +21,6 @@ struct AnalyticsRecord {
     std::vector<AnalyticsProvider> Providers;  // empty: the usual ones
 };
 
-// The result of a purchase.
 struct PurchaseResult {
     ProductReceivedInfo Product;
     std::optional<TeskerPurchaseFailureReason> Failure;

@@ -51,7 +51,6 @@ private:
 
 DESCRIBED_ENUM(PerkSlotStates, LOCKED, EMPTY, FILLED, LOCKED_BUT_FILLED)
 
-// A slot for a perk.
 class PerkSlotView : public PerkView {
     DESCRIBED_CLASS(PerkSlotView, PerkView)
 

@@ -294,8 +294,7 @@ void GearPlacementModule::SayWhyRefused(const Drop& drop) const {
         return PassingHint::Say(lastRefusal);
     }
     PassingHint::Say(Localization::GetTranslation("l_hint_aside"));
-    Tween::CompleteAll(
-        shelf->Owner());  // or it would keep the size that it has in the middle of the last one
+    Tween::CompleteAll(shelf->Owner());  // or it would keep a size from the middle of the last one
     Tween::Scale(shelf->Owner(), {0.1f, 0.1f, 0}, 1).AsPunch(2, 1);
 }
 

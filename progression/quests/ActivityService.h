@@ -60,7 +60,7 @@ public:
     std::vector<Ref<ActivityTrack>> GetTracks() const;
     Ref<ActivityTrack> GetTrack(const std::string& trackId) const;  // ignores upper and lower case
     Ref<ActivityTrack> GetTrack(QuestGroupType groupType) const;
-    Ref<ActivityTrack> GetTrackByQuestId(const std::string& questId) const;  // the track with this quest
+    Ref<ActivityTrack> GetTrackByQuestId(const std::string& questId) const;
     std::optional<std::string> TryGetTrackIdByQuestId(const std::string& questId) const;
     Ref<QuestSO> GetQuestById(const std::string& questId) const;  // looks in all pools
     std::optional<QuestGroupType> TryGetQuestGroupTypeById(const std::string& questId) const;

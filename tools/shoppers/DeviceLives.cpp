@@ -93,8 +93,8 @@ private:
         for (int errands = 1 + _random.Below(3); errands > 0; --errands)
             _account.Do(1 - device, Deed::Kind::Play);
         _account.Do(1 - device, Deed::Kind::Wait, 40);
-        _account.Do(1 - device,
-                    Deed::Kind::Touch);  // after a rest: now he hears of it if he has changed nothing
+        // After the rest he hears of it, if he has changed nothing.
+        _account.Do(1 - device, Deed::Kind::Touch);
         _account.Do(1 - device, Deed::Kind::Wait, 10);
         Note(1 - device, "logs in");
         _account.Do(1 - device, Deed::Kind::LogIn);

@@ -10,7 +10,7 @@ class Gear;
 
 DESCRIBED_ENUM(PaidSlotSource, DECK, SHOWCASE)
 
-// The offer of the paid slot.
+// A gear for a video or diamonds: one of the player's deck, or a showcase of one that he may not own yet.
 struct PaidSlotOffer {
     const char* AnalyticsSource() const { return Source == PaidSlotSource::SHOWCASE ? "showcase" : "deck"; }
 
