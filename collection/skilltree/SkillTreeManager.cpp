@@ -45,7 +45,12 @@ SkillTreeBundle Givable(SkillTreeBundle bundle) {
             Log::Error(bundle.Name + " holds " + NameOf(content.ItemName) + ", which isn't there.");
         return isUnknown;
     });
+    const int rarities = static_cast<int>(GetItemService()->Settings()->Rarities.size());
     for (SkillTreeContent& content : bundle.Contents) {
+        if (content.Rarity >= rarities) {
+            Log::Error(Format("{0} names the rarity {1}, which isn't there.", bundle.Name, content.Rarity));
+            content.Rarity = 0;
+        }
         const PendingReward useful = ToUseful({content.ItemName, static_cast<double>(content.Amount)});
         if (useful.Id != content.ItemName) content = {useful.Id, 0, ToInt(useful.Amount)};
     }

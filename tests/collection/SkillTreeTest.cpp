@@ -125,13 +125,13 @@ TEST_F(SkillTreeTest, ASkillWithoutItsLookIsNamedOnce) {
                             "balancing/Skills/Damage"));
 }
 
-// After the payment, an unknown reward must not stop the purchase.
+// After the payment, an unknown reward or rarity must not stop the purchase.
 TEST_F(SkillTreeTest, AStepLeavesOutWhatThisVersionDoesntHaveAndGivesGemsForWhatNobodyNeeds) {
     GetWallet()->SetUse(ItemNames::GearDummy, [] { return false; });
     const double gems = GetWallet()->GetAmount(ItemNames::Diamonds);
     const auto tables = GetRemoteConfiguration<ABSkillTree>();
     tables->SkillTreeBundlesJson = R"([{"Name": "Bundle 1", "UpgradeIndex": 1, "Contents": [
-        {"ItemName": "UNDEFINED", "Rarity": 0, "Amount": 1}, {"ItemName": "RankToken", "Rarity": 0, "Amount": 5},
+        {"ItemName": "UNDEFINED", "Rarity": 0, "Amount": 1}, {"ItemName": "RankToken", "Rarity": 5, "Amount": 5},
         {"ItemName": "GearDummy", "Rarity": 0, "Amount": 2}]}])";
     LogCapture log;
     tree.Initialize(CSVSkillTreeDataProvider("head\nBundle 1,0,100", "head\n1,1,1"));
