@@ -36,6 +36,7 @@
 #include "platform/core/Clock.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Particles.h"
+#include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
@@ -128,6 +129,25 @@ TEST_F(LobbyTest, ThePayArrivesBeforeTheNextRunCanBegin) {
     EXPECT_FALSE(GetItemService()->Reward().HasPendingRewards());
     Home()->OnStartPressed();
     EXPECT_TRUE(Scenes::FindFirst<Gameplay>()->IsActive());
+}
+
+// A press there would be noticed, and begin no run.
+TEST_F(LobbyTest, PlayIsOutOfReachFromTheMomentInWhichTheCoverGoesUntilThePayHasArrived) {
+    ComeBack(1);
+    ASSERT_TRUE(StepUntil(IsReady));
+    GetItemService()->Reward().AddPending(ItemNames::GreenCoins, 40,
+                                          TransactionLocation::LevelWinningRewards);
+    BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
+    ASSERT_TRUE(StepUntil([] { return !GameStateManager::Instance(); }));
+    int early = 0;
+    EXPECT_TRUE(StepUntil([&] {
+        if (!GameStateManager::Instance() || !GetOpenMainMenu()) return false;
+        const auto play = Home()->Owner()->FindBelow("PlayButton");
+        const auto hits = EventSystem::RaycastAll(ElementFrame::MiddleOnScreen(*play));
+        early += !IsReady() && !hits.empty() && hits.front()->IsBelow(*play);
+        return IsReady();
+    }));
+    EXPECT_EQ(early, 0) << "frames";
 }
 
 TEST_F(LobbyTest, NewsEndWithALobbyThatGoesInTheirMiddle) {

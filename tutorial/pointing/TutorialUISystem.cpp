@@ -6,6 +6,7 @@
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/popups/Popup.h"
+#include "framework/views/TransitionPopUp.h"
 #include "framework/views/UIService.h"
 #include "items/ItemService.h"
 #include "platform/core/Clock.h"
@@ -304,6 +305,11 @@ Ref<SceneObject> TopmostPopup() {
     return popups && !popups->ActivePopups().empty() ? popups->ActivePopups().back()->Owner() : nullptr;
 }
 
+bool IsSceneChanging() {
+    const auto views = BaseGameContext::TryGet<UIService>();
+    return views && views->LastShown().As<TransitionPopUp>();
+}
+
 }  // namespace
 
 bool TutorialUISystem::IsPopupForeign() const {
@@ -331,7 +337,7 @@ void TutorialUISystem::StepAside() {
     // The dialog stays if it has a new text, which may be about the popup, or if it waits for an answer.
     const bool isDialogAside = isAside && _dialog->GetText() == _textBefore && !_dialog->HasButton();
     for (const auto& group : {_guard, _fingers}) group->SetAlpha(isAside ? 0 : 1);
-    _guard->SetBlocksRaycasts(!isAside);
+    _guard->SetBlocksRaycasts(!isAside || IsSceneChanging());  // its cover has no buttons, and gives way soon
     _speech->SetAlpha(isDialogAside ? 0 : 1);
     _speech->SetBlocksRaycasts(!isDialogAside);
 }
