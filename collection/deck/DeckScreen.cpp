@@ -23,6 +23,7 @@
 #include "items/gears/GearNotifTags.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/input/Input.h"
 #include "platform/sound/AudioSource.h"
@@ -62,7 +63,7 @@ int IndexIn(const GearSorting::GearList& gears, const std::shared_ptr<Gear>& gea
 }
 
 std::string Line(const char* key, const std::string& value) {
-    return Localization::GetTranslation(key) + ": " + value;
+    return Format(Localization::GetTranslation(key), value);
 }
 
 }  // namespace

@@ -34,7 +34,7 @@ void BreakGearPopup::Initialize(const std::shared_ptr<Gear>& gear, std::function
     _refundInfo->SetText(Format(Localization::GetTranslation("l_refund_info"),
                                 GetRemoteConfiguration<GearGxpUpgradeSystem>()->BreakValuePct));
     const double amount = GetGearService()->UpgradeSystem().GetGxpBreakAmount(*gear);
-    _refund->SetText(Format("<uppercase>{0}</uppercase>: {1} <sprite={2}>",
+    _refund->SetText(Format("<uppercase>{0}</uppercase> {1} <sprite={2}>",
                             Localization::GetTranslation("l_refund"), NumberExtension::Format(amount),
                             GetWallet()->Get(ItemNames::Gxp)->SpriteIndex));
 }
