@@ -230,6 +230,8 @@ Routine GearSpawnerController::DelaySpawn(int spawnNumber) {
         DoSpawnAction();
         if (_parts->SpawnSource) _parts->SpawnSource->Play();
         StartCooldown();
+        // The frame that passed since the push counts, or long frames would slow spells.
+        if (needsEnemies || needsAllies) _currentCooldown -= static_cast<float>(Clock::DeltaTime());
         co_await wait::Seconds(0.1);
     }
 }

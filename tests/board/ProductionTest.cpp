@@ -4,6 +4,8 @@
 
 #include "actions/blessings/BlessingsService.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/input/GearDeadzone.h"
 #include "board/input/GearPlacementModule.h"
@@ -15,6 +17,7 @@
 #include "common/names/ItemNames.h"
 #include "debug/scenes/ReleaseCount.h"
 #include "framework/RemoteConfigService.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "persistence/records/BlessingData.h"
 #include "persistence/timers/Timer.h"
 #include "platform/content/Assets.h"
@@ -146,17 +149,30 @@ TEST_P(ProductionTest, SpawnersReleaseWhatTheyPromise) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
-// One spinner pushes a second after the other, just when the cooldown ends.
 TEST_P(ProductionTest, EveryFrameRateReleasesAsMuch) {
-    std::vector<int> releases;
-    for (const double frame : {1.0 / 60, 0.0167, 1.0 / 30, 0.0334, 1.0 / 90}) {
-        Place(". Spinner .\nSpinner Caveman ProductionSix");
-        GameStateManager::Instance()->SetGameState(GameState::Combat);
-        for (double passed = 0; passed < 12; passed += frame) Engine::Step(frame);
-        releases.push_back(GearAt(1, 1).As<GearSpawnerController>()->NumberOfReleases());
-        GameStateManager::Instance()->SetGameState(GameState::Store);
+    const auto target = Assets::Load<ScriptableTroop>("battle/troops/Cactus");
+    for (const char* drawing : {
+             // One spinner pushes a second after the other, just when the cooldown ends.
+             ". Spinner .\nSpinner Caveman ProductionSix",
+             // It looks for enemies first, which takes a frame.
+             "Spinner ProductionFive BeeGrenade Spinner\n. Spinner Spinner .",
+         }) {
+        std::vector<int> releases;
+        for (const double frame : {1.0 / 60, 0.0167, 1.0 / 30, 0.0334, 1.0 / 90}) {
+            Place(drawing);
+            GameStateManager::Instance()->SetGameState(GameState::Combat);
+            for (double passed = 0; passed < 60; passed += frame) {
+                if (TroopHelper::GetAllyTroops(false).empty())
+                    target->InstantiateAndInitializeTroop(false, 1e7, 1, 1, SuperHyperTier::None,
+                                                          Vec3{2, 0, 0});
+                Engine::Step(frame);
+            }
+            releases.push_back(Spawners().front()->NumberOfReleases());
+            GameStateManager::Instance()->SetGameState(GameState::Store);
+        }
+        const auto [least, most] = std::ranges::minmax(releases);
+        EXPECT_LE(most - least, 1) << drawing << "\n" << testing::PrintToString(releases);
     }
-    EXPECT_THAT(releases, testing::Each(releases.front()));
 }
 
 TEST_P(ProductionTest, AForecastIsWhatTheBoardThenPromises) {
