@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "board/grid/Angles.h"
 #include "board/grid/GearPeg.h"
 #include "board/grid/GearRotationModule.h"
 #include "board/grid/GearSpinnerController.h"
@@ -23,6 +24,8 @@ bool BoardLayout::Has(const GearController& gear) const {
            std::ranges::any_of(_changes, [&](const auto& change) { return change.second == &gear; });
 }
 
+float BoardLayout::RestingAngle(Cell cell) const { return _pegs[cell] ? _pegs[cell]->DefaultRotation() : 0; }
+
 GearChains::GearChains(const BoardLayout& layout, ChainKind kind) : _byCell(layout.Columns(), layout.Rows()) {
     Grid<Standing> board(layout.Columns(), layout.Rows());
     for (int x = 0; x < layout.Columns(); ++x) {
@@ -33,8 +36,12 @@ GearChains::GearChains(const BoardLayout& layout, ChainKind kind) : _byCell(layo
             Standing& standing = board[{x, y}];
             standing = {gear, gear->As<GearSpinnerController>(), rotation.RotateWithNeighbors(),
                         gear->As<GearSpawnerController>() != nullptr};
-            for (int side = 0; side < 4; ++side)
+            for (int side = 0; side < 4; ++side) {
                 standing.TurnsAlong[side] = rotation.AcceptsMotion({x, y}, Cell{x, y} + Cell::Sides[side]);
+                if (!standing.Spinner) continue;
+                const float angle = standing.Spinner->ArmAngle(Cell::Sides[side]);
+                standing.ArmWays[side] = 360 - WrapAngle(layout.RestingAngle({x, y}) - angle);
+            }
         }
     }
     for (int x = 0; x < layout.Columns(); ++x) {
@@ -62,10 +69,14 @@ void GearChains::Collect(const Grid<Standing>& board, ChainKind kind, Cell start
             if (!board.Contains(next)) continue;
             const Standing& neighbor = board[next];
             if (neighbor.Spinner) {
-                const auto contacts = std::ranges::count_if(Cell::Sides, [&](Cell offset) {
-                    return board.Contains(next + offset) && board[next + offset].Gear;
-                });
-                chain.Contacts.push_back({neighbor.Spinner, gear.Gear, static_cast<int>(contacts)});
+                SpinnerContact& contact = chain.Contacts.emplace_back(neighbor.Spinner, gear.Gear);
+                contact.ArmWay = neighbor.ArmWays[side ^ 1];
+                for (int other = 0; other < 4; ++other) {
+                    const Cell beside = next + Cell::Sides[other];
+                    if (!board.Contains(beside) || !board[beside].Gear) continue;
+                    ++contact.SpinnerContacts;
+                    contact.EarlierContacts += neighbor.ArmWays[other] < contact.ArmWay;
+                }
             }
             if (_byCell[next] || !neighbor.Meshes) continue;
             const bool turnsAlong = gear.TurnsAlong[side] && neighbor.TurnsAlong[side ^ 1];

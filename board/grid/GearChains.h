@@ -22,6 +22,7 @@ public:
     void Put(Cell cell, GearController* gear) { _changes.emplace_back(cell, gear); }
     GearController* GearAt(Cell cell) const;
     bool Has(const GearController& gear) const;
+    float RestingAngle(Cell cell) const;  // of gears there, also of spinners at the start of a fight
     int Columns() const { return _pegs.Columns(); }
     int Rows() const { return _pegs.Rows(); }
 
@@ -35,6 +36,8 @@ struct SpinnerContact {
     Ref<GearSpinnerController> Spinner;
     Ref<GearController> Gear;
     int SpinnerContacts = 0;  // how many gears that spinner pushes
+    int EarlierContacts = 0;  // those of them that it pushes before this one, after the start of a fight
+    float ArmWay = 0;         // from that start to this one, in degrees
 };
 
 // Gears that turn together.
@@ -44,6 +47,7 @@ struct GearChain {
     bool HasSpawner = false;
     // What production sums up over the chain, once somebody has asked.
     std::optional<float> RawOutput, EnergyPerTick, TicksPerSecond, RotationSpeed;
+    std::vector<float> PushTimes;
 };
 
 // Turning ones respect locks and blocked sides, meshing ones are all gears that hang together.
@@ -61,6 +65,7 @@ private:
         GearSpinnerController* Spinner = nullptr;  // the gear, if it is one
         bool Meshes = false, IsSpawner = false;
         bool TurnsAlong[4]{};  // with a neighbour on that side
+        float ArmWays[4]{};    // of a spinner, from the start of a fight to that side
     };
     void Collect(const Grid<Standing>& board, ChainKind kind, Cell start);
 

@@ -97,6 +97,11 @@ float GearSpinnerController::GetSpeedBurstMultiplier() const {
     return _fullPowerActive ? std::max(_fullPowerMultiplier, 1.0f) : 1;
 }
 
+float GearSpinnerController::ArmAngle(Cell side) const {
+    if (side.X == 0) return side == Cell::Above ? _upRotationValue : _downRotationValue;
+    return side == Cell::Right ? _rightRotationValue : _leftRotationValue;
+}
+
 float GearSpinnerController::SolveTraversalTime(float initialSpeed, float acceleration, float distance) {
     return (std::sqrt(initialSpeed * initialSpeed + 2 * acceleration * distance) - initialSpeed) /
            acceleration;
@@ -206,11 +211,8 @@ void SpinnerRotationModule::PushNeighbors(float from, float to) {
     const auto peg = Gear.CurrentPeg();
     const auto board = GearGridController::Instance();
     if (!peg || !board) return;
-    const std::pair<float, Cell> arms[] = {{_spinner._upRotationValue, Cell::Above},
-                                           {_spinner._rightRotationValue, Cell::Right},
-                                           {_spinner._downRotationValue, Cell::Below},
-                                           {_spinner._leftRotationValue, Cell::Left}};
-    for (const auto& [angle, offset] : arms) {
+    for (const Cell offset : {Cell::Above, Cell::Right, Cell::Below, Cell::Left}) {
+        const float angle = _spinner.ArmAngle(offset);
         const bool hasPassed = SignedAngle(from, angle) > 0 && SignedAngle(to, angle) <= 0;
         if (!hasPassed || board->RotatePeg(*peg, peg, false, offset) == 0) continue;
         _netRotationSlowdown =

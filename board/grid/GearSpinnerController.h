@@ -28,6 +28,8 @@ public:
     void TriggerFullPower(float duration, float multiplier);
     float GetSpeedBurstMultiplier() const;
 
+    float ArmAngle(Cell side) const;  // at which it pushes the gear there
+
     // How many seconds a full turn takes in the long run, with all gears that it pushes; 0 when it doesn't turn.
     float GetEffectivePeriodSeconds() const;
     float GetEffectivePeriodSeconds(int touchingGears) const;

@@ -16,13 +16,46 @@ namespace ombrik {
 
 namespace {
 
-float SpawnsPerSecond(float energyPerTick, float ticksPerSecond, float requiredNumber, float cooldown,
-                      bool ignoresCooldown) {
+// When spinners push the chain in the first minute of a fight. Their arms begin it together, so many pushes come in groups.
+const std::vector<float>& PushTimes(GearChain& chain) {
+    constexpr int turns = 15;
+    if (!chain.PushTimes.empty()) return chain.PushTimes;
+    for (const SpinnerContact& contact : chain.Contacts) {
+        const float period = contact.Spinner->GetEffectivePeriodSeconds(contact.SpinnerContacts);
+        const float freePeriod = contact.Spinner->GetEffectivePeriodSeconds(0);
+        // Each push delays the next ones alike.
+        const float delay = (period - freePeriod) * static_cast<float>(contact.EarlierContacts) /
+                            static_cast<float>(contact.SpinnerContacts);
+        const float first = contact.ArmWay / 360 * freePeriod + delay;
+        for (int turn = 0; turn < turns && period > 0; ++turn)
+            chain.PushTimes.push_back(first + static_cast<float>(turn) * period);
+    }
+    std::ranges::sort(chain.PushTimes);
+    return chain.PushTimes;
+}
+
+float SpawnsPerSecond(GearChain& chain, float energyPerTick, float ticksPerSecond, float requiredNumber,
+                      float cooldown, bool ignoresCooldown) {
     if (requiredNumber <= 0) return 0;
     const float fills = std::max(energyPerTick * ticksPerSecond / requiredNumber, 0.0f);
-    if (ignoresCooldown || cooldown <= 0) return fills;
-    // A cooldown ends between two ticks. So each release waits half of that time on average, however strong ticks are.
-    return SpawnerProductionCalculator::ApplyCooldown(std::min(fills, 2 * ticksPerSecond), cooldown);
+    if (ignoresCooldown || cooldown <= 0 || fills <= 0) return fills;
+    constexpr float releaseDelay = 1.0f / 60;  // a release comes one frame after its push
+    const std::vector<float>& times = PushTimes(chain);
+    float lost = 0;  // pushes during all cooldowns, if one followed each push
+    float most = 0;  // releases, if each push were enough for one
+    float pauseEnd = 0;
+    for (std::size_t i = 0, next = 0; i < times.size(); ++i) {
+        const float end = times[i] + releaseDelay + cooldown;
+        while (next < times.size() && times[next] < end) ++next;
+        lost += static_cast<float>(next - i - 1);
+        if (times[i] < pauseEnd) continue;
+        ++most;
+        pauseEnd = end;
+    }
+    // A cooldown costs only the time whose pushes it loses.
+    const float seconds = static_cast<float>(times.size()) / ticksPerSecond;
+    const float cost = lost / static_cast<float>(times.size()) / ticksPerSecond;
+    return std::min(SpawnerProductionCalculator::ApplyCooldown(fills, cost), most / seconds);
 }
 
 }  // namespace
@@ -39,7 +72,7 @@ ProductionCalculationResult SpawnerProductionCalculator::CalculateNewPath(GearCh
     const float energy = CalculateChainEnergyPerTick(chain, config);
     const float ticks = CalculateChainTicksPerSecond(chain, false);
     return {energy, ticks, energy * ticks,
-            SpawnsPerSecond(energy, ticks, requiredNumber, cooldown, config.IgnoreCooldown)};
+            SpawnsPerSecond(chain, energy, ticks, requiredNumber, cooldown, config.IgnoreCooldown)};
 }
 
 ProductionCalculationResult SpawnerProductionCalculator::CalculateOldPath(GearChain& chain,
@@ -50,7 +83,7 @@ ProductionCalculationResult SpawnerProductionCalculator::CalculateOldPath(GearCh
     const float energy = CalculateRawOutput(chain, config);
     const float ticks = CalculateChainTicksPerSecond(chain, false);
     return {energy, ticks, 0,
-            SpawnsPerSecond(energy * externalProductionMultiplier, ticks, requiredNumber, cooldown,
+            SpawnsPerSecond(chain, energy * externalProductionMultiplier, ticks, requiredNumber, cooldown,
                             config.IgnoreCooldown)};
 }
 

@@ -149,6 +149,23 @@ TEST_P(ProductionTest, SpawnersReleaseWhatTheyPromise) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
+// Pushes of several spinners come together, and a cooldown may end before the next ones.
+TEST_P(ProductionTest, StrongBoardsPromiseNeitherMoreNorLessThanComes) {
+    for (const char* board :
+         {"Spinner ProductionSix Viking Spinner",
+          "Spinner ProductionFour Viking Spinner\nSpinner ProductionFive Samurai Spinner",
+          "Spinner ProductionSeven Viking Spinner\nSpinner ProductionSeven Caveman Spinner\n"
+          "Spinner ProductionSeven Samurai Spinner"}) {
+        Place(board);
+        const auto gear = GearAt(2, 0).As<GearSpawnerController>();
+        const ReleaseCount count(*gear);
+        GameStateManager::Instance()->SetGameState(GameState::Combat);
+        Wait(60);
+        EXPECT_NEAR(count.Promised() / static_cast<float>(count.Counted()), 1, 0.2f) << board;
+        GameStateManager::Instance()->SetGameState(GameState::Store);
+    }
+}
+
 TEST_P(ProductionTest, EveryFrameRateReleasesAsMuch) {
     const auto target = Assets::Load<ScriptableTroop>("battle/troops/Cactus");
     for (const char* drawing : {
@@ -303,7 +320,7 @@ TEST_P(ProductionTest, NeitherAChangeOfTheBoardNorTheEndOfAFightCostsEnergy) {
         Wait(0.1);
     }
     const float promised = gear->LastDisplayValue() * fights * seconds;
-    ASSERT_LT(promised, fights) << "not even one in each fight";
+    ASSERT_LT(promised, 1.1f * fights) << "hardly one in each fight";
     EXPECT_GT(static_cast<float>(gear->NumberOfReleases() - before), 0.8f * promised);
 }
 

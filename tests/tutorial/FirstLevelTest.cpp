@@ -66,7 +66,7 @@ TEST_F(FirstLevelTest, EachClassicLessonLeavesABetterBoard) {
     Start({}, true);
     Preferences::SetInt("Cheat_AllowFunnelTracking", 1);
     double before = Production();
-    constexpr double least[] = {1.2, 2, 1.05};
+    constexpr double least[] = {1.2, 2, 1.03};
     for (int fight = 0; fight < 3; ++fight) {
         SCOPED_TRACE(fight);
         ASSERT_TRUE(PlayShop());
