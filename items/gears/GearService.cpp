@@ -62,7 +62,7 @@ Task<> GearService::InitializeAsync() {
             std::set<ItemNames> finished, others;
             for (const auto& gear : _inventory)
                 if (!gear->IsDummy()) (canGrow(*gear) ? others : finished).insert(gear->Id());
-            return !std::ranges::includes(finished, others);
+            return finished.empty() || !std::ranges::includes(finished, others);
         };
     };
     const auto canRankUp = [this](const Gear& gear) { return UpgradeSystem().CanRankUp(gear); };

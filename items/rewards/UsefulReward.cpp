@@ -20,9 +20,11 @@ PendingReward ToUseful(PendingReward reward) {
 }
 
 std::pair<ItemNames, int> PayOf(ItemNames id, int amount) {
-    if (id != ItemNames::GreenCoins || amount <= 0 || GetWallet()->HasUse(id)) return {id, amount};
+    if (amount <= 0 || GetWallet()->HasUse(id)) return {id, amount};
     constexpr int coinsForGem = 1000;
-    return {ItemNames::Diamonds, std::max(amount / coinsForGem, 1)};
+    if (id == ItemNames::GreenCoins) return {ItemNames::Diamonds, std::max(amount / coinsForGem, 1)};
+    const PendingReward useful = ToUseful({id, static_cast<double>(amount)});
+    return {useful.Id, ToInt(useful.Amount)};
 }
 
 }  // namespace ombrik

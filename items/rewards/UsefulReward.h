@@ -8,7 +8,7 @@ namespace ombrik {
 
 // Gems take the place of what the player has no use for any more, such as food once all his gears are finished.
 PendingReward ToUseful(PendingReward reward);
-// The same for what runs pay: few gems in place of green coins, since those come by the thousand by then.
+// The same for what runs and chapters pay: there green coins come by the thousand, and few gems take their place.
 std::pair<ItemNames, int> PayOf(ItemNames id, int amount);
 
 }  // namespace ombrik

@@ -26,7 +26,7 @@ DESCRIBE(BossesConfig, BossInfo, MaxTicketCapping, InitialAmountOfTickets, FreeT
 BossRewardData::operator IReward() const {
     const auto [item, amount] = PayOf(Item, ToInt(Amount));
     IReward reward{item, static_cast<double>(amount), {}, {}};
-    reward.Options = ItemNamesHelper::IsDummy(Item) ? RewardOptions::Rarity(Rarity)
+    reward.Options = ItemNamesHelper::IsDummy(item) ? RewardOptions::Rarity(Rarity)
                                                     : RewardOptions::Rarity(GetItemSo(reward)->Rarity);
     return reward;
 }

@@ -98,5 +98,15 @@ TEST_F(ChestTest, LevelsPayGemsOnceAllSkillsAreLearnt) {
     EXPECT_NE(pending.back().Id, ItemNames::Diamonds) << "losing would pay as well as winning";
 }
 
+TEST_F(ChestTest, ChaptersPayGemsInPlaceOfTokensThatNobodyNeeds) {
+    const auto& provider = GetDataProvider()->Rewards();
+    EXPECT_EQ(provider.GetChapterDropInfos(1).back()->Item->Id, ItemNames::RankToken);
+    GetWallet()->SetUse(ItemNames::RankToken, [] { return false; });
+    const auto promised = provider.GetChapterDropInfos(1).back();
+    EXPECT_EQ(promised->Item->Id, ItemNames::Diamonds);
+    EXPECT_EQ(promised->GetDropRange(), DropRange(60));
+    EXPECT_EQ(provider.ClaimChapterRewards(1, TransactionLocation::ChapterReward).back().Amount, 60);
+}
+
 }  // namespace
 }  // namespace ombrik
