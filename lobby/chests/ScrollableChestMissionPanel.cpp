@@ -68,10 +68,10 @@ void ScrollableChestMissionPanel::InstantiateChests(int currentLevel,
         tapped.Add(this, &ScrollableChestMissionPanel::CloseChestRewards);
 }
 
-// Waits, because the chests have their places only after the next layout.
+// Waits, because the chests have their places only after the layout.
 Routine ScrollableChestMissionPanel::RefreshProgressBarAndAnimateScrollRect(
     Ref<ScrollableChestMissionPanel> self, int currentLevel, int maxLevel, bool isWin) {
-    co_await wait::NextFrame();
+    co_await wait::EndOfFrame();
     self->RefreshProgressBar(currentLevel, maxLevel, isWin);
     const float from = self->NormalizedPositionOf(currentLevel + self->_fromLevelOffset, self->_scrollOffset);
     const float to = self->NormalizedPositionOf(currentLevel + 2, self->_scrollOffset);

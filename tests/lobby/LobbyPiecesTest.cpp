@@ -208,6 +208,16 @@ TEST_F(LobbyPiecesTest, TheRewardsOfATappedChestAreWhole) {
     }
 }
 
+TEST_F(LobbyPiecesTest, ChestsBeginWhereThePlayerIsEvenBeforeTheLastOne) {
+    const auto track = Instantiate(Assets::Load<ScrollableChestMissionPanel>("lobby/ChestTrack"));
+    const std::vector<std::vector<IReward>> rewards(10, {{ItemNames::BlueCoins, 50, {}, {}}});
+    track->RefreshPanel(true, ScreenUIState::Unlocked, 9, 10, "Boss", rewards, true);
+    for (int i = 0; i < 2; ++i) Engine::Step(0.1);
+    const auto chests = track->Owner()->GetComponentsInChildren<ChestView>(true);
+    const Rect window = RectTransform::Of(*track->Owner()->FindBelow("Viewport"))->WorldRect();
+    EXPECT_LT(chests[8]->Owner()->Position().X, window.Max().X);
+}
+
 TEST_F(LobbyPiecesTest, AnInterruptedRunSaysHowFarItWas) {
     for (const auto& [fight, text] : {std::pair{2, "Wave 3/5"}, {7, "Wave 5/5"}, {-1, "Wave 1/5"}}) {
         int resumed = 0;
