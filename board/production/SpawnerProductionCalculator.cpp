@@ -1,6 +1,7 @@
 #include "board/production/SpawnerProductionCalculator.h"
 
 #include <algorithm>
+#include <limits>
 #include <vector>
 
 #include "board/grid/GearGridController.h"
@@ -16,10 +17,15 @@ namespace ombrik {
 
 namespace {
 
-// When spinners push the chain in the first minute of a fight. Their arms begin it together, so many pushes come in groups.
+// When spinners push the chain at the beginning of a fight. Their arms begin it together, so many pushes come in groups.
 const std::vector<float>& PushTimes(GearChain& chain) {
-    constexpr int turns = 15;
+    constexpr float turns = 15;  // of the fastest one; the others make fewer in that time
     if (!chain.PushTimes.empty()) return chain.PushTimes;
+    float end = std::numeric_limits<float>::max();
+    for (const SpinnerContact& contact : chain.Contacts) {
+        const float period = contact.Spinner->GetEffectivePeriodSeconds(contact.SpinnerContacts);
+        if (period > 0) end = std::min(end, turns * period);
+    }
     for (const SpinnerContact& contact : chain.Contacts) {
         const float period = contact.Spinner->GetEffectivePeriodSeconds(contact.SpinnerContacts);
         const float freePeriod = contact.Spinner->GetEffectivePeriodSeconds(0);
@@ -27,8 +33,7 @@ const std::vector<float>& PushTimes(GearChain& chain) {
         const float delay = (period - freePeriod) * static_cast<float>(contact.EarlierContacts) /
                             static_cast<float>(contact.SpinnerContacts);
         const float first = contact.ArmWay / 360 * freePeriod + delay;
-        for (int turn = 0; turn < turns && period > 0; ++turn)
-            chain.PushTimes.push_back(first + static_cast<float>(turn) * period);
+        for (float time = first; time < end && period > 0; time += period) chain.PushTimes.push_back(time);
     }
     std::ranges::sort(chain.PushTimes);
     return chain.PushTimes;

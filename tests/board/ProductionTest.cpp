@@ -151,12 +151,15 @@ TEST_P(ProductionTest, SpawnersReleaseWhatTheyPromise) {
 
 // Pushes of several spinners come together, and a cooldown may end before the next ones.
 TEST_P(ProductionTest, StrongBoardsPromiseNeitherMoreNorLessThanComes) {
+    // A mill turns nearly three times as fast as other spinners.
+    const auto mills = Assets::Load<ScriptableGridData>("board/grids/Mills");
     for (const char* board :
-         {"Spinner ProductionSix Viking Spinner",
+         {"Spinner ProductionSix Viking Spinner", "Mill ProductionFour Samurai Mill\n. Spinner Spinner .",
           "Spinner ProductionFour Viking Spinner\nSpinner ProductionFive Samurai Spinner",
           "Spinner ProductionSeven Viking Spinner\nSpinner ProductionSeven Caveman Spinner\n"
           "Spinner ProductionSeven Samurai Spinner"}) {
-        Place(board);
+        BoardText::Place(Board(), board, "the drawing", mills->OwnWords());
+        Wait(0.1);
         const auto gear = GearAt(2, 0).As<GearSpawnerController>();
         const ReleaseCount count(*gear);
         GameStateManager::Instance()->SetGameState(GameState::Combat);
