@@ -337,7 +337,7 @@ float GearSpawnerController::GetProductionDisplayValue(float output) const {
 std::string GearSpawnerController::GetProductionDisplayText(float output) const {
     if (GetRemoteConfiguration<ABTestingProductionGearDisplay>()->DisplayMode ==
         ProductionDisplayMode::PER_SECOND)
-        return Format("{0:0.00}", GetProductionDisplayValue(output));
+        return Format("{0:0.00}<size=80%>/s", GetProductionDisplayValue(output));
     return output <= 0 ? "-" : Format("{0:0.00}<size=80%>s", 1 / output);
 }
 
