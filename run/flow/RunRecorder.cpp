@@ -168,10 +168,13 @@ bool RunRecorder::CanRecord() const {
     if (_isOver || _isHeld || NakamaManager::ReloadingGame()) return false;
     const GameState state = GameStateManager::Instance()->CurrentGameState();
     if (state != GameState::Transition && !PurchaseShopController::IsStoreFullyOpen()) return false;
-    // While a video runs its gear may lie on the board already, but isn't the player's yet.
-    const auto gears = GearGridController::Instance()->GetAllGearsOnBoard();
-    return std::ranges::none_of(
-        gears, [](const auto& gear) { return bool(gear->PurchaseModule().RewardedADButtonForPurchase); });
+    // While a video runs its gear may lie on the board or beside it already, but isn't the player's yet.
+    const auto isOnVideo = [](const auto& gear) {
+        return bool(gear->PurchaseModule().RewardedADButtonForPurchase);
+    };
+    const auto aside = Scenes::FindFirst<GearDeadzone>();
+    return std::ranges::none_of(GearGridController::Instance()->GetAllGearsOnBoard(), isOnVideo) &&
+           (!aside || std::ranges::none_of(aside->Gears(), isOnVideo));
 }
 
 void RunRecorder::Record() {

@@ -18,6 +18,7 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/PurchaseableGemGearController.h"
 #include "board/production/GearSpawnerController.h"
+#include "commerce/ads/RewardedADButtonController.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
@@ -160,6 +161,22 @@ TEST_F(InterruptedRunTest, GearsThatWaitAreAsFarAsTheyWereAndKeepsAsFirm) {
     EXPECT_EQ(gearAt(3)->LockModule().LastingLock(), LockType::PermanentLocked);
     EXPECT_TRUE(gearAt(4)->LockModule().Moveable());
     EXPECT_EQ(nextFight()->StructureHealthMultiplier(), 2.5f);
+}
+
+// Whoever closed the game during the video had the gear for nothing.
+TEST_F(InterruptedRunTest, AGearOnTheShelfIsKeptOnceItsVideoHasPaidForIt) {
+    const auto& slot = PurchaseShopController::OpenShop()->Slots()[0];
+    slot->SetPaymentMode(PaymentMode::RewardedVideo, 0);
+    const auto gear = slot->GearDisplay();
+    const auto button = gear->PurchaseModule().RewardedADButtonForPurchase;
+    Play(1);  // until a video is loaded
+    gear->PurchaseModule().TryBuy(false);
+    gear->SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>());
+    Play(0.5);
+    EXPECT_THAT(Kept().PutAside, testing::IsEmpty());
+    button->OnRewardedADCompleted->Raise(true);
+    Play(0.5);
+    EXPECT_THAT(Kept().PutAside, testing::SizeIs(1));
 }
 
 TEST_F(InterruptedRunTest, ABrainThatIsPutAsideStillHelpsWhomItHelped) {
