@@ -101,7 +101,7 @@ void GearPurchaseModule::RewardedADCompleted(bool status) {
     const auto slot = std::exchange(_preADGearHolder, nullptr);
     const auto whenPaid = std::exchange(_whenPaid, nullptr);
     if (status) {
-        if (slot) slot->SetStatusToNull();
+        if (slot && slot->GearDisplay() == &Gear) slot->SetStatusToNull();
         _currentCost = 0;
         OnRewardedVideoPurchased.Raise(Gear);
         if (whenPaid) whenPaid();

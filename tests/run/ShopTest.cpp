@@ -343,6 +343,22 @@ TEST_F(ShopTest, WhoeverBuysAllGetsNewOffersOnce) {
     EXPECT_EQ(purse->Coins(), 15);
 }
 
+// In the tower new offers come as soon as the last one is taken, even while its video runs.
+TEST_F(ShopTest, AGearThatIsPaidLateHidesNoPriceOfTheNextOffers) {
+    for (const int sold : {1, 2}) shop->Slots()[static_cast<std::size_t>(sold)]->Discard();
+    const auto& slot = shop->Slots()[0];
+    slot->SetPaymentMode(PaymentMode::RewardedVideo, 0);
+    const auto gear = slot->GearDisplay();
+    const auto button = gear->PurchaseModule().RewardedADButtonForPurchase;
+    Engine::Step(1);
+    ASSERT_TRUE(gear->PurchaseModule().TryBuy(false));
+    GearGridController::Instance()->TryPlaceGearRandomly(gear, true);
+    shop->ForceReroll(true);
+    button->OnRewardedADCompleted->Raise(true);
+    EXPECT_EQ(gear->PurchaseModule().CurrentCost(), 0);
+    EXPECT_TRUE(slot->Owner()->FindBelow("DisplayCostText")->IsActiveInHierarchy());
+}
+
 TEST_F(ShopTest, AnOfferIsAsLargeAsEverWhenItsSlotTurnedAsItCame) {
     const auto slot = shop->GetCurrentGearsInSlots().at(0)->Owner()->Parent();
     slot->SetLocalScale({0.05f, 1, 1});
