@@ -259,6 +259,7 @@ void PurchaseShopController::StartFight() {
     _smartReroll.EndVisit(RerollButton());
     _claimAllButtons.HideBoth();
     DiscardOffers(false);
+    _paidSlot.Clear();
     GetNotificationService()->Notify(NotificationGameplay::ShopClosed);
     Owner()->SetActive(false);
     startFight();
@@ -341,7 +342,6 @@ void PurchaseShopController::DiscardOffers(bool noteUnsold) {
     ActivePresenter().DiscardAll([&](const Ref<ScriptableGear>& gear) {
         if (noteUnsold) _planner->Generator.NoteUnsold(gear);
     });
-    _paidSlot.Clear();
     _isChangingOffers = false;
 }
 
@@ -382,6 +382,9 @@ void PurchaseShopController::ForceReroll(bool autoReroll) {
     GetNotificationService()->Notify(NotificationGameplay::ShopReRolled);
     _planner->Generator.BeginReroll();
     DiscardOffers(true);
+    // Its gear may be the player's already, and wait for room. Whoever rerolls himself was asked about that.
+    const bool isPaid = _paidSlotView && _paidSlotView->Payment() == PaymentMode::Free;
+    if (!autoReroll || !isPaid) _paidSlot.Clear();
     if (!autoReroll) _reroll.ConsumeReroll();
     if (std::exchange(MergeIncrement, false)) {
         CollectNextLevelGears();

@@ -359,6 +359,18 @@ TEST_F(ShopTest, AGearThatIsPaidLateHidesNoPriceOfTheNextOffers) {
     EXPECT_TRUE(slot->Owner()->FindBelow("DisplayCostText")->IsActiveInHierarchy());
 }
 
+TEST_F(ShopTest, NewOffersThatComeByThemselvesLeaveAPaidGearThatWaitsForRoom) {
+    SetTypeOfShops("FOUR_SLOT");
+    Visit(shop);
+    const auto paid = shop->Owner()->FindBelow("PaidSlot")->GetComponent<GearStoreSlot>();
+    const auto gear = paid->GearDisplay();
+    paid->SetFree();
+    shop->ForceReroll(true);
+    EXPECT_EQ(paid->GearDisplay(), gear);
+    shop->ForceReroll(false);  // the player was asked
+    EXPECT_NE(paid->GearDisplay(), gear);
+}
+
 TEST_F(ShopTest, AnOfferIsAsLargeAsEverWhenItsSlotTurnedAsItCame) {
     const auto slot = shop->GetCurrentGearsInSlots().at(0)->Owner()->Parent();
     slot->SetLocalScale({0.05f, 1, 1});
