@@ -6,8 +6,10 @@
 #include "collection/gears/GearView.h"
 #include "collection/upgrade/popups/GearPopups.h"
 #include "common/names/ItemNames.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/views/UIService.h"
 #include "items/NumberExtension.h"
+#include "items/config/Economy.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearService.h"
@@ -205,8 +207,10 @@ void SummonGearView::Show(const RewardData& reward, const Ref<RaritySO>& rarity,
 
 void SummonGearView::ActivateNewItem(bool isNew, bool isAlone) {
     constexpr float sizeInLargeCard = 0.5f;  // what it is good for matters less than who has come
+    // With experience cards no gear is fed to another.
+    const bool mayBeFed = !_hasBeenBroken && !GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate;
     _newGearDisplay->SetActive(isNew);
-    _knownGearDisplay->SetActive(!isNew && !_hasBeenBroken);
+    _knownGearDisplay->SetActive(!isNew && mayBeFed);
     if (isAlone) _knownGearDisplay->SetLocalScale({sizeInLargeCard, sizeInLargeCard, 1});
 }
 

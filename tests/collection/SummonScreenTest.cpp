@@ -7,10 +7,12 @@
 #include "collection/summon/SummonManager.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/names/ItemNames.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/PopupSystem.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
+#include "items/config/Economy.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "platform/content/Assets.h"
@@ -129,6 +131,19 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     EXPECT_TRUE(StepUntil([&] { return turn() != before; })) << "they sway on";
     tap();
     EXPECT_TRUE(StepUntil([] { return !Reveal(); }));
+}
+
+TEST_F(SummonScreenTest, ADuplicateIsForFeedingUnlessExperienceCardsAreInUse) {
+    SummonResult one;
+    one.Rewards.push_back({gears[0], 1, {}});
+    for (const bool hasCards : {false, true}) {
+        GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate = hasCards;
+        page->CurrentScreen()->PlayVisuals(one);
+        ASSERT_TRUE(StepUntil([] { return Reveal() && AreRevealed(*Reveal()); }));
+        EXPECT_NE(Reveal()->SummonViews()[0]->Owner()->FindBelow("Known")->IsActive(), hasCards);
+        Reveal()->Close();
+        ASSERT_TRUE(StepUntil([] { return !Reveal(); }));
+    }
 }
 
 TEST_F(SummonScreenTest, TheBackKeyTurnsTheCardsOverAndThenLeaves) {

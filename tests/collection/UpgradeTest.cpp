@@ -13,9 +13,11 @@
 #include "collection/upgrade/popups/UpgradeAnimationPopups.h"
 #include "collection/upgrade/popups/UpgradeResultPopups.h"
 #include "common/names/ItemNames.h"
+#include "framework/RemoteConfigService.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
 #include "items/NumberExtension.h"
+#include "items/config/Economy.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
@@ -286,6 +288,17 @@ TEST_F(UpgradeTest, ARankUpSaysWhatItOpens) {
         Step(3);
         const auto popup = Popup::TryGetActive<GearRankupPopup>();
         EXPECT_EQ(popup->Owner()->FindBelow("Opened")->GetComponent<Text>()->GetText(), opened);
+        popup->Close();
+        Step(60);
+    }
+}
+
+TEST_F(UpgradeTest, ARankUpShowsTheBarOfAGearThatIsFedOnly) {
+    for (const bool hasCards : {false, true}) {
+        GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate = hasCards;
+        const auto popup = Popup::New<GearRankupPopup>("", false).Build();
+        popup->Initialize({fed, fed->Data->Copy()});
+        EXPECT_NE(popup->View()->XpBar->Owner()->IsActive(), hasCards);
         popup->Close();
         Step(60);
     }

@@ -49,6 +49,7 @@ std::string OpenedBy(const Gear& gear, int rankBefore) {
 
 void UpgradedGearPopup::Initialize(const UpgradeReport& report) {
     _view->Initialize(report.Gear);
+    _view->XpBar->Owner()->SetActive(!GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate);
     ShowGearChange(*_view, *report.Gear, *report.Before, *report.Gear->Data);
     _fanfare->Play();
 }
@@ -61,7 +62,6 @@ void GearLevelupPopup::Initialize(const UpgradeReport& report) {
     const bool isMaxLevel = upgrades.IsMaxLevel(*report.Gear);
     _maxLevelNotif->SetActive(isMaxLevel && upgrades.CanRankUp(*report.Gear));
     XpBar& bar = *_view->XpBar;
-    bar.Owner()->SetActive(!GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate);
     bar.PendingXP->Owner()->SetActive(report.TotalExp > 0);
     bar.PendingXP->SetText("(+" + NumberExtension::Format(Round(report.TotalExp)) + ")");
     bar.SetFillingUpState(!isMaxLevel);
