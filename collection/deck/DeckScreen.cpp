@@ -289,6 +289,10 @@ void DeckScreen::ForceOpenGearAction(const GearPointer& gear, const Ref<GearView
     _selectedGear = UpgradingGear = gear;
     gear->NotifTag = Without(gear->NotifTag, GearNotifTag::New);
     card->HideNewNotif();
+    if (gear->IsDummy() && HasExperienceCards()) {  // nobody can be fed
+        BreakGear(true);
+        return ForgetSelection();
+    }
     _actionView->View->Initialize(gear);
     if (gear->IsDummy()) {
         if (!_dummyInfoTooltip) return;

@@ -7,6 +7,7 @@
 #include "collection/gears/GearView.h"
 #include "collection/upgrade/AbilitiesModule.h"
 #include "collection/upgrade/UpgradeScreen.h"
+#include "collection/upgrade/popups/BreakGearPopup.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/UIManager.h"
@@ -14,6 +15,7 @@
 #include "framework/widgets/AccessControlButton.h"
 #include "items/ItemService.h"
 #include "items/config/Economy.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "platform/content/Assets.h"
 #include "platform/ui/EventSystem.h"
@@ -135,6 +137,20 @@ TEST_F(DeckScreenTest, AGearThatGrowsIsShownOnce) {
     const auto gear = deck->UpgradingGear;
     gears->UpgradeSystem().LevelUpGear(*gear, 1);
     EXPECT_EQ(std::ranges::count(Shown(deck), gear), 1);
+}
+
+TEST_F(DeckScreenTest, WithExperienceCardsADummyIsDismantled) {
+    GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate = true;
+    const auto dummy = Claim(ItemNames::GearDummy);
+    const auto deck = Open();
+    for (const char* answer : {"Cancel", "Break"}) {
+        deck->GetGearView(dummy)->Select();
+        ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<BreakGearPopup>()); }));
+        EventSystem::Click(Popup::TryGetActive<BreakGearPopup>()->Owner()->FindBelow(answer));
+        StepUntil([] { return !Popup::TryGetActive<BreakGearPopup>(); });
+    }
+    EXPECT_LT(gears->Inventory().IndexOf(dummy), 0);
+    EXPECT_GT(GetWallet()->GetAmount(ItemNames::Gxp), 0);
 }
 
 class FinishedGearTest : public LobbyStepsTest {};

@@ -95,6 +95,10 @@ TEST_F(LearnerTest, WithExperienceCardsNobodyIsToldOfAMeal) {
     const auto& gears = GetGearService()->Inventory();
     EXPECT_TRUE(std::ranges::any_of(gears, [](const auto& gear) { return gear->Level() > 1; }));
     EXPECT_TRUE(std::ranges::none_of(gears, [](const auto& gear) { return gear->IsDummy(); }));
+
+    GetItemService()->Reward().Claim(ItemNames::GearDummy, 1, TransactionLocation::Packs);
+    Learn("tutorial/lessons/Dummy");
+    EXPECT_NE(system->UI()->Dialog()->GetText(), Localization::GetTranslation("l_lesson_dummy"));
 }
 
 // Nor is anything said that isn't true any more when the game was closed in the middle of a lesson.
