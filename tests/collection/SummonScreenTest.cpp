@@ -15,6 +15,7 @@
 #include "items/config/Economy.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
+#include "items/rewards/RewardLook.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/input/Input.h"
@@ -143,6 +144,16 @@ TEST_F(SummonScreenTest, ADuplicateIsForFeedingUnlessExperienceCardsAreInUse) {
         EXPECT_NE(Reveal()->SummonViews()[0]->Owner()->FindBelow("Known")->IsActive(), hasCards);
         Reveal()->Close();
         ASSERT_TRUE(StepUntil([] { return !Reveal(); }));
+    }
+}
+
+TEST_F(SummonScreenTest, ExperienceComesInTheRarityOfItsCard) {
+    using enum ItemNames;
+    int order = 0;
+    for (const ItemNames card :
+         {GxpCardCommon, GxpCardUncommon, GxpCardRare, GxpCardEpic, GxpCardLegendary}) {
+        const auto reward = GetItemService()->Reward().Claim(card, 1, TransactionLocation::Packs).at(0);
+        EXPECT_EQ(RarityWith(reward.Options, reward.Item->Rarity())->Order, order++);
     }
 }
 
