@@ -124,8 +124,10 @@ OfferPackSave& IOfferService::GetSave(OfferType offerType) {
     CorrectDates(save, save.ClaimedAmount > 1 && !IsConsumable(offerType) ? save.ClaimedAmount - 1 : 0);
     const bool isPyramid = IsRankPyramid(offerType) || IsSummonPyramid(offerType);
     if (isPyramid && save.StartDate && (save.PurchaseDate || save.ClaimedAmount > 0)) {
-        const auto& days = save.RewardsSnapshot;
-        const bool isOwed = save.PurchaseDate && days && save.ClaimedAmount < std::ssize(*days);
+        const auto& paid = save.RewardsSnapshot;
+        const auto days = paid && !paid->empty() ? std::ssize(*paid)
+                                                 : std::ssize(Configs()->GetOfferConfig(offerType).Rewards);
+        const bool isOwed = save.PurchaseDate && save.ClaimedAmount < days;
         if (!isOwed && HasComeAnew(offerType, save)) {
             save = {.StartDate = save.StartDate};
             StoreSave();

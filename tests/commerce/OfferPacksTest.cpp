@@ -154,9 +154,10 @@ TEST_F(OfferPacksTest, APyramidIsThereOnItsDaysAndBeginsAnew) {
 
     auto& save = GetData<IapOfferSave>()->Offers[OfferType::RANK_PYRAMID_1];
     save = {.ClaimedAmount = 2, .PurchaseDate = Realtime::UtcNow(), .StartDate = Realtime::UtcNow()};
-    EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 2);
     *save.StartDate -= TimeSpan::FromHours(150);
     *save.PurchaseDate -= TimeSpan::FromHours(150);
+    EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 2) << "one day of it is still owed";
+    save.ClaimedAmount = 3;
     EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 0);
     // A paid pack can be claimed at any later time.
     IOfferService::Purchase(OfferType::RANK_PYRAMID_1);
