@@ -95,9 +95,8 @@ void ChainedOfferShopEventButton::Initialize(const std::shared_ptr<Tesker::IFeat
     const auto chain = std::dynamic_pointer_cast<Tesker::NPO>(feature);
     if (!chain) return;
     std::vector<LiveOpsReward> rewards;
-    for (const auto& step : chain->Features)
-        std::ranges::copy(ChainedOfferUtility::ToLiveOpsRewards(step->GetReward()),
-                          std::back_inserter(rewards));
+    for (int index = 0; index < chain->TotalChainSteps(); ++index)
+        std::ranges::copy(ChainedOfferUtility::GetStepRewards(*chain, index), std::back_inserter(rewards));
     rewards = ChainedOfferUtility::SquashRewards(rewards);
     std::ranges::stable_sort(rewards, std::greater(), [](const LiveOpsReward& reward) {
         return reward.Reward()->Rarity ? reward.Reward()->Rarity->Order : -1;

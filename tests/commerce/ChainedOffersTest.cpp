@@ -303,6 +303,8 @@ TEST_F(ChainedOffersTest, OneThatIsOpenPastItsEndGivesWhatIsFreeAndSellsNothing)
 TEST_F(ChainedOffersTest, StandInTheShopWithTheLatestOnTop) {
     GetData<GameVariables>()->Level = 4;
     SetTime("2026-03-11T12:00:00Z");  // a Wednesday
+    const auto& steps = Chain("midweek")->Features;
+    steps.back()->GetReward()->Items.push_back(steps.front()->GetReward()->Items.front());
     const auto shop = Instantiate(Assets::Load<SceneObject>("shop/Products"), UIManager::Instance()->Owner());
     Play(0.1);
     const auto titles = [&] {
@@ -312,6 +314,10 @@ TEST_F(ChainedOffersTest, StandInTheShopWithTheLatestOnTop) {
         return all;
     };
     EXPECT_THAT(titles(), ElementsAre("Midweek", "Welcome"));
+    const auto texts =
+        shop->GetComponentInChildren<ChainedOfferShopEventButton>()->Owner()->GetComponentsInChildren<Text>();
+    EXPECT_TRUE(std::ranges::count(texts, "2500+", [](const auto& text) { return text->GetText(); }))
+        << "the last step gives only its first thing";
     GetLiveOpsManager()->OnLiveFeatureUpdate.Raise();
     EXPECT_THAT(titles(), ElementsAre("Midweek", "Welcome"))
         << "the old ones aren't seen beside the new ones";
