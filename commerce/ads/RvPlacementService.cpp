@@ -70,7 +70,11 @@ bool RvPlacementService::IsConsecutiveRvAvailable() {
         return true;
     }
     const auto rest = values.find(NextClaimTime);
-    if (rest == values.end()) return IntOf(values, FailedLevel) != CurrentLevel && !IsConsecutiveRvCapped();
+    if (rest == values.end()) {
+        if (!IsConsecutiveRvCapped()) return IntOf(values, FailedLevel) != CurrentLevel;
+        SetNextClaimTime(PLACEMENT_CONSECUTIVE_LOSS_KEY);  // fewer videos are asked for than were watched
+        return false;
+    }
     if (IsResting(PLACEMENT_CONSECUTIVE_LOSS_KEY, rest->second)) return false;
     ResetPlacementData(PLACEMENT_CONSECUTIVE_LOSS_KEY);
     return true;

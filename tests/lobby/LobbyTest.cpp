@@ -475,6 +475,14 @@ TEST_F(LobbyTest, WhoeverHasLostCanWatchVideosForAChestOnceALevel) {
     lose(5);
     ASSERT_TRUE(StepUntil([&] { return bool(offer()); }));
     EXPECT_FALSE(offer()->Owner()->FindBelow("WoodChest")->IsActive());
+
+    config->JsonConfig =
+        R"({"placements": [{"id": "consecutive_loss", "limits": {"period_ms": 3600000, "rewards":
+        {"ChestWood": {"required_rv": 1}}}}]})";
+    config->OnRead();
+    EXPECT_FALSE(placements->IsConsecutiveRvAvailable());
+    Engine::Step(3601, 0.1);
+    EXPECT_TRUE(placements->IsConsecutiveRvAvailable()) << "once more than enough was watched";
 }
 
 }  // namespace
