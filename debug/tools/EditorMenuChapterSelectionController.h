@@ -18,7 +18,7 @@ public:
 };
 
 // For developers: lists the chapters of the campaign, then the levels of one. The game goes on at the chosen
-// level, in the first
+// level, in the first round of the campaign.
 class EditorMenuChapterSelectionController : public Component {
     DESCRIBED_CLASS(EditorMenuChapterSelectionController, Component)
 
