@@ -467,7 +467,10 @@ Task<> PurchaseShopController::RunFreeAutoReroll() {
     if (!self) co_return;
     _isFreeAutoRerollPending = false;
     if (RerollButton()) RerollButton()->SetInteractable(true);
-    if (IsSameVisit(visit) && IsSoldOut()) ForceReroll(true);
+    if (!IsSameVisit(visit) || !IsSoldOut()) co_return;
+    if (RerollButton())
+        RerollButton()->SetVisible(_offersVisible);  // a spent offer of all gears stood in its place
+    ForceReroll(true);
 }
 
 // Visibility

@@ -331,6 +331,13 @@ TEST_F(ShopTest, AllGearsAtOnceGoOntoTheBoard) {
 TEST_F(ShopTest, WhoeverBuysAllGetsNewOffersOnce) {
     GetRemoteConfiguration<ABTestingSmartReroll>()->EnableAutoRerollOnAllBought = true;
     GetData<GameParams>()->AnalyticsTracking = 1;
+    GetRemoteConfiguration<ABTestingClaimAllOverhaul>()->Enable = false;
+    auto& offerOfAll = CurrentMode()->GetAllGearsRVConfig();
+    offerOfAll.minTurnToShow = offerOfAll.minLevelToShow = offerOfAll.minFightsBetweenShowing = 0;
+    offerOfAll.baselinePercentChance = 100;
+    Visit(shop);
+    const auto reroll = shop->RerollButton()->Owner();
+    EXPECT_FALSE(reroll->IsActive()) << "the offer of all gears stands in its place";
     for (const bool isRefilled : {true, false}) {
         for (const auto& gear : shop->GetCurrentGearsInSlots()) {
             ASSERT_TRUE(gear);
@@ -339,6 +346,7 @@ TEST_F(ShopTest, WhoeverBuysAllGetsNewOffersOnce) {
         ASSERT_TRUE(shop->IsSoldOut());
         for (int i = 0; i < 25; ++i) Engine::Step(0.1);
         EXPECT_EQ(!shop->IsSoldOut(), isRefilled);
+        EXPECT_TRUE(reroll->IsActive());
     }
     EXPECT_EQ(purse->Coins(), 15);
 }
