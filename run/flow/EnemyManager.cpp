@@ -8,6 +8,8 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "battlefield/structures/EnemyMiniBossController.h"
+#include "battlefield/structures/SiegeTowerPlayer.h"
+#include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/FallingTroopController.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHealthController.h"
@@ -252,13 +254,20 @@ Routine EnemyManager::SpawnEndlessly(Source source) {
 }
 
 // A weak board that always has a unit in their way would hold the enemies for ever, and a gate would stand for ever before
-// a board that can't break it. So after some time nothing stops them, and gates crumble. Those of endless fights first have to
-// be held: their enemies run over whoever is too weak, and whoever isn't has won.
+// a board that can't break it. So after some time nothing stops them, and gates crumble. Those of endless fights first have
+// to be held: their enemies run over whoever is too weak, and whoever isn't has won. Where the player has a tower, too, the
+// enemies stay with it, and the weaker of the two falls first.
 Routine EnemyManager::StormTheCastle() {
-    constexpr double crumbling = 0.1;  // of a gate's health, each second
-    const auto isBuilding = [](const auto& enemy) { return enemy && TroopHelper::IsStructure(*enemy); };
-    const bool isSiege = _activeFight->HasStructure() || _activeFight->IsEndless ||
-                         std::ranges::any_of(AllCharacters(), isBuilding) ||
+    const auto crumble = [](const TroopController& building) {
+        constexpr double shareOfASecond = 0.1;
+        building.HealthController->IncrementHealth(-shareOfASecond * building.HealthController->MaxHealth());
+    };
+    const auto hasBuilding = [this] {
+        return std::ranges::any_of(
+            AllCharacters(), [](const auto& enemy) { return enemy && TroopHelper::IsStructure(*enemy); });
+    };
+    const Ref<TroopController> tower = hasBuilding() ? GetSiegeTowerService()->PlayerTower() : nullptr;
+    const bool isSiege = _activeFight->HasStructure() || _activeFight->IsEndless || hasBuilding() ||
                          (CurrentMode() && CurrentMode()->Kind() == GameplayMode::Boss);
     const float patience = isSiege ? LongestSiege : LongestFight;
     const double gatesCrumbleAt = Clock::Time() + patience + (_activeFight->IsEndless ? LongestStorm : 0);
@@ -266,16 +275,16 @@ Routine EnemyManager::StormTheCastle() {
     bool isTold = false;
     for (co_await wait::Seconds(patience); IsInCombat(); co_await wait::Seconds(1)) {
         const auto enemies = AllCharacters();  // a copy: whoever falls leaves the list
-        if (!isTold && std::ranges::any_of(enemies, canRun)) {
+        if (!isTold && !tower && std::ranges::any_of(enemies, canRun)) {
             isTold = true;
             OnStormBegun.Raise();
         }
         for (const auto& enemy : enemies) {
             if (!enemy) continue;
-            enemy->StopForNobody();
-            if (Clock::Time() >= gatesCrumbleAt && TroopHelper::IsStructure(*enemy))
-                enemy->HealthController->IncrementHealth(-crumbling * enemy->HealthController->MaxHealth());
+            if (!tower) enemy->StopForNobody();
+            if (Clock::Time() >= gatesCrumbleAt && TroopHelper::IsStructure(*enemy)) crumble(*enemy);
         }
+        if (tower && hasBuilding()) crumble(*tower);
     }
 }
 

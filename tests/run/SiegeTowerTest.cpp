@@ -3,6 +3,7 @@
 #include "battlefield/structures/SiegeTowerPlayer.h"
 #include "battlefield/structures/SiegeTowerService.h"
 #include "battlefield/units/TroopController.h"
+#include "board/grid/GearGridController.h"
 #include "common/names/ItemNames.h"
 #include "items/currencies/CurrencyService.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -68,6 +69,20 @@ TEST_F(SiegeTowerTest, TheEnemysTowerFallsWithItsLastEnemy) {
         Play(1);
     }
     EXPECT_EQ(FightIndex(), 1);
+}
+
+// The player's gears release nobody.
+TEST_F(SiegeTowerTest, AFightThatDragsOnIsWonByTheFirmerTower) {
+    const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
+    for (const bool isWon : {true, false}) {
+        Fight();
+        ASSERT_TRUE(StepUntil([&] { return enemies->AllCharacters().size() > 1; }));
+        GearGridController::Instance()->SetAllGearsVisible(false);
+        if (isWon) enemy->HealthController->IncrementHealth(-0.9 * enemy->HealthController->MaxHealth());
+        Play(200);
+        EXPECT_EQ(State() == GameState::FailGame, !isWon);
+        EXPECT_EQ(FightIndex(), 1);
+    }
 }
 
 TEST_F(SiegeTowerTest, AHurtTowerIsMendedForAVideoAndThenForDiamonds) {
