@@ -6,6 +6,7 @@
 #include "common/components/UIAnimation.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "framework/screens/UIManager.h"
@@ -17,6 +18,7 @@
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearSystemSO.h"
 #include "items/rewards/RewardProvider.h"
+#include "persistence/session/NakamaManager.h"
 #include "persistence/timers/TimerExtension.h"
 #include "persistence/timers/TimerManager.h"
 #include "platform/core/Log.h"
@@ -47,9 +49,18 @@ void CurrencyFreebieController::OnCreated() {
 }
 
 void CurrencyFreebieController::OnFirstFrame() {
+    Refresh();
+    // With a clock that is ahead, the wait seems to be over until the network's time is known.
+    if (!Realtime::IsKnown())
+        Realtime::WhenKnown([self = Ref(this)] {
+            if (self && !NakamaManager::ReloadingGame()) self->Refresh();
+        });
+}
+
+void CurrencyFreebieController::Refresh() {
     ShowAmount(AmountInItem());
     const auto timer = Timer::TryGet(TypeTimerKeys.at(_item));
-    if (timer) Follow(timer);
+    Follow(timer);
     SetTimerActiveState(timer != nullptr);
 }
 

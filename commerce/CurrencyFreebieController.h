@@ -36,6 +36,7 @@ public:
     void OnFirstFrame() override;
 
 protected:
+    virtual void Refresh();
     virtual void OnTimerComplete() {}
     void Follow(const std::shared_ptr<Timer>& timer);
     void SetTimerActiveState(bool isWaiting);
@@ -67,14 +68,13 @@ public:
 
     void OnPressed() override;
 
-    void OnFirstFrame() override {}
     void OnEnabled() override { Refresh(); }
 
 protected:
+    void Refresh() override;
     void OnTimerComplete() override;
 
 private:
-    void Refresh();
     static void Give(const Ref<RandomFreebieController>& self);
 
     Ref<Image> _rewardIcon;

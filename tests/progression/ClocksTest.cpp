@@ -1,5 +1,10 @@
+#include <atomic>
+#include <thread>
+
+#include "commerce/CurrencyFreebieController.h"
 #include "framework/Realtime.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/system/LoopbackServer.h"
 #include "platform/system/Preferences.h"
@@ -26,8 +31,10 @@ protected:
         Preferences::SetText("TimeServers", _server.Url("/"));
         CheatSettings::PlayWithoutLessons();
         Scenes::Load("Boot");
-        if (!StepUntil([] { return Scenes::Find("MainScene") && Realtime::Source().IsInitialized(); }))
-            throw Error("The game does not start.");
+        const auto hasStarted = [this] {
+            return Scenes::Find("MainScene") && (_isSilent || Realtime::IsKnown());
+        };
+        if (!StepUntil(hasStarted)) throw Error("The game does not start.");
         for (const char* lock : {DailyChestService::FEATURE_LOCK_ID, ActivityService::MissionsUnlockId})
             GetFeatureUnlockerService()->StoreUnlock(lock);
         GetDailyChestService()->Refresh();
@@ -38,9 +45,12 @@ protected:
         StepUntil([] { return NakamaManager::Instance()->SavePendingDataNow(); });
     }
 
+    std::atomic<bool> _isSilent = false;  // the network doesn't answer yet
+
 private:
     DateTime _now;
     LoopbackServer _server{[this](const auto&) -> std::optional<std::string> {
+        while (_isSilent) std::this_thread::sleep_for(std::chrono::milliseconds(1));
         return LoopbackServer::Answer("200 OK", "",
                                       "Date: " + _now.ToText("ddd, dd MMM yyyy HH:mm:ss 'GMT'") + "\r\n");
     }};
@@ -76,6 +86,28 @@ TEST_F(ClocksTest, AWrongClockCostsNoChestAndBeginsNoDayOfQuestsWhereThereIsANet
         Save();
         start += 24.5;
     }
+}
+
+// Otherwise a player watches a video for nothing, since the gift isn't back yet.
+TEST_F(ClocksTest, AGiftThatSeemedToBeBackWaitsOnceTheNetworkHasToldTheTime) {
+    const auto giftsOfShop = [] {
+        const auto shop = Instantiate(Assets::Load<SceneObject>("shop/Products"));
+        Engine::Step(0.1);
+        return std::vector{shop->FindBelow("FreeGems")->GetComponent<CurrencyFreebieController>(),
+                           shop->FindBelow("FreeSurprise")->GetComponent<CurrencyFreebieController>()};
+    };
+    StartGame(0, 0, 0);
+    for (const auto& gift : giftsOfShop()) {
+        gift->OnPressed();
+        EXPECT_TRUE(StepUntil([&] { return !gift->IsClaimable(); }));
+    }
+    Save();
+    _isSilent = true;
+    StartGame(1, 48, 0);
+    const auto gifts = giftsOfShop();
+    _isSilent = false;
+    EXPECT_TRUE(StepUntil([] { return Realtime::IsKnown(); }));
+    for (const auto& gift : gifts) EXPECT_FALSE(gift->IsClaimable()) << gift->Name();
 }
 
 }  // namespace
