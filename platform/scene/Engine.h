@@ -7,9 +7,9 @@
 
 namespace ombrik {
 
-// One frame after the other, in this order: input; first frames; fixed steps, each with physics; updates;
-// routines; tasks; animations and tweens; late updates; layout; drawing; waits for the end of the frame;
-// destructions. The program steps it in real time, a test by hand with the times it chooses.
+// One frame after the other, in this order: input; first frames; fixed steps, each with physics; updates; routines; tasks;
+// first frames of what was made since; animations and tweens; late updates; layout; drawing; waits for the end of the
+// frame; destructions. The program steps it in real time, a test by hand with the times it chooses.
 class Engine {
 public:
     // After a halt longer than `longest` seconds the game goes on where it was instead of jumping.
