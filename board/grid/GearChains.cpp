@@ -10,6 +10,24 @@
 
 namespace ombrik {
 
+namespace {
+
+// Of the spinner on that cell with the gear on that side of it.
+SpinnerContact ContactOf(const auto& board, Cell cell, int side) {
+    const auto& spinner = board[cell];
+    SpinnerContact contact{spinner.Spinner, board[cell + Cell::Sides[side]].Gear};
+    contact.ArmWay = spinner.ArmWays[side];
+    for (int other = 0; other < 4; ++other) {
+        const Cell beside = cell + Cell::Sides[other];
+        if (!board.Contains(beside) || !board[beside].Gear) continue;
+        ++contact.SpinnerContacts;
+        contact.EarlierContacts += spinner.ArmWays[other] < contact.ArmWay;
+    }
+    return contact;
+}
+
+}  // namespace
+
 GearController* BoardLayout::GearAt(Cell cell) const {
     for (const auto& [changed, gear] : _changes) {
         if (changed == cell) return gear;
@@ -68,16 +86,7 @@ void GearChains::Collect(const Grid<Standing>& board, ChainKind kind, Cell start
             const Cell next = cell + Cell::Sides[side];
             if (!board.Contains(next)) continue;
             const Standing& neighbor = board[next];
-            if (neighbor.Spinner) {
-                SpinnerContact& contact = chain.Contacts.emplace_back(neighbor.Spinner, gear.Gear);
-                contact.ArmWay = neighbor.ArmWays[side ^ 1];
-                for (int other = 0; other < 4; ++other) {
-                    const Cell beside = next + Cell::Sides[other];
-                    if (!board.Contains(beside) || !board[beside].Gear) continue;
-                    ++contact.SpinnerContacts;
-                    contact.EarlierContacts += neighbor.ArmWays[other] < contact.ArmWay;
-                }
-            }
+            if (neighbor.Spinner) chain.Contacts.push_back(ContactOf(board, next, side ^ 1));
             if (_byCell[next] || !neighbor.Meshes) continue;
             const bool turnsAlong = gear.TurnsAlong[side] && neighbor.TurnsAlong[side ^ 1];
             if (kind == ChainKind::Turning && !turnsAlong) continue;

@@ -327,7 +327,7 @@ void GearSpawnerController::UpdateProduction() {
     RestartProduction(CurrentState());
     if (isProducer && config->UsePowerLossFormula) _displayModule->ApplyPowerLoadRotationSpeed();
     _displayModule->RefreshLowProductionVisuals();
-    _pendingValueUpdate = false;
+    _pendingValueUpdate = false;  // the restart has asked for an update again
 }
 
 float GearSpawnerController::GetProductionDisplayValue(float output) const {

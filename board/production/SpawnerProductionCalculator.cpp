@@ -39,28 +39,34 @@ const std::vector<float>& PushTimes(GearChain& chain) {
     return chain.PushTimes;
 }
 
+// The release rate when a cooldown follows each release. It costs only the time whose pushes it loses.
+float ReleasesWithCooldown(GearChain& chain, float fillsPerSecond, float ticksPerSecond, float cooldown) {
+    constexpr float releaseDelay = 1.0f / 60;  // a release comes one frame after its push
+    const std::vector<float>& pushes = PushTimes(chain);
+    float lostPushes = 0;    // during all cooldowns, if one followed each push
+    float mostReleases = 0;  // if each push were enough for one
+    float cooldownEnd = 0;
+    for (std::size_t i = 0, next = 0; i < pushes.size(); ++i) {
+        const float end = pushes[i] + releaseDelay + cooldown;
+        while (next < pushes.size() && pushes[next] < end) ++next;
+        lostPushes += static_cast<float>(next - i - 1);
+        if (pushes[i] < cooldownEnd) continue;
+        ++mostReleases;
+        cooldownEnd = end;
+    }
+    const auto pushCount = static_cast<float>(pushes.size());
+    const float lostSeconds = lostPushes / pushCount / ticksPerSecond;  // by one cooldown
+    const float seconds = pushCount / ticksPerSecond;
+    return std::min(SpawnerProductionCalculator::ApplyCooldown(fillsPerSecond, lostSeconds),
+                    mostReleases / seconds);
+}
+
 float SpawnsPerSecond(GearChain& chain, float energyPerTick, float ticksPerSecond, float requiredNumber,
                       float cooldown, bool ignoresCooldown) {
     if (requiredNumber <= 0) return 0;
     const float fills = std::max(energyPerTick * ticksPerSecond / requiredNumber, 0.0f);
     if (ignoresCooldown || cooldown <= 0 || fills <= 0) return fills;
-    constexpr float releaseDelay = 1.0f / 60;  // a release comes one frame after its push
-    const std::vector<float>& times = PushTimes(chain);
-    float lost = 0;  // pushes during all cooldowns, if one followed each push
-    float most = 0;  // releases, if each push were enough for one
-    float pauseEnd = 0;
-    for (std::size_t i = 0, next = 0; i < times.size(); ++i) {
-        const float end = times[i] + releaseDelay + cooldown;
-        while (next < times.size() && times[next] < end) ++next;
-        lost += static_cast<float>(next - i - 1);
-        if (times[i] < pauseEnd) continue;
-        ++most;
-        pauseEnd = end;
-    }
-    // A cooldown costs only the time whose pushes it loses.
-    const float seconds = static_cast<float>(times.size()) / ticksPerSecond;
-    const float cost = lost / static_cast<float>(times.size()) / ticksPerSecond;
-    return std::min(SpawnerProductionCalculator::ApplyCooldown(fills, cost), most / seconds);
+    return ReleasesWithCooldown(chain, fills, ticksPerSecond, cooldown);
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ struct ProductionCalculationResult {
 };
 
 // Says what a spawner will release, from its chain and the spinners that push it: the mean over a long time. There are two
-// models. In the first all gears of a chain cost energy; in the second, the usual one, their scores add up.
+// models. In the usual, old one the scores of a chain's gears add up; in the new one, of a variant, all gears cost energy.
 class SpawnerProductionCalculator {
 public:
     using Config = ABTestingProductionGearDisplay;
@@ -43,7 +43,7 @@ public:
     static float CalculateSlowdownFraction(const GearSpinnerController& spinner, int spinnerPegCount,
                                            const Config& config);
     static float GetFalloffMergeTierMultiplier(const GearController& gear, const Config& config);
-    // The release rate when a pause follows each release.
+    // The release rate when each release costs so many seconds more.
     static float ApplyCooldown(float fillsPerSecond, float cooldown);
 };
 
