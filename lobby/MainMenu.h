@@ -39,8 +39,8 @@ protected:
 private:
     void InitTutorialData() const;
     static void InitTutorial();
-    void InitGameState();
-    void InitializeGameState();
+    void InitGameState();        // begins a new player's first run, or
+    void InitializeGameState();  // brings everybody else home
     static Task<> AskThenPresentNews(Ref<MainMenu> self);
     static Task<> AskThenPlay(Ref<MainMenu> self);
     void BeginRun();

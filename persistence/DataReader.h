@@ -103,8 +103,7 @@ private:
     double _lastTouch;
     double _countsFrom;  // what the player does earlier doesn't count as playing
     bool _isTouched = false;
-    std::optional<std::int64_t>
-        _unheardTouch;  // the first one that the server's next answer lets count or not
+    std::optional<std::int64_t> _unheardTouch;  // the first one; the server's next answer says if it counts
     std::optional<ServerCopies> _waiting;
 };
 

@@ -19,8 +19,8 @@ public:
     static void Compare(const std::string& beaten, const std::string& chosen, const std::string& account);
     // Gives the player what he is owed. A purchase that nobody takes is tried again when the records are loaded anew.
     static void DeliverAll();
-    static void
-    TryAgain();  // call it when somebody can take a purchase that nobody took before, such as a new pass
+    // Call it when somebody can take a purchase that nobody took before, such as a new pass.
+    static void TryAgain();
 
     // A local value: a wallet with nothing but the purchases that have arrived at the server, as far as this device has
     // heard.

@@ -14,7 +14,7 @@ namespace ombrik {
 //                             numbers choose a part of the screen
 //     @cut                    saves the strip
 //     @size 1280 720          resizes the screen, as a player does with the window
-//     @tap Trigger MainMenu   presses what shows this text or has this name in content, wherever it stands
+//     @tap Trigger MainMenu   presses what shows this text or has this name in content, if it is in sight
 class ScriptPictures {
 public:
     explicit ScriptPictures(std::filesystem::path folder) : _folder(std::move(folder)) {}

@@ -33,8 +33,8 @@ public:
     // For a player who has paid for all gears: brings them to the board. Those that find no place there wait, free of charge.
     void PlaceOrFreeAll() const;
     std::vector<SerializedShopSlot> Serialize() const;
-    static std::optional<SerializedShopSlot> Serialize(const GearStoreSlot& slot,
-                                                       int index);  // none if it is empty
+    // Nothing if the slot is empty.
+    static std::optional<SerializedShopSlot> Serialize(const GearStoreSlot& slot, int index);
 
 private:
     std::vector<Ref<GearStoreSlot>> _slots;

@@ -40,8 +40,8 @@ TEST(AccountBookTest, OneSideCountsAsAWhole) {
                                  {1, "owns", "Gems=20 Level=3 Skill=1"}};
     EXPECT_EQ(Settle(life, "Gems=50 Level=4", "Gems=50 Level=4"), "");
     EXPECT_EQ(Settle(life, "Gems=20 Level=3 Skill=1", "Gems=20 Level=3 Skill=1"), "");
-    EXPECT_EQ(Settle(life, "Gems=50 Level=3", "Gems=50 Level=3"),
-              "");  // the tablet's disk may not have the skill
+    // The tablet's disk may not have the skill.
+    EXPECT_EQ(Settle(life, "Gems=50 Level=3", "Gems=50 Level=3"), "");
     EXPECT_EQ(Settle(life, "Gems=50 Level=3", "Gems=50 Level=3", 0), "after winning: Level 4 became 3");
     EXPECT_EQ(Settle(life, "Gems=20 Level=4", "Gems=20 Level=4"), "after winning: Gems 50 became 20");
     EXPECT_EQ(Settle(life, "Gems=50 Level=4", "Gems=50 Level=3"),
