@@ -69,7 +69,7 @@ Task<> GameplayService::InitializeAsync() {
 
 std::shared_ptr<IMode> GameplayService::GetMode(GameplayMode gameplayMode) const {
     switch (gameplayMode) {
-        case GameplayMode::Tower:
+        case GameplayMode::NotDefined:
             return nullptr;
         case GameplayMode::Default:
             return _defaultMode;
