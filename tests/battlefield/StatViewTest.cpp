@@ -51,6 +51,10 @@ TEST_F(StatViewTest, WritesValuesAndWhatChangesThem) {
     EXPECT_EQ(text("Value"), "25%");
     EXPECT_TRUE(holds("+5%")) << text("Modifier");
 
+    stat->Initialize(StatNames::SPAWN_RATE, true);
+    stat->SetValues(0.05, 0.01);
+    EXPECT_EQ(text("Value"), "0.05/s");
+
     stat->Initialize(StatNames::DAMAGE);
     stat->SetValue(1550);
     EXPECT_EQ(text("Value"), "1.5K");
