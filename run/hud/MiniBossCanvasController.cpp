@@ -17,7 +17,9 @@
 #include "platform/sound/AudioSource.h"
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestService.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/RunRecorder.h"
+#include "run/generation/FightDetail.h"
 #include "run/rules/GameplayService.h"
 #include "run/rules/IMode.h"
 
@@ -30,6 +32,13 @@ namespace {
 
 constexpr float DealInterval = 0.25f;
 constexpr float LongestDeal = 5;
+
+// The last fight is the present one from the shop before it on, but until it begins nobody has fallen in it.
+bool IsLevelWon() {
+    const auto progress = GameProgressManager::Instance();
+    return progress && progress->FightIndex() + 1 == progress->FightCount() &&
+           progress->CurrentFight()->NumberKilled() > 0;
+}
 
 }  // namespace
 
@@ -46,7 +55,7 @@ void MiniBossCanvasController::OnOpen() {
     // Only the campaign takes back the items for the day's chests if the level is lost. Then the popup says so.
     const auto currency = GetDailyChestService()->Settings().UpgradeCurrency;
     const bool isAtStake =
-        CurrentMode() && CurrentMode()->Kind() == GameplayMode::Default &&
+        CurrentMode() && CurrentMode()->Kind() == GameplayMode::Default && !IsLevelWon() &&
         std::ranges::find(_currentRewards, currency, &RewardAmountPair::Reward) != _currentRewards.end();
     _ifWonText->Owner()->SetActive(isAtStake);
     _ifWonText->SetText(Format(Localization::GetTranslation("l_if_level_won"),

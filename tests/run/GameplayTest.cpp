@@ -205,19 +205,28 @@ TEST_F(GameplayTest, TheChestOfTheLastKeepComesBeforeTheVictory) {
     GameProgressManager::Instance()->GenerateFight(*CurrentMode());
     ModeManager::ChangeTo<Gameplay>();
     ASSERT_TRUE(StepUntil(IsInShop));
+    const auto chests = GetRemoteConfiguration<DailyChestConfig>();
+    chests->Enable = true;
+    chests->UnlockChapter = chests->UnlockLevel = 1;
+    const auto saysIfWon = [] {
+        return Popup::TryGetActive<MiniBossCanvasController>()->Owner()->FindBelow("IfWonText")->IsActive();
+    };
     const int last = GameProgressManager::Instance()->FightCount() - 1;
     GoToShopOf(last);
     Popup::New<MiniBossCanvasController>().Build();  // the rewards of the fight before, over the shop
     Play(0.1);
+    EXPECT_TRUE(saysIfWon());
     Popup::TryGetActive<MiniBossCanvasController>()->Close();
     Play(0.5);
     Fight();
     Play(0.5);
     const auto keep = Scenes::FindFirst<EnemyStructureController>();
     ASSERT_TRUE(keep && keep->DropChest);
+    GameProgressManager::Instance()->CurrentFight()->SetNumberKilled(1);
     keep->HealthController()->KillThis();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<MiniBossCanvasController>()); }));
     EXPECT_FALSE(Popup::TryGetActive<WinGameCanvasController>());
+    EXPECT_FALSE(saysIfWon());
     Popup::TryGetActive<MiniBossCanvasController>()->OnClaimPressed();
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WinGameCanvasController>()); }));
 }
