@@ -77,8 +77,9 @@ void Dialog::MoveToCheapest(const std::function<float(const Rect&)>& cost) {
     const float lowest = 0, highest = std::max(Display::Size().Y - own.Height, lowest);
     constexpr int places = 16;
     constexpr float clearlyBetter = 0.7f;
-    float best = own.Y, leastCost = costAt(own.Y) * clearlyBetter;
+    float best = std::clamp(own.Y, lowest, highest), leastCost = costAt(best) * clearlyBetter;
     const auto consider = [&](float y) {
+        y = std::clamp(y, lowest, highest);  // beyond the edges there is nothing that it could cover
         if (const float here = costAt(y); here < leastCost) {
             best = y;
             leastCost = here;

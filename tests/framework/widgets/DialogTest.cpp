@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "platform/content/Assets.h"
+#include "platform/draw/Display.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/Engine.h"
 #include "platform/ui/EventSystem.h"
@@ -21,6 +22,8 @@ protected:
     DialogTest() {
         Engine::Reset();
         const auto stage = MakeObject(R"({"rect": "1000x2000", "children": [{"use": "ui/Dialog"}]})");
+        stage->SetPosition({500, 1000, 0});
+        Display::SetSize(1000, 2000);
         _dialog = stage->GetComponentInChildren<Dialog>();
     }
     ~DialogTest() override { Engine::Reset(); }
@@ -63,6 +66,13 @@ TEST_F(DialogTest, ItMovesAsideAndComesBackToItsOwnPlace) {
     EXPECT_GT(CharacterPlace().Y, own);
     _dialog->MoveToCheapest([&](const Rect& place) { return std::abs(place.Y - *bottom); });
     EXPECT_NEAR(CharacterPlace().Y, own, 0.1f);
+}
+
+TEST_F(DialogTest, ItStaysOnTheScreenWhenThatIsTurned) {
+    _dialog->Set(_portrait, "Hello", {.HeightPercentage = 0.9f});
+    Display::SetSize(1000, 1500);
+    _dialog->MoveToCheapest([](const Rect& place) { return place.Max().Y > 1500 ? 0.0f : 1.0f; });
+    EXPECT_LE(_dialog->Extent().Max().Y, 1500.1f);
 }
 
 TEST_F(DialogTest, TheButtonMayComeLater) {
