@@ -114,6 +114,23 @@ struct TextLayout::Content {
             width = 0;
         }
         Lines.push_back(MakeLine(begin, Shaped.Length()));
+        for (std::size_t i = 1; i < Lines.size(); ++i) AccompanyLastWord(Lines[i - 1], Lines[i], limit);
+    }
+
+    // A word that would end its paragraph alone takes the one before along, if the last line stays the shorter one.
+    void AccompanyLastWord(Line& before, Line& last, float limit) const {
+        const auto isLast = [&](const Line& line) {
+            return line.End == Shaped.Length() || Shaped.IsLineEnd(line.End - 1);
+        };
+        if (isLast(before) || !isLast(last)) return;
+        for (int at = last.Begin + 1; at < last.VisibleEnd; ++at)
+            if (Shaped.CanBreakBefore(at)) return;
+        int begin = last.Begin - 1;
+        while (begin > before.Begin && !Shaped.IsPhraseStart(begin)) --begin;
+        const float width = WidthOf(begin, last.VisibleEnd);
+        if (width > limit || width > WidthOf(before.Begin, begin)) return;
+        before = MakeLine(before.Begin, begin);
+        last = MakeLine(begin, last.End);
     }
 
     Vec2 Measure() const {

@@ -48,6 +48,17 @@ TEST(TextLayoutTest, BreaksLinesAtBlanksAndLongWordsAnywhere) {
     EXPECT_EQ(TextLayout("wwww 99 % wwww", style, {beforePercent, TextLayout::Unlimited}).LineCount(), 3);
 }
 
+TEST(TextLayoutTest, TheLastWordHasCompany) {
+    const auto widthOf = [](const char* text, float area = TextLayout::Unlimited) {
+        return TextLayout(text, {.Size = 40}, {area, TextLayout::Unlimited}).Size().X;
+    };
+    const float line = widthOf("One two three four");
+    EXPECT_NEAR(widthOf("One two three four five", line), widthOf("One two three"), 0.1f);
+    EXPECT_NEAR(widthOf("One two three four five\nsix", line), widthOf("One two three"), 0.1f);
+    // Unless the last line became the longer one.
+    EXPECT_NEAR(widthOf("One two three", widthOf("two three")), widthOf("One two"), 0.1f);
+}
+
 TEST(TextLayoutTest, JapaneseLinesEndBetweenPhrases) {
     const auto widthOf = [](const char* text, float area = TextLayout::Unlimited) {
         return TextLayout(text, {.Size = 40}, {area, TextLayout::Unlimited}).Size().X;
