@@ -4,6 +4,7 @@
 
 #include "framework/widgets/Dialog.h"
 #include "platform/draw/Display.h"
+#include "platform/scene/Engine.h"
 #include "platform/ui/ElementFrame.h"
 #include "playtest/lessons/LessonSight.h"
 #include "playtest/walks/ContactSheet.h"
@@ -46,7 +47,6 @@ void LessonInspector::Look() {
     const Vec2 before = Display::Size();
     const auto width = static_cast<int>(before.X), height = static_cast<int>(before.Y);
     ContactSheet sheet;
-    Display::SetDrawing(!_pictures.empty());
     for (const Shape shape : ShapesOfScreens) {
         Display::SetSize(shape.Width, shape.Height);
         _game.Hand.Wait(0.5);
@@ -54,11 +54,14 @@ void LessonInspector::Look() {
             if (!_faults.insert(lesson + fault).second) continue;
             fmt::print("{} ({}, {}x{}): {}\n", lesson, _round, shape.Width, shape.Height, fault);
         }
-        if (!_pictures.empty()) sheet.Add(Display::LastFrame());
+        if (_pictures.empty()) continue;
+        Display::SetDrawing(true);
+        Engine::Step(Hand::Frame);
+        Display::SetDrawing(false);
+        sheet.Add(Display::LastFrame());
     }
     if (!_pictures.empty())
         sheet.Save(_pictures / fmt::format("{}-{:03}-{}.png", _round, _seen.size(), lesson));
-    Display::SetDrawing(false);
     Display::SetSize(width, height);
     _game.Hand.Wait(0.5);
 }
