@@ -224,7 +224,7 @@ std::vector<LobbyStop> HomeStops() {
         Window<EmailLoginPopup>(),
         Window<ConfirmationPopup>([](auto& popup) {
             popup.Init(Localization::GetTranslation("l_end_run_question"),
-                       {Localization::GetTranslation("l_continue"), {}},
+                       {Localization::GetTranslation("l_end_run"), {}},
                        {Localization::GetTranslation("l_cancel"), {}});
         }),
         Window<ChapterRewardsPopupController>([](auto& popup) { popup.Initialize(SomeRewards(), [] {}); }),
