@@ -61,12 +61,12 @@ TEST_F(RunHudTest, ThePreviewWarnsOfAPackOfWolves) {
         GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
         return TextOf("EnemyTotalText");
     };
-    EXPECT_EQ(headline({{wolf}, {wolf}}), "Next wave: 2 enemies");
+    EXPECT_EQ(headline({{wolf}, {wolf}}), "Next wave: 2\u00a0enemies");
     EXPECT_EQ(headline({{wolf}, {rat}, {wolf}, {wolf}}), "Wolves leap over your front");
     EXPECT_EQ(headline({{wolf}, {wolf}, {wolf}, {rat}, {rat}, {rat}, {rat}, {rat}, {rat}, {rat}}),
-              "Next wave: 10 enemies");
+              "Next wave: 10\u00a0enemies");
     progress->CurrentFight()->Structure = Assets::Load<ScriptableTroop>("battle/troops/DemonKing");
-    EXPECT_EQ(headline({{wolf}, {wolf}, {wolf}}), "Next wave: 1 enemy");
+    EXPECT_EQ(headline({{wolf}, {wolf}, {wolf}}), "Next wave: 1\u00a0enemy");
 }
 
 TEST_F(RunHudTest, ThePreviewGroupsTheEnemiesOfTheNextFight) {
@@ -78,7 +78,7 @@ TEST_F(RunHudTest, ThePreviewGroupsTheEnemiesOfTheNextFight) {
     progress->CurrentFight()->Enemies = {{bat}, {brute}, {rat}, {bat}, {bat}};
 
     GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
-    EXPECT_EQ(TextOf("EnemyTotalText"), "Next wave: 5 enemies");
+    EXPECT_EQ(TextOf("EnemyTotalText"), "Next wave: 5\u00a0enemies");
     std::vector<std::string> shown;
     for (const auto& group : Find("OpenRoot")->GetComponentsInChildren<SubCategoryView>()) {
         shown.push_back(group->Owner()->FindBelow("TitleText")->GetComponent<Text>()->GetText());
@@ -183,7 +183,7 @@ TEST_F(RunHudTest, AFightAgainstABossBeginsWithTheNumberThatTheShopBeforeNamed) 
     fight->Enemies = {{rat}, {rat}};
     fight->Structure = Assets::Load<ScriptableTroop>("battle/troops/WolfBoss");
     GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
-    EXPECT_EQ(TextOf("EnemyTotalText"), "Next wave: 3 enemies");
+    EXPECT_EQ(TextOf("EnemyTotalText"), "Next wave: 3\u00a0enemies");
     CharacterManagerContainer::Instance()->EnemyManager->StartFight(fight, nullptr);
     EXPECT_EQ(TextOf("EnemiesText"), "3");
 }
