@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "battlefield/stage/GameStateManager.h"
 #include "common/localization/Localization.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
@@ -19,7 +20,6 @@
 #include "progression/chests/DailyChestService.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/RunRecorder.h"
-#include "run/generation/FightDetail.h"
 #include "run/rules/GameplayService.h"
 #include "run/rules/IMode.h"
 
@@ -33,11 +33,11 @@ namespace {
 constexpr float DealInterval = 0.25f;
 constexpr float LongestDeal = 5;
 
-// The last fight is the present one from the shop before it on, but until it begins nobody has fallen in it.
+// In the shop before it the last fight is the present one already.
 bool IsLevelWon() {
     const auto progress = GameProgressManager::Instance();
     return progress && progress->FightIndex() + 1 == progress->FightCount() &&
-           progress->CurrentFight()->NumberKilled() > 0;
+           GameStateManager::Instance()->CurrentGameState() != GameState::Store;
 }
 
 }  // namespace

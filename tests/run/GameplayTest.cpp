@@ -222,7 +222,6 @@ TEST_F(GameplayTest, TheChestOfTheLastKeepComesBeforeTheVictory) {
     Play(0.5);
     const auto keep = Scenes::FindFirst<EnemyStructureController>();
     ASSERT_TRUE(keep && keep->DropChest);
-    GameProgressManager::Instance()->CurrentFight()->SetNumberKilled(1);
     keep->HealthController()->KillThis();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<MiniBossCanvasController>()); }));
     EXPECT_FALSE(Popup::TryGetActive<WinGameCanvasController>());
