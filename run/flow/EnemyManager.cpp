@@ -41,9 +41,7 @@ namespace {
 
 constexpr float OriginDepth = 5.5f;
 constexpr int BehindUnits = -5499;   // sorting order of enemies that come out of a gate, behind all others
-constexpr float LongestFight = 75;   // seconds, on the open field
-constexpr float LongestSiege = 180;  // of a building or a boss and on the way to him, and of endless fights
-constexpr float LongestStorm = 60;   // seconds after the siege, in endless fights
+constexpr float LongestFight = 180;  // seconds
 constexpr double LongestPause = 2;   // seconds of a fight without anybody to fight
 
 // The production of the player's board, in units per second.
@@ -254,37 +252,22 @@ Routine EnemyManager::SpawnEndlessly(Source source) {
 }
 
 // A weak board that always has a unit in their way would hold the enemies for ever, and a gate would stand for ever before
-// a board that can't break it. So after some time nothing stops them, and gates crumble. Those of endless fights first have
-// to be held: their enemies run over whoever is too weak, and whoever isn't has won. Where the player has a tower, too, the
-// enemies stay with it, and the weaker of the two falls first.
+// a board that can't break it. So after some time nothing stops them, and buildings crumble: in endless fights within a
+// minute, which whoever is too weak doesn't hold. Where the player has a tower, too, the enemies stay with it, and the weaker
+// of the two falls first.
 Routine EnemyManager::StormTheCastle() {
-    const auto crumble = [](const TroopController& building) {
-        constexpr double shareOfASecond = 0.1;
-        building.HealthController->IncrementHealth(-shareOfASecond * building.HealthController->MaxHealth());
-    };
-    const auto hasBuilding = [this] {
-        return std::ranges::any_of(
-            AllCharacters(), [](const auto& enemy) { return enemy && TroopHelper::IsStructure(*enemy); });
-    };
-    const Ref<TroopController> tower = hasBuilding() ? GetSiegeTowerService()->PlayerTower() : nullptr;
-    const bool isSiege = _activeFight->HasStructure() || _activeFight->IsEndless || hasBuilding() ||
-                         (CurrentMode() && CurrentMode()->Kind() == GameplayMode::Boss);
-    const float patience = isSiege ? LongestSiege : LongestFight;
-    const double gatesCrumbleAt = Clock::Time() + patience + (_activeFight->IsEndless ? LongestStorm : 0);
-    const auto canRun = [](const auto& enemy) { return enemy && !TroopHelper::IsStructure(*enemy); };
-    bool isTold = false;
-    for (co_await wait::Seconds(patience); IsInCombat(); co_await wait::Seconds(1)) {
-        const auto enemies = AllCharacters();  // a copy: whoever falls leaves the list
-        if (!isTold && !tower && std::ranges::any_of(enemies, canRun)) {
-            isTold = true;
-            OnStormBegun.Raise();
+    const double crumbling = _activeFight->IsEndless ? 1.0 / 60 : 0.1;  // of a building's health, each second
+    for (co_await wait::Seconds(LongestFight); IsInCombat(); co_await wait::Seconds(1)) {
+        const Ref<TroopController> tower = GetSiegeTowerService()->PlayerTower();
+        auto units = AllCharacters();  // a copy: whoever falls leaves the list
+        units.push_back(tower);
+        for (const auto& unit : units) {
+            if (!unit) continue;
+            if (TroopHelper::IsStructure(*unit))
+                unit->HealthController->IncrementHealth(-crumbling * unit->HealthController->MaxHealth());
+            else if (!tower && !unit->BelongsToAllies(TroopController::Possession::Lasting))
+                unit->StopForNobody();
         }
-        for (const auto& enemy : enemies) {
-            if (!enemy) continue;
-            if (!tower) enemy->StopForNobody();
-            if (Clock::Time() >= gatesCrumbleAt && TroopHelper::IsStructure(*enemy)) crumble(*enemy);
-        }
-        if (tower && hasBuilding()) crumble(*tower);
     }
 }
 

@@ -23,7 +23,6 @@ public:
     Announcement<FightDetail&> OnFightStarted;
     Announcement<FightDetail&> OnFightEnded;  // raised when it is won
     Announcement<> OnEnemyThrown;
-    Announcement<> OnStormBegun;  // the fight takes too long: from now on nobody stops them
     // Events of endless fights: the part of the delay before the next sub-wave that is over, with the seconds
     // that are left; and the index of the sub-wave that begins.
     Announcement<float, float> WaveDelayUpdated;

@@ -1,5 +1,4 @@
 #include "battlefield/effects/Remains.h"
-#include "battlefield/stage/CharacterManagerContainer.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "platform/data/Describe.h"
@@ -15,7 +14,7 @@
 namespace ombrik {
 
 // Announces each wave while its first enemies are still on their way, and celebrates for a moment when it is
-// won; the last one with more effects, before the victory. It also tells when enemies no longer stop for troops.
+// won; the last one with more effects, before the victory.
 class WaveFeast : public Component {
     DESCRIBED_CLASS(WaveFeast, Component)
 
@@ -24,10 +23,6 @@ public:
         GetNotificationService()->Subscribe(NotificationGameplay::WaveFinished, this,
                                             &WaveFeast::WaveFinished);
         GetNotificationService()->Subscribe(NotificationGameplay::WaveStarted, this, &WaveFeast::WaveStarted);
-        CharacterManagerContainer::Instance()->EnemyManager->OnStormBegun.Add(this, [this] {
-            _storm->SetActive(false);
-            _storm->SetActive(true);
-        });
     }
 
 private:
@@ -41,7 +36,6 @@ private:
     void WaveFinished(NotificationEventData data) {
         const auto progress = GameProgressManager::Instance();
         const bool isLast = progress->FightIndex() + 1 >= progress->FightCount();
-        _storm->SetActive(false);
         _feast->SetActive(false);
         _triumph->SetActive(false);
         if (data.GetValue<CompletionStatus>("status") != CompletionStatus::SUCCESS) return;
@@ -56,10 +50,10 @@ private:
             .BindTo(this);
     }
 
-    Ref<SceneObject> _begin, _storm, _feast, _triumph;
+    Ref<SceneObject> _begin, _feast, _triumph;
     Ref<Text> _wave;
     Ref<AudioClip> _waveWon, _conquest;  // the second after the fall of a keep or a boss
 };
-DESCRIBE(WaveFeast, _begin, _storm, _feast, _triumph, _wave, _waveWon, _conquest)
+DESCRIBE(WaveFeast, _begin, _feast, _triumph, _wave, _waveWon, _conquest)
 
 }  // namespace ombrik

@@ -1,3 +1,4 @@
+#include "battlefield/statuses/Status.h"
 #include "battlefield/structures/EnemyMiniBossController.h"
 #include "board/production/GearTroopSpawnerController.h"
 #include "framework/RemoteConfigService.h"
@@ -205,15 +206,17 @@ TEST_F(EnemyManagerTest, LetsEnemiesPassThoseWhoHoldThemForever) {
             Wait(0.5);
         }
     };
-    int told = 0;
-    const ScopedConnection follows = enemies.OnStormBegun.Add([&] { ++told; });
-    hold(70);
+    hold(175);
     EXPECT_FALSE(enemies.AllCharacters().empty());
-    EXPECT_EQ(told, 0);
     enemies.AllCharacters().front()->StunThis(6);
-    hold(25);
+    const auto possessed = ReleaseDummy(true, {1, 0, 0});
+    possessed->TargetStrategy = TargetingStrategies::Nearest;
+    possessed->AddStatus(std::make_shared<PossessionStatus>(false, 8));
+    hold(9);
+    ASSERT_TRUE(possessed);
+    EXPECT_EQ(possessed->TargetStrategy, TargetingStrategies::Nearest);  // he fights on
+    hold(16);
     EXPECT_TRUE(enemies.AllCharacters().empty());
-    EXPECT_EQ(told, 1);
 }
 
 // If the board produces twice as much as enemies are used to, their delays are halved.
