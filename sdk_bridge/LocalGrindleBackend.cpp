@@ -24,7 +24,7 @@ namespace ombrik {
 DESCRIBE(LocalSdkSettings::Product, (Id, "id"), (Name, "name"), (Type, "type"), (UsdPrice, "usdPrice"))
 DESCRIBE(LocalStoreSettings, (AnswerSeconds, "answerSeconds"), (Next, "next"))
 DESCRIBE(LocalSdkSettings, (Ads, "ads"), (Store, "store"), (RemoteItems, "remoteItems"),
-         (LaterRounds, "laterRounds"), (Products, "products"), (RemoteConfigState, "remoteConfigState"),
+         (Products, "products"), (RemoteConfigState, "remoteConfigState"),
          (RequestParameters, "requestParameters"))
 
 namespace {
@@ -138,7 +138,6 @@ void LocalSdkSettings::Add(std::string_view text) {
 void LocalGrindleBackend::Initialize(std::function<void(GrindleInitCallbackResult)> onFinished) {
     _settings = Assets::Load<LocalSdkSettings>("sdk/LocalSdk");
     ReportUnknownNames(_settings->RemoteItems);
-    _settings->LaterRounds.AddTo(_settings->RemoteItems);
     MakeTexts(_settings->RemoteItems);
     for (const auto& product : _settings->Products) _products.push_back(ToProduct(product));
     _purchases = LocalPurchases::Read();

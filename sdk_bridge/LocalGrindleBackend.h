@@ -6,7 +6,6 @@
 #include "platform/content/Asset.h"
 #include "platform/core/Task.h"
 #include "sdk_bridge/IGrindleBackend.h"
-#include "sdk_bridge/LaterRounds.h"
 #include "sdk_bridge/LocalPurchases.h"
 #include "sdk_bridge/zub/LocalAdNetwork.h"
 #include "sdk_bridge/zub/ZubAdsAdapter.h"
@@ -46,7 +45,6 @@ public:
     LocalAdSettings Ads;
     LocalStoreSettings Store;
     Json RemoteItems;  // remote values by record class
-    ombrik::LaterRounds LaterRounds;
     std::vector<Product> Products;
     PlaxonPersistentData RemoteConfigState;
     std::map<std::string, std::string> RequestParameters;

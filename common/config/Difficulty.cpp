@@ -4,6 +4,7 @@
 
 #include "common/config/JsonText.h"
 #include "common/config/Tables.h"
+#include "platform/data/Numbers.h"
 
 namespace ombrik {
 
@@ -13,8 +14,8 @@ DESCRIBE(EnemySpawnModifier, StartLevel, StartWave, ModifiersByWave)
 DESCRIBE(ADifficultyByLevel, WavePowerMultiplerJson, LevelSpecificWavePowerMultiplerJson, RequiredPlayerPower,
          MinimumGearPower, MaximumGearPower, StartingCoin)
 DESCRIBE(BossModeDifficultyByLevel)
-DESCRIBE(ABDifficultyByLevel, EnemySpawnModifierJson, RerollCost, PowerThreshold, RequiredPlayerPowerJson,
-         MinimumGearPowerJson, MaximumGearPowerJson)
+DESCRIBE(ABDifficultyByLevel, EnemySpawnModifierJson, RerollCost, PowerThreshold, BoardsOfARound,
+         LaterDeckPower, LaterEnemyPower, RequiredPlayerPowerJson, MinimumGearPowerJson, MaximumGearPowerJson)
 
 void ADifficultyByLevel::OnRead() {
     ReadJsonText(*this, WavePowerMultiplerJson, _wavePowerMultipliers);
@@ -54,16 +55,46 @@ ABDifficultyByLevel::ABDifficultyByLevel() {
     MaximumGearPower =
         TableThrough("0:867 1:800 2:504 3:507 4:510 10:527 50:635 100:758 200:942 500:1431 677:1719");
     StartingCoin = {15, 34, 22};
+    LaterDeckPower =
+        "49:19500 75:22800 100:25900 150:30000 200:33300 300:38000 400:42750 500:45600 600:46200 677:46200";
+    // The small boards with which a round begins ask for more than those after them.
+    LaterEnemyPower =
+        "49:1 50:1.8 56:1.45 74:1.6 75:2.15 80:1.95 95:2.95 100:4.2 106:2.85 120:4.1 200:6.2 206:5.8 "
+        "400:12.4 "
+        "677:13.8";
     OnRead();
 }
 
 void ABDifficultyByLevel::OnRead() {
     ADifficultyByLevel::OnRead();
+    AddLaterRounds();
     ReadJsonText(*this, RequiredPlayerPowerJson, _requiredPlayerPower, "reqPlayerPower");
     ReadJsonText(*this, MinimumGearPowerJson, _minimumGearPower, "minGearPower");
     ReadJsonText(*this, MaximumGearPowerJson, _maximumGearPower, "maxGearPower");
     ReadJsonText(*this, EnemySpawnModifierJson, _enemySpawnModifiers);
     std::ranges::stable_sort(_enemySpawnModifiers, {}, &EnemySpawnModifier::StartLevel);
+}
+
+void ABDifficultyByLevel::AddLaterRounds() {
+    const int boards = BoardsOfARound;
+    const auto decks = TableThrough(LaterDeckPower);
+    const auto enemies = TableThrough<double>(LaterEnemyPower);
+    const int levels = static_cast<int>(std::min(decks.size(), enemies.size()));
+    for (auto* powers : {&MinimumGearPower, &MaximumGearPower}) {
+        const int written = static_cast<int>(powers->size());
+        if (boards <= 0 || written < boards) return;
+        for (int level = written; level < levels; ++level) {
+            const int same = written - boards + (level - written) % boards;  // in the last written round
+            powers->push_back(RoundToInt((*powers)[same] * enemies[level] / enemies[same]));
+        }
+    }
+    for (int level = static_cast<int>(RequiredPlayerPower.size()); level < levels; ++level)
+        RequiredPlayerPower.push_back(decks[level]);
+    auto& rows = _levelSpecificWavePowerMultipliers;
+    for (int level = 2 * boards; level < levels; ++level) {
+        if (const auto before = rows.find(level - boards); before != rows.end())
+            rows.try_emplace(level, before->second);
+    }
 }
 
 }  // namespace ombrik

@@ -45,10 +45,11 @@ public:
 protected:
     ADifficultyByLevel() = default;
 
+    std::map<int, std::vector<float>> _levelSpecificWavePowerMultipliers;  // of the rows
+
 private:
     std::vector<WavePowerMultipler> _wavePowerMultipliers;
     std::vector<LevelSpecificWavePowerMultipler> _levelSpecificRows;
-    std::map<int, std::vector<float>> _levelSpecificWavePowerMultipliers;  // of these rows
 };
 
 class BossModeDifficultyByLevel : public ADifficultyByLevel {
@@ -71,6 +72,12 @@ public:
     int RerollCost = 5;
     double PowerThreshold = 100;
 
+    // The campaign begins anew after its boards. The tables have two rounds; later ones repeat the second, for players who have
+    // grown: lines through "level index:value", up to the last level of all, for the power that decks should have there, and
+    // for how many times stronger the enemies are.
+    int BoardsOfARound = 25;
+    std::string LaterDeckPower, LaterEnemyPower;
+
     // When not empty, these replace the tables above.
     std::string RequiredPlayerPowerJson, MinimumGearPowerJson, MaximumGearPowerJson;
     const std::vector<int>& RequiredPlayerPowerFromJson() const { return _requiredPlayerPower; }
@@ -78,6 +85,8 @@ public:
     const std::vector<int>& MaximumGearPowerFromJson() const { return _maximumGearPower; }
 
 private:
+    void AddLaterRounds();
+
     std::vector<int> _requiredPlayerPower, _minimumGearPower, _maximumGearPower;
     std::vector<EnemySpawnModifier> _enemySpawnModifiers;
 };

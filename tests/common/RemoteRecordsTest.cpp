@@ -123,6 +123,23 @@ TEST_F(RemoteRecordsTest, InterstitialsWaitForTheirConditions) {
     EXPECT_FALSE(FullScreenInterstitialRemoteConfig().AreConditionsMet({99, 9, 9, 9}, false));
 }
 
+TEST_F(RemoteRecordsTest, LaterRoundsOfTheCampaignRepeatTheLastThatIsWritten) {
+    const auto difficulty = Get<ABDifficultyByLevel>(R"({
+        "BoardsOfARound": 2, "LaterDeckPower": "3:40 7:80", "LaterEnemyPower": "3:1 7:5",
+        "RequiredPlayerPower": [10, 20, 30, 40], "MinimumGearPower": [1, 2, 3, 4], "MaximumGearPower": [5, 6, 7, 8],
+        "LevelSpecificWavePowerMultiplerJson":
+            "[{\"Level\": 1, \"Values\": [7]}, {\"Level\": 2, \"Values\": [8]}, {\"Level\": 6, \"Values\": [9]}]"})");
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_THAT(difficulty->RequiredPlayerPower, ElementsAre(10, 20, 30, 40, 50, 60, 70, 80));
+        EXPECT_THAT(difficulty->MinimumGearPower, ElementsAre(1, 2, 3, 4, 6, 12, 12, 20));
+        EXPECT_THAT(difficulty->MaximumGearPower, ElementsAre(5, 6, 7, 8, 14, 24, 28, 40));
+        EXPECT_THAT(difficulty->GetLevelSpecificWavePowerMultiplers(),
+                    ElementsAre(Pair(1, ElementsAre(7)), Pair(2, ElementsAre(8)), Pair(4, ElementsAre(8)),
+                                Pair(6, ElementsAre(9))));
+        difficulty->OnRead();
+    }
+}
+
 TEST_F(RemoteRecordsTest, TablesOfLevelsGoThroughTheirGivenEntries) {
     const auto difficulty = Get<ABDifficultyByLevel>();
     const struct {

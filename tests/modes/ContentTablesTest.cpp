@@ -40,8 +40,8 @@ TEST_F(ContentTablesTest, EachLevelOfTheCampaignHasItsStrengthInAllRounds) {
     // The boards come again with the same fights, against players who have grown.
     const auto multipliers = difficulty->GetLevelSpecificWavePowerMultiplers();
     SCOPED_TRACE(
-        "assets/sdk/LocalSdk.json: a new level has a place in each round of ABDifficultyByLevel, and in "
-        "\"boards\" of laterRounds");
+        "assets/sdk/LocalSdk.json: a new level has a place in each round of ABDifficultyByLevel, and in its "
+        "BoardsOfARound");
     for (int level = levels; level + levels < 678; ++level) {
         ASSERT_GE(difficulty->MinimumGearPower[level + levels], difficulty->MinimumGearPower[level]) << level;
         const auto now = multipliers.find(level), later = multipliers.find(level + levels);

@@ -246,22 +246,6 @@ TEST(LocalSdkSettingsTest, ItsRemoteItemsCanBeReplacedOneByOne) {
     EXPECT_EQ(settings.RemoteItems.ToText(), R"({"A":{"x":1,"y":5},"B":{"z":3},"C":{"w":true}})");
 }
 
-TEST(LocalSdkSettingsTest, LaterRoundsOfTheCampaignRepeatTheLastThatIsWritten) {
-    const LaterRounds rounds{.Boards = 2, .DeckPower = "3:40 7:80", .EnemyPower = "3:1 7:5"};
-    Json items = Json::Parse(R"({"ABDifficultyByLevel": {
-        "RequiredPlayerPower": [10, 20, 30, 40], "MinimumGearPower": [1, 2, 3, 4], "MaximumGearPower": [5, 6, 7, 8],
-        "LevelSpecificWavePowerMultiplerJson": [
-            {"Level": 1, "Values": [7]}, {"Level": 2, "Values": [8]}, {"Level": 6, "Values": [9]}]}})");
-    for (int start = 0; start < 2; ++start) rounds.AddTo(items);
-    const Json expected = Json::Parse(R"({"ABDifficultyByLevel": {
-        "RequiredPlayerPower": [10, 20, 30, 40, 50, 60, 70, 80],
-        "MinimumGearPower": [1, 2, 3, 4, 6, 12, 12, 20], "MaximumGearPower": [5, 6, 7, 8, 14, 24, 28, 40],
-        "LevelSpecificWavePowerMultiplerJson": )"
-                                      R"("[{\"Level\":1,\"Values\":[7]},{\"Level\":2,\"Values\":[8]},)"
-                                      R"({\"Level\":4,\"Values\":[8]},{\"Level\":6,\"Values\":[9]}]"}})");
-    EXPECT_EQ(items.ToText(), expected.ToText());
-}
-
 TEST(LocalSdkSettingsTest, MistakesInAnotherFileHaveAPlaceAndChangeNothing) {
     const std::pair<const char*, const char*> cases[] = {
         {R"({"ads": {"noFill": 1, "nofil": 0.5}})", "ads"},
