@@ -24,7 +24,6 @@
 #include "run/generation/ProgressService.h"
 #include "run/generation/ScriptableDifficultyProfile.h"
 #include "run/generation/TroopSetSO.h"
-#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 
@@ -44,11 +43,9 @@ Ref<TroopSetSO> ScriptableLevel::TroopSet() const {
 
 namespace {
 
-// Only in the campaign: the first levels of a boss have the same index.
 Ref<FtueLevelSetupSO> SetupForNewPlayers(int levelIndex) {
     const auto service = BaseGameContext::TryGet<FtueLevelSetupService>();
-    return service && CurrentMode()->Kind() == GameplayMode::Default ? service->TryGetActiveSetup(levelIndex)
-                                                                     : nullptr;
+    return service ? service->TryGetActiveSetup(levelIndex) : nullptr;
 }
 
 }  // namespace

@@ -10,14 +10,11 @@
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableGear.h"
-#include "modes/boss/BossMissionSO.h"
-#include "modes/boss/BossMode.h"
 #include "platform/ui/controls/Button.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/FtueLevelSetupSO.h"
 #include "run/generation/FtueLevelSetupService.h"
 #include "run/generation/ScriptableLevel.h"
-#include "run/rules/GameplayService.h"
 #include "run/shop/RerollButton.h"
 #include "tests/Content.h"
 #include "tests/run/Variant.h"
@@ -197,16 +194,13 @@ TEST_F(FirstLevelStepsTest, AnUnknownVariantLeavesTheUsualFirstLevel) {
     }
 }
 
-TEST_F(FirstLevelStepsTest, OnlyTheCampaignHasTheBoardForNewPlayers) {
+TEST_F(FirstLevelStepsTest, NewPlayersHaveTheirOwnBoardInTheFirstLevel) {
     const auto config = GetRemoteConfiguration<ABTestingFTUELevel1Redesign>();
     config->Enable = true;
     config->Variant = "Redesign";
     const ScriptableLevel level;
     EXPECT_TRUE(level.GetGridDataOverride(0));
-    const BossModeArgs args(Assets::Load<BossMissionSO>("campaign/bosses/Wolf"));
-    BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Boss, &args);
-    EXPECT_EQ(CurrentMode()->GetProgressionLevel(), 0);
-    EXPECT_FALSE(level.GetGridDataOverride(0));
+    EXPECT_FALSE(level.GetGridDataOverride(1));
 }
 
 TEST(FtueLevelSetupTest, AnEmptyOfferDoesNotCountAndVariantsHaveNoCase) {
