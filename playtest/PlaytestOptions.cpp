@@ -62,8 +62,10 @@ constexpr const char* Usage =
                           --boss Wolf --levels 31 has it meet that boss there; --stops Summon,... leaves these lessons to you
   --with A,B              gives players blessings (or Speed, Health, Currency), abilities in all slots, or perks such as
                           Perk_AttackAll:2
-  --cards all|A,B         gives each player eight of these cards at random, at the usual level and against the usual enemies, and
-                          ends with how many more runs are won with each than without: Legendary,Ranged,GearCannon
+  --cards all|A,B         gives each player eight of these cards at random, as many of each, at the usual level and against the
+                          usual enemies, and ends with how many more runs are won with each than without:
+                          Legendary,Ranged,GearCannon
+  --answered              enemies answer to the power of these decks, as in the game
   --remote FILE           lays values over the remote ones, as in ./play
   --sdk FILE              changes how ads and purchases behave, as in ./play
   --offers FILE           offers what the file says, as in ./play
@@ -119,6 +121,7 @@ void RefuseIdleOptions(const PlaytestOptions& options) {
         {"--with", !options.With.empty(), areLevels || !options.Account.empty(), "levels and --account"},
         {"--cards", !options.Cards.empty(), areLevels && !options.IsTower && options.Boss.empty(),
          "levels of the campaign"},
+        {"--answered", options.AreAnswered, !options.Cards.empty(), "--cards"},
         {"--sound", !options.Sound.empty(), areLevels || isLobby, "levels and --walk lobby"},
     };
     for (const auto& option : all)
@@ -163,6 +166,7 @@ std::optional<PlaytestOptions> PlaytestOptions::Read(int count, char** values) {
         {"--data", [&] { options.Data = line.Path(); }},
         {"--with", [&] { options.With = line.Texts(); }},
         {"--cards", [&] { options.Cards = line.Texts(); }},
+        {"--answered", [&] { options.AreAnswered = true; }},
         {"--remote", [&] { options.Remote = line.File(); }},
         {"--sdk", [&] { options.Sdk = line.File(); }},
         {"--offers", [&] { LocalGameServer::OffersFile = line.File(); }},
@@ -201,6 +205,7 @@ std::string PlaytestOptions::Repeated() const {
     if (Power != 1) text += fmt::format(" --power {}", Power);
     if (!With.empty()) text += fmt::format(" --with {}", fmt::join(With, ","));
     if (!Cards.empty()) text += fmt::format(" --cards {}", fmt::join(Cards, ","));
+    if (AreAnswered) text += " --answered";
     if (!Remote.empty()) text += " --remote " + Remote;
     if (!Sdk.empty()) text += " --sdk " + Sdk;
     if (!LocalGameServer::OffersFile.empty()) text += " --offers " + LocalGameServer::OffersFile;

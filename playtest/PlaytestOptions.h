@@ -46,6 +46,7 @@ struct PlaytestOptions {
     std::string Sdk;                 // a file with settings of ads and purchases; empty for none
     std::vector<std::string> With;   // what players have besides their decks, see Powers
     std::vector<std::string> Cards;  // from which decks are drawn, see Cards; empty: players have their own
+    bool AreAnswered = false;        // whether enemies answer to the power of these decks
     std::string Remote;              // a file with remote values; empty for none
     int Width = 720, Height = 1280;
 };

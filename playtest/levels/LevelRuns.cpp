@@ -9,7 +9,9 @@
 #include <map>
 #include <numeric>
 
+#include "framework/RemoteConfigService.h"
 #include "items/gears/GearService.h"
+#include "lobby/MainMenu.h"
 #include "modes/boss/BossMissionSO.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/content/Assets.h"
@@ -162,6 +164,8 @@ private:
                 player->Boss = _options.Boss;
                 player->ClimbsTower = _options.IsTower;
                 if (!_options.Cards.empty()) {
+                    GetRemoteConfiguration<BalancingProcessConfig>()->EvaluateProgressOnStart =
+                        _options.AreAnswered;
                     Random random(static_cast<std::uint64_t>(seed));
                     cards = Cards(_options.Cards).TakeDeck(random);
                 }

@@ -3,14 +3,13 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <set>
 
 #include "common/names/ItemNames.h"
 #include "common/utility/MiscUtility.h"
-#include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
-#include "lobby/MainMenu.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Error.h"
 #include "platform/data/Random.h"
@@ -39,26 +38,26 @@ void RaiseTo(int level, Gear& gear) {
 
 Cards::Cards(const std::vector<std::string>& words) {
     const auto all = Assets::LoadAll<ScriptableGear>("items/Gears");
+    std::set<ItemNames> different;
     for (const std::string& word : words) {
-        const std::size_t before = _cards.size();
+        auto& cards = _cards.emplace_back();
         for (const auto& card : all) {
-            if (card->IsCollected() && IsMeant(*card, word)) _cards.push_back(card);
+            if (!card->IsCollected() || !IsMeant(*card, word)) continue;
+            cards.push_back(card);
+            different.insert(card->Id);
         }
-        if (_cards.size() == before)
+        std::ranges::sort(cards, {}, &ScriptableGear::Id);
+        if (cards.empty())
             throw Error(
                 "--cards knows all, rarities, classes and cards such as Legendary, Ranged and GearCannon, "
                 "but not " +
                 word + ".");
     }
-    std::ranges::sort(_cards, {}, &ScriptableGear::Id);
-    const auto repeated = std::ranges::unique(_cards);
-    _cards.erase(repeated.begin(), repeated.end());
-    if (_cards.size() < DeckSize)
-        throw Error(fmt::format("--cards needs {} of them or more, not {}.", DeckSize, _cards.size()));
+    if (different.size() < DeckSize)
+        throw Error(fmt::format("--cards needs {} of them or more, not {}.", DeckSize, different.size()));
 }
 
 std::vector<std::string> Cards::TakeDeck(Random& random) const {
-    GetRemoteConfiguration<BalancingProcessConfig>()->EvaluateProgressOnStart = false;
     auto& decks = GetGearService()->Deckbuilding();
     const auto before = decks.CurrentDeck()->GetDeck();
     int levels = 0;
@@ -66,11 +65,13 @@ std::vector<std::string> Cards::TakeDeck(Random& random) const {
         levels += gear->ELevel;
         decks.Unequip(gear);
     }
-    auto rest = _cards;
     std::vector<std::string> names;
-    while (names.size() < before.size()) {
+    for (std::size_t turn = 0; names.size() < before.size(); ++turn) {
+        auto rest = _cards[turn % _cards.size()];
+        std::erase_if(rest,
+                      [&](const auto& card) { return std::ranges::count(names, NameOf(card->Id)) > 0; });
+        if (rest.empty()) continue;
         const auto card = MiscUtility::GetRandom(rest, random);
-        std::erase(rest, card);
         GetItemService()->Reward().Claim(Ref<ItemSO>(card), 1, TransactionLocation::None);
         const auto owned = GetGearService()->Unequipped();
         const auto gear = std::ranges::find(owned, card->Id, [](const auto& each) { return each->Id(); });
