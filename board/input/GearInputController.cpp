@@ -79,13 +79,10 @@ void GearInputController::Update() {
     if (!_tokenHandler.IsTokenFree()) return;
     if (Input::IsPointerPressed()) Press();
     if (_pendingGear) Hold();
-    if (Input::IsPointerReleased() && !TakeTap()) {
-        if (!_pendingGear) TellAboutPlace();
-        Release();
-    }
-    if (_tappedUntil > 0 && (Clock::UnscaledTime() > _tappedUntil ||
-                             GameStateManager::Instance()->CurrentGameState() != GameState::Store))
-        Release();
+    if (Input::IsPointerReleased() && !TakeTap() && !_pendingGear) TellAboutPlace();
+    const bool hasToldEnough = Clock::UnscaledTime() > _tappedUntil ||
+                               GameStateManager::Instance()->CurrentGameState() != GameState::Store;
+    if (_tappedUntil > 0 ? hasToldEnough : !Input::IsPointerHeld()) Release();
 }
 
 void GearInputController::Press() {

@@ -25,7 +25,6 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Numbers.h"
 #include "platform/draw/Camera.h"
-#include "platform/draw/Display.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/physics/Collider.h"
@@ -43,13 +42,6 @@ namespace {
 std::string lastRefusal;  // what was said when a place refused a gear
 
 constexpr double FlickSeconds = 0.15;
-
-// Whether the system has taken the touch away from the player.
-bool IsPointerLost() {
-    return !Display::HasFocus() || std::ranges::any_of(Input::Touches(), [](const Touch& touch) {
-        return touch.Phase == TouchPhase::Cancelled;
-    });
-}
 
 }  // namespace
 
@@ -388,8 +380,8 @@ void GearPlacementModule::MoveTo(Vec2 position, float speed) {
 }
 
 void GearPlacementModule::Tick() {
-    if (_selected && IsPointerLost()) SetSelected(false);
-    if (_selected && !Input::IsPointerHeld()) OnEndDrag();
+    if (_selected && Input::IsPointerReleased()) OnEndDrag();
+    if (_selected && !Input::IsPointerHeld()) SetSelected(false);
     if (Gear.LockModule().Static()) return;
     if (_selected) {
         OnDrag();

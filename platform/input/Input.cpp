@@ -195,7 +195,7 @@ bool Input::IsPointerHeld() {
 }
 bool Input::IsPointerReleased() {
     const Touch* touch = FindTouch(0);
-    return touch && IsOver(*touch);
+    return touch && touch->Phase == TouchPhase::Ended;
 }
 bool Input::IsPointerTapped(double longest) {
     constexpr int quickest = 3;  // frames: a mouse often moves a little between press and release

@@ -33,8 +33,8 @@ public:
     static Vec2 PointerPosition();    // of the mouse also when no button is down
     static bool IsPointerPressed();   // went down in this frame
     static bool IsPointerHeld();      // is down, from the frame of the press on
-    static bool IsPointerReleased();  // went up in this frame
-    // It went up in this frame, and was down no longer than that. On a slow machine the quickest tap takes a few frames.
+    static bool IsPointerReleased();  // was let go in this frame; not when the system took the touch away
+    // It was let go in this frame, and down no longer than that. On a slow machine the quickest tap takes a few frames.
     static bool IsPointerTapped(double longest);
     // With those that end in this frame.
     static const std::vector<Touch>& Touches();

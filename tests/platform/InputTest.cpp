@@ -44,6 +44,7 @@ TEST_F(InputTest, MovementsOfOneFrameAddUp) {
     Input::Cancel();
     Engine::Step(0.1);
     EXPECT_EQ(Phase(), TouchPhase::Cancelled);
+    EXPECT_FALSE(Input::IsPointerReleased() || Input::IsPointerTapped(1)) << "the player hasn't let go";
 }
 
 TEST_F(InputTest, WhatAMouseHeldIsDroppedWhereItWasReleased) {
@@ -75,6 +76,15 @@ TEST_F(InputTest, ATapIsShortAlsoWhereFramesAreLong) {
             wasTapped = wasTapped || Input::IsPointerTapped(0.2);
         }
         EXPECT_EQ(wasTapped, isTap) << frame << ", " << waits;
+    }
+}
+
+TEST_F(InputTest, AHeldKeyIsTypedAgainButPressedOnce) {
+    for (const bool isFirst : {true, false}) {
+        Input::PressKey(KeyCode::Escape);
+        Engine::Step(0.1);
+        EXPECT_EQ(Input::IsKeyPressed(KeyCode::Escape), isFirst);
+        EXPECT_TRUE(Input::IsKeyTyped(KeyCode::Escape));
     }
 }
 
