@@ -22,8 +22,8 @@ void GearSellingController::HeldGearChanged(const Ref<GearController>& gear) {
         if (!_hiding.IsActive()) Toggle(false);
         return;
     }
-    _hiding.Kill();
     if (gear->PurchaseModule().CurrentCost() != 0 || !gear->CurrentPeg()) return;
+    _hiding.Kill();
     _anim->SetBool("Hidden", false);
     Toggle(true);
     _anim->SetBool("Active", true);

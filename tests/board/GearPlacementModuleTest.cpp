@@ -404,7 +404,13 @@ TEST_F(HandTest, AnOfferThatIsTooExpensiveGoesHome) {
     GearController& gear = Offer(ItemNames::GearCaveman);
     GameWorldStatsManager::Instance()->TrySpendCoins(Coins());
     const Vec3 home = gear.Position();
-    Drag(gear, PegAt(1, 0));
+    const auto others = Slot(1).Owner()->Find("Card")->GetComponent<SpriteRenderer>();
+    PickUp(gear);
+    Hold(PegAt(1, 0));
+    EXPECT_LT(others->Alpha(), 1);
+    Input::Release();
+    Wait(1);
+    EXPECT_EQ(others->Alpha(), 1);
     EXPECT_EQ(FirstRow(), ". . . . . .");
     EXPECT_EQ(gear.CurrentGearHolder(), Ref<IGearHolder>(&Slot(0)));
     EXPECT_LT(Distance(gear.Position(), home), 0.01f);
@@ -480,11 +486,13 @@ TEST_F(HandTest, OnlyATapOnItsPriceOpensAGate) {
     tap(gate->Owner()->Position());
     EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_closedGateHint"));
     EXPECT_EQ(Coins(), coins);
-    Input::Press(Vec2::Of(Camera::Main()->WorldToScreen(gate->PricePosition())));
-    Wait(0.8);  // many people press slowly
-    Input::Release();
-    Wait(0.3);
-    EXPECT_EQ(Coins(), coins - 10);
+    for (const bool isCall : {true, false}) {  // a call takes the touch away
+        Input::Press(Vec2::Of(Camera::Main()->WorldToScreen(gate->PricePosition())));
+        Wait(0.8);  // many people press slowly
+        isCall ? Input::Cancel() : Input::Release();
+        Wait(0.3);
+        EXPECT_EQ(Coins(), isCall ? coins : coins - 10);
+    }
     EXPECT_FALSE((Board().AllPegs[{1, 0}]->Locked()));
     EXPECT_EQ(SaidOnBoard(), "") << "it is open";
 }
@@ -514,6 +522,9 @@ TEST_F(HandTest, WhateverALessonClosesNamesItsHand) {
         Wait(5);
         EXPECT_EQ(SaidOnBoard(), "");
     }
+    const auto shelf = Scenes::FindFirst<GearDeadzone>();
+    Drag(Offer(ItemNames::GearCaveman), shelf->Owner()->Position());
+    EXPECT_THAT(shelf->Gears(), testing::IsEmpty());
     lesson.AllowDropOn(Board().AllPegs[{2, 0}]);  // another gear may come there, but this one has to stay
     GearController& offer = Offer(ItemNames::GearCaveman);
     lesson.LockGears({&offer});
@@ -526,18 +537,30 @@ TEST_F(HandTest, WhateverALessonClosesNamesItsHand) {
 }
 
 TEST_F(HandTest, AGearOfTheBoardIsSoldWhereTheOffersWere) {
-    Place("Caveman*2 . . . . .");
+    Place("Caveman*2 Viking . . . .");
     const int coins = Coins();
+    const auto aside = GearAt(1, 0);
+    aside->SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>());
     PickUp(*GearAt(0, 0));
     const auto zone = GearSellingController::Instance();
     EXPECT_TRUE(zone->Owner()->Find("Content")->IsActive());
     const int value = GearAt(0, 0)->PurchaseModule().SellValue();
     Hold(zone->Owner()->Position());
     Input::Release();
+    Wait(0.1);
+    PickUp(*aside);  // while the zone still closes
+    Wait(0.5);
+    EXPECT_FALSE(zone->Owner()->Find("Content")->IsActive());
+    Input::Release();
     Wait(0.5);
     EXPECT_EQ(FirstRow(), ". . . . . .");
     EXPECT_EQ(Coins(), coins + value);
-    EXPECT_FALSE(zone->Owner()->Find("Content")->IsActive());
+
+    GearController& free = Offer(ItemNames::GearCaveman);
+    Slot(0).SetFree();
+    Drag(free, zone->Owner()->Position());
+    EXPECT_EQ(free.CurrentGearHolder(), Ref<IGearHolder>(&Slot(0))) << "it was put back";
+    EXPECT_EQ(Coins(), coins + value);
 }
 
 // Wear can't be undone or turned into coins by any move of the hand, and in the end the peg is free.
