@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "battlefield/spells/ReleaseSpell.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/stage/IsInCombat.h"
 #include "board/input/GearPlacementModule.h"
+#include "board/modules/GearMergeModule.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Numbers.h"
 #include "platform/draw/Camera.h"
@@ -65,11 +67,16 @@ void GearTapSpawnerController::TryLaunch() {
     RestartRequirement();
     _tapToActivateObject->SetActive(false);
     CountRelease();
-    const auto object = SpawnObject(false);
-    if (const auto gear = object->GetComponent<IGear>()) gear->SetPower(Power());
-    Vec3 place = object->Position();
-    place.X = CameraManager2D::Instance()->Owner()->Position().X;
-    object->SetPosition(place);
+    for (int i = MergeModule().OutputCount(); i > 0; --i) {
+        const auto object = SpawnObject(false);
+        PrepareSpell(object, {.Power = Power() * MergeModule().PowerMultiplier(),
+                              .Size = MergeModule().SizeMultiplier(),
+                              .Caster = Caster(),
+                              .Sender = Owner()});
+        Vec3 place = object->Position();
+        place.X = CameraManager2D::Instance()->Owner()->Position().X;
+        object->SetPosition(place);
+    }
 }
 
 void GearTapSpawnerController::RestartProduction(GameState state) {
