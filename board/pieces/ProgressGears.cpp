@@ -250,6 +250,9 @@ void GearSpecialIncomeControlller::FrozenStatusChanged(bool isFrozen) {
     PayIfDue();
 }
 
+// Its cage may have been bought since the run was written down.
+void GearSpecialIncomeControlller::SetWear(int wear) { _hasUnfrozen = wear != 0 || !LockModule().IsFrozen(); }
+
 void GearSpecialIncomeControlller::StateChanged(GameState state) {
     GearController::StateChanged(state);
     PayIfDue();

@@ -104,7 +104,7 @@ public:
     bool CanBeFrozen() const override { return true; }
     void OnPayout();  // called by its animation
     int Wear() const override { return _hasUnfrozen; }
-    void SetWear(int wear) override { _hasUnfrozen = wear != 0; }
+    void SetWear(int wear) override;
 
     void OnFirstFrame() override;
 
