@@ -55,9 +55,7 @@ void LocalAdvert::Update() {
 void LocalAdvert::Close() {
     const auto onClosed = std::exchange(_onClosed, nullptr);
     if (!onClosed) return;
-    _end->Owner()->SetParent(nullptr);  // so that it is still heard when the card is destroyed
     _end->Play();
-    Destroy(_end->Owner(), 2);
     Destroy(Owner());
     onClosed(SecondsLeft() <= 0);
 }
