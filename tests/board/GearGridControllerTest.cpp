@@ -1,3 +1,5 @@
+#include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopStatsModule.h"
 #include "board/grid/GearRotationModule.h"
 #include "board/grid/GearSpinnerController.h"
 #include "board/grid/ScriptableGridData.h"
@@ -6,6 +8,11 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/CoinBlockerController.h"
+#include "board/production/GearTroopSpawnerController.h"
+#include "common/names/StatNames.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "tests/Board.h"
@@ -31,21 +38,39 @@ TEST_F(GearGridControllerTest, FreesAGearWhoseChainWorks) {
 }
 
 TEST_F(GearGridControllerTest, AShardOfIceFreezesNothingOnceTheFightIsOver) {
-    Place("Caveman . . . . .");
-    for (const auto state : {GameState::Transition, GameState::Combat}) {
+    Place("Caveman Viking Caveman Viking . .");
+    const auto frozen = [] {
+        return std::ranges::count_if(Board().GetAllGearsOnBoard(),
+                                     [](const auto& gear) { return gear->LockModule().IsFrozen(); });
+    };
+    int expected = 0;
+    for (const auto state : {GameState::Transition, GameState::Combat, GameState::Combat, GameState::Combat,
+                             GameState::Combat}) {
         GameStateManager::Instance()->SetGameState(GameState::Combat);
         Instantiate(Assets::Load<SceneObject>("battle/effects/FrostGolemAttack"));
         Wait(0.3);  // it is on its way
         GameStateManager::Instance()->SetGameState(state);
         Wait(0.5);
-        EXPECT_EQ(GearAt(0, 0)->LockModule().IsFrozen(), state == GameState::Combat);
+        EXPECT_EQ(frozen(), expected += state == GameState::Combat) << "each finds another gear";
     }
+    GetNotificationService()->Notify(NotificationGameplay::WaveFinished, {});
+    Wait(0.1);
+    EXPECT_EQ(frozen(), 0);
 }
 
 TEST_F(GearGridControllerTest, ABrainHelpsOnlyThoseWhoReleaseTroops) {
     Place("Caveman Brain Volcano . . .");
     EXPECT_THAT(GearAt(0, 0)->BuffModule().ActiveBuffs(), testing::SizeIs(1));
     EXPECT_THAT(GearAt(2, 0)->BuffModule().ActiveBuffs(), testing::IsEmpty());
+
+    // One of five comes out cleverer.
+    const auto troop = Assets::Load<ScriptableTroop>("battle/troops/Caveman")
+                           ->InstantiateAndInitializeTroop(true, 100, 1, 1, SuperHyperTier::None, {});
+    const auto damage = [&] { return troop->StatsModule->GetStatValue(StatNames::DAMAGE); };
+    const double before = damage();
+    for (int i = 0; i < 100 && damage() == before; ++i)
+        GearAt(0, 0).As<GearTroopSpawnerController>()->CharacterSpawned.Raise(*troop);
+    EXPECT_NEAR(damage() / before, 1.5, 0.001);
 }
 
 TEST_F(GearGridControllerTest, ABrainThatIsPutAsideLeavesItsBoostUntilItComesBack) {
@@ -92,6 +117,7 @@ TEST_F(GearGridControllerTest, OnePaymentClearsAllPlacesOfABarrier) {
         for (const auto& boards : barrier->Owner()->GetComponentsInChildren<SpriteRenderer>())
             EXPECT_EQ(boards->Color().A, 0);
     }
+    for (const auto& peg : Board().GetAllPegs()) EXPECT_FALSE(peg->Locked());
 }
 
 TEST_F(GearGridControllerTest, WhatCostsDiamondsNeverFallsWithItsPeg) {

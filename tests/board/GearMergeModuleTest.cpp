@@ -73,8 +73,9 @@ TEST_F(GearMergeModuleTest, ASpellThatWaitsForEnemiesIsNotLostInAMerge) {
     GameStateManager::Instance()->SetGameState(GameState::Store);
     Wait(0.1);
     EXPECT_EQ(idle->Gathered01(), 0);
+    const float next = waiting->Gathered01();
     waiting->MergeModule().Merge(*idle);
-    EXPECT_GE(idle->Gathered01(), 0.5f) << "a release is worth two now";
+    EXPECT_FLOAT_EQ(idle->Gathered01(), (1 + next) / 2) << "a release is worth two now";
 }
 
 TEST_F(GearMergeModuleTest, ShowsATiersIconsInRows) {

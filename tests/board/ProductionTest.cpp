@@ -304,6 +304,8 @@ TEST_P(ProductionTest, AGearThatIsPutBackLeavesTheBoardAsItWas) {
     gear->SetCurrentGearHolder(peg);
     Wait(0.1);
     EXPECT_EQ(Production(), before);
+    ForecastSpawners(Board(), *gear, *Board().AllPegs[{3, 0}]);  // the heavy ones would stop there
+    for (const int x : {2, 4}) EXPECT_TRUE(GearAt(x, 0)->LockModule().CanRotate());
 }
 
 // Whoever buys a weak gear waits for several fights, and something changes in each of them.
@@ -317,6 +319,7 @@ TEST_P(ProductionTest, NeitherAChangeOfTheBoardNorTheEndOfAFightCostsEnergy) {
         GameStateManager::Instance()->SetGameState(GameState::Combat);
         Wait(seconds / 2.0);
         other->LockModule().AddFreezeEnforcer(&Board());
+        gear->StatsModule().Stats().SetBaseStat(StatNames::PRODUCTION_COOLDOWN, 1 + fight % 2);
         Wait(seconds / 2.0);
         GameStateManager::Instance()->SetGameState(GameState::Store);
         other->LockModule().RemoveFreezeEnforcer(&Board());

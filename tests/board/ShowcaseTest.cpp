@@ -8,10 +8,13 @@
 #include "board/grid/ScriptableGridData.h"
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearLockModule.h"
+#include "board/modules/GearMergeModule.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/names/ItemNames.h"
 #include "debug/scenes/ReleaseCount.h"
 #include "debug/scenes/Workshop.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "framework/popups/InfoPopup.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
@@ -108,7 +111,7 @@ TEST_F(ShowcaseTest, AThawedIncomePaysAtEachVisitToTheShop) {
     };
     EXPECT_EQ(income(visit), 0);
     EXPECT_GT(income([] { GearAt(0, 0)->LockModule().RemoveFreezeEnforcer(&Board()); }), 0);
-    EXPECT_GT(income(visit), 0);
+    EXPECT_EQ(income(visit), 3) << "not for the fight, too";
 }
 
 TEST_F(ShowcaseTest, ACoinGearPaysNoMoreOftenInAFightWhenSpinnersHurry) {
@@ -128,7 +131,12 @@ TEST_F(ShowcaseTest, ATapReleasesWhatIsFull) {
     Scenes::FindAll<Workshop>().front()->Fight();
     Wait(20);
     EXPECT_TRUE(spawner->PendingLaunch());
+    EXPECT_TRUE(spawner->Owner()->FindBelow("Prompt")->IsActive());
     EXPECT_EQ(spawner->NumberOfReleases(), 0);
+    spawner->MergeModule().InitializeMergeTier(2);  // an equal gear of the player's was merged into it
+    int thrown = 0;
+    const ScopedConnection throws = GetNotificationService()->Subscribe(
+        NotificationGameplay::EntitySpawned, [&](const NotificationEventData&) { ++thrown; });
     const auto tap = [&] {
         const Vec3 place = Camera::Main()->WorldToScreen(spawner->Position());
         Input::Tap({place.X, place.Y});
@@ -146,6 +154,7 @@ TEST_F(ShowcaseTest, ATapReleasesWhatIsFull) {
     Popup::Close("over the board");
     Wait(1);
     EXPECT_EQ(tap(), 1);
+    EXPECT_EQ(thrown, 2);
     EXPECT_FALSE(spawner->PendingLaunch());
 }
 
@@ -156,22 +165,27 @@ TEST_F(ShowcaseTest, ASpellThatFoundNobodyIsNotThrownFromTheTableInTheNextFight)
     Wait(10);
     EXPECT_TRUE(spawner->PendingLaunch());
     GameStateManager::Instance()->SetGameState(GameState::Store);
+    EXPECT_EQ(Board().Serialize(*spawner).Energy, 1000) << "an interrupted run would lose it";
     spawner->SetCurrentGearHolder(nullptr);
     Scenes::FindAll<Workshop>().front()->Fight();
     Wait(3);
     EXPECT_EQ(spawner->NumberOfReleases(), 0);
 }
 
-TEST_F(ShowcaseTest, NoSpellsFollowWhenTheFightIsOver) {
-    Place("Spinner ProductionSeven Missile*3");
-    const auto spawner = GearAt(2, 0).As<GearSpawnerController>();
-    int spells = 0;
-    spawner->OnObjectSpawned.Add(&Board(), [&](auto&, auto) { ++spells; });
-    Scenes::FindAll<Workshop>().front()->Fight();
-    ASSERT_TRUE(StepUntil([&] { return spells > 0; }));
-    GameStateManager::Instance()->SetGameState(GameState::Store);
-    Wait(1);
-    EXPECT_EQ(spells, 1);
+TEST_F(ShowcaseTest, AMergedSpellIsTwoButNoneFollowsWhenTheFightIsOver) {
+    for (const bool isOver : {false, true}) {
+        Place("Spinner ProductionSeven Missile*2");
+        int spells = 0;
+        GearAt(2, 0).As<GearSpawnerController>()->OnObjectSpawned.Add(&Board(),
+                                                                      [&](auto&, auto) { ++spells; });
+        Scenes::FindAll<Workshop>().front()->Fight();
+        ASSERT_TRUE(StepUntil([&] { return spells > 0; }));
+        if (isOver) GameStateManager::Instance()->SetGameState(GameState::Store);
+        Wait(0.5);
+        EXPECT_EQ(spells, isOver ? 1 : 2);
+        Scenes::FindAll<Workshop>().front()->Shop();
+        Wait(0.1);
+    }
 }
 
 TEST_F(ShowcaseTest, ASpawnerSparklesUntilItReleases) {
@@ -219,8 +233,9 @@ TEST_F(ShowcaseTest, EffectorsChangeTheirRowInAFight) {
 }
 
 TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {
-    const auto data = BoardText::Read("Falling+Caveman Frosty+Caveman Power+Caveman");
+    const auto data = BoardText::Read("Falling+Caveman Frosty+Caveman Power+Caveman Frosty+Caveman");
     for (int x = 0; x < 3; ++x) data->AllPegGears[{x, 0}].PegInformation = "0";  // from the first fight on
+    data->AllPegGears[{3, 0}].PegInformation = "1";
     Board().SpawnGrid(*data);
     Wait(0.1);
     const auto falling = GearAt(0, 0), frosty = GearAt(1, 0), power = GearAt(2, 0);
@@ -229,6 +244,7 @@ TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     Wait(0.1);
     EXPECT_TRUE(frosty->LockModule().IsFrozen());
+    EXPECT_FALSE(GearAt(3, 0)->LockModule().IsFrozen()) << "its time hasn't come";
     EXPECT_TRUE(falling->CurrentPeg());
     GameStateManager::Instance()->SetGameState(GameState::Store);
     Wait(0.1);
@@ -236,15 +252,21 @@ TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {
     EXPECT_FALSE(falling->CurrentPeg());
     Wait(6);
     EXPECT_FALSE(falling);
+    const auto warning = frosty->CurrentPeg()->Owner()->FindBelow("WarningObject");
+    EXPECT_FALSE(warning->IsActive());
+    Input::Tap(Vec2::Of(Camera::Main()->WorldToScreen(frosty->Position())));
+    Wait(0.1);
+    EXPECT_TRUE(warning->IsActive());
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 TEST_F(ShowcaseTest, OnlyATapOnThePriceOfACageCostsDiamondsAndFreesItsGearAtOnce) {
-    Place("Caveman CagedViking");
+    Place("Caveman CagedViking Spinner");
     GetWallet()->Add(ItemNames::Diamonds, 10);
     const double before = GetWallet()->GetAmount(ItemNames::Diamonds);
     const GearController& caged = *GearAt(1, 0);
-    const Vec3 price = caged.CurrentPeg()->Owner()->FindBelow("Price")->Position();
+    const auto tag = caged.CurrentPeg()->Owner()->FindBelow("Price"), cage = tag->Parent();
+    const Vec3 price = tag->Position();
     for (const auto& [place, cost] :
          {std::pair(GearAt(0, 0)->Position(), 0), std::pair(caged.Position(), 0), std::pair(price, 10)}) {
         EXPECT_TRUE(caged.LockModule().IsFrozen());
@@ -254,6 +276,9 @@ TEST_F(ShowcaseTest, OnlyATapOnThePriceOfACageCostsDiamondsAndFreesItsGearAtOnce
         EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), before - cost);
     }
     EXPECT_FALSE(caged.LockModule().IsFrozen());
+    EXPECT_EQ(caged.targetGrayscale, 0) << "it turns";
+    Wait(0.3);
+    EXPECT_EQ(cage->LocalScale().X, 0) << "the cage is still seen";
 }
 
 TEST_F(ShowcaseTest, AKeptBoardComesBackWithItsCages) {
