@@ -9,9 +9,7 @@
 #include "items/prices/IAPPurchaseHandler.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
-#include "platform/motion/Tween.h"
 #include "platform/scene/SceneObject.h"
-#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
@@ -117,16 +115,6 @@ void ConfirmationPurchasePopUp::Show(std::shared_ptr<IViewData> data, const Acti
         if (const auto overlay = ChooseOverlay(*purchase)) overlay->Show(purchase->ConfirmationOverlayData);
     }
     BasePopUp::Show(data, onShowStarted, onShowCompleted);
-    IgnoreFirstTaps();
-}
-
-// Whoever buys with quick taps opens the next purchase by accident, as the buttons lie above each other, and mustn't
-// pay for it as well.
-void ConfirmationPurchasePopUp::IgnoreFirstTaps() {
-    constexpr float seconds = 0.35f;
-    const auto all = Owner()->GetComponent<CanvasGroup>();
-    all->SetInteractable(false);
-    Tween::DelayedCall(seconds, [all] { all->SetInteractable(true); }).SetRealTime().BindTo(this);
 }
 
 void ConfirmationPurchasePopUp::Hide(const Action& onHideStarted, const Action& onHideCompleted) {

@@ -84,7 +84,6 @@ public:
 
 private:
     void OnPurchaseError(ProductReceivedInfo product);
-    void IgnoreFirstTaps();
     Ref<ConfirmationPurchaseOverlay> ChooseOverlay(const ConfirmationPurchasePopUpViewData& data) const;
 
     Ref<ConfirmationPurchaseBundleOverlay> _bundleConfirmationOverlay;

@@ -6,6 +6,7 @@
 #include "framework/popups/Popup.h"
 #include "framework/screens/UIManager.h"
 #include "framework/views/UIService.h"
+#include "framework/widgets/LatePress.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -87,7 +88,8 @@ Ref<Popup> PopupSystem::Build(std::shared_ptr<PopupData> data) {
     Remove(_pendingPopups, data);
     Remove(_pendingPriorityPopups, data);
     data->IsGivenUp = false;
-    const bool isAwaited = std::exchange(data->IsAnswer, false) && data->IsIndependent;
+    const bool isAwaited =
+        (std::exchange(data->IsAnswer, false) || EventSystem::IsClicking()) && data->IsIndependent;
     Ref<Popup> popup;
     const bool isOpen = Guarded("PopupSystem.Build", [&] {
         popup = MakeOrReuse(*data);
@@ -191,7 +193,7 @@ void PopupSystem::ForgetKept(Popup& popup) {
     if (kept != _reusablePopups.end() && kept->second == &popup) _reusablePopups.erase(kept);
 }
 
-void PopupSystem::CatchEarlyTouches() { CatchTouches(_pane, 0.5f); }
+void PopupSystem::CatchEarlyTouches() { CatchTouches(_pane, LatePress::Moment); }
 
 void PopupSystem::SetupBackdrop() {
     Ref<Popup> catching, darkening;  // the topmost popups that want a backdrop, and darkness below

@@ -134,23 +134,6 @@ Task<> FeatureLockerSequenceItem::StartAsync() {
     if (_feature) _onFeatureUnlock.Raise(_feature->LockId);
 }
 
-namespace {
-
-// Every popup that comes by itself ignores touches at first, see PopupSystem. An offer does so longer, since its price lies
-// where the player was about to press Play.
-Task<> IgnoreHastyPresses() {
-    constexpr float moment = 0.7f;
-    for (int frame = 0; frame < 2; ++frame) co_await tasks::NextFrame();  // popups open in the next one
-    const auto popups = PopupSystem::Current();
-    if (!popups || popups->ActivePopups().empty()) co_return;
-    const auto offer = popups->ActivePopups().back();  // another one may have been there before
-    offer->SetInteractable(false);
-    co_await tasks::DelayRealtime(moment);
-    if (offer && offer->IsOpen()) offer->SetInteractable(true);
-}
-
-}  // namespace
-
 // Never over something else, such as the skull of a beaten boss, nor right after the question for a run that still waits.
 void OfferSequenceItem::Begin() {
     bool& hasOneOpened = GetContextVariables()->HasOfferOpenedByItself;
@@ -161,7 +144,6 @@ void OfferSequenceItem::Begin() {
     }
     hasOneOpened = true;
     IOfferService::Open(_offerType, Finisher());
-    IgnoreHastyPresses().Forget();
 }
 
 Task<> WaitForSecondsSequenceItem::StartAsync() {

@@ -9,6 +9,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
+#include "platform/input/Input.h"
 #include "platform/system/Preferences.h"
 #include "platform/ui/Text.h"
 #include "sdk_bridge/Grindle.h"
@@ -85,6 +86,23 @@ TEST_F(InterstitialTest, ThePopupBeforeItLetsGoOfTheInputWhicheverWayItEnds) {
     open(result)->RemoveAds();
     EXPECT_EQ(result, false);
     EXPECT_TRUE(StepUntil([&] { return context->IsInputFree() && service->IsAdFree(); }));
+}
+
+// "End run" lies where the popup then sells the end of all ads.
+TEST_F(InterstitialTest, TheSecondTouchOfADoubleTapBuysNothing) {
+    for (int frame = 0; frame < 20; ++frame) Engine::Step(0.1);  // until the start's cover has gone
+    GetData<FullScreenInterstitialSaveData>()->IsWarningShown = false;
+    const auto flow = service->ShowInterstitialAsync("triggerEndMatch");
+    ASSERT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<PreFsPopUp>()); }));
+    const auto popup = Scenes::FindFirst<PreFsPopUp>();
+    const auto isClosedByATap = [&] {
+        for (int frame = 0; frame < 4; ++frame) Engine::Step(0.1);
+        Input::Tap(RectTransform::Of(*popup->Owner()->FindBelow("Price"))->WorldRect().Center());
+        for (int frame = 0; frame < 4; ++frame) Engine::Step(0.05);
+        return !popup || !popup->IsVisible();
+    };
+    EXPECT_FALSE(isClosedByATap());
+    EXPECT_TRUE(isClosedByATap());
 }
 
 TEST_F(InterstitialTest, AClockThatWasAYearAheadDoesNotHoldBackTheWarning) {

@@ -60,7 +60,7 @@ protected:
         return titles;
     }
     static void TapInPopup(std::string_view name) {
-        Play(0.6);  // until it takes touches
+        Play(0.8);  // until it takes touches
         Tap(PopupSystem::Current()->ActivePopups().back()->Owner()->FindBelow(name));
     }
 

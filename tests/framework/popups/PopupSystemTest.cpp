@@ -98,7 +98,7 @@ protected:
     }
     // Until new popups take touches.
     static void WaitAMoment() {
-        for (int i = 0; i < 6; ++i) Engine::Step(0.1);
+        for (int i = 0; i < 8; ++i) Engine::Step(0.1);
     }
     static std::vector<std::string> Take() { return std::exchange(notes, {}); }
 
@@ -212,6 +212,7 @@ TEST_F(PopupSystemTest, AnOpenerShowsTheSamePopupAtEachClick) {
     ASSERT_TRUE(popup);
     popup->Close();
     Engine::Step(0.1);
+    for (const bool isActive : {false, true}) button->SetActive(isActive);  // as with its page
     EventSystem::Click(button);
     EXPECT_EQ(Popup::TryGetActive<InfoPopup>(), popup);
     EXPECT_THAT(Take(), ElementsAre("info", "info"));
@@ -235,6 +236,11 @@ TEST_F(PopupSystemTest, ATouchThatWasMeantForSomethingElseDoesNothing) {
     asker->Clicked.Add([] { Popup::New<InfoPopup>(); });
     EventSystem::Click(asker->Owner());
     EXPECT_TRUE(isClosedByATap()) << "the player has asked for this one";
+    const auto opener = MakeObject(R"({"use": "ui/Button", "InfoOpener": {}})");
+    for (int time : {1, 2}) {
+        EventSystem::Click(opener);
+        EXPECT_TRUE(isClosedByATap()) << "and for this one, time " << time;
+    }
 
     Ask("first").Build();
     asker->Clicked.RemoveAll();
