@@ -1,6 +1,7 @@
 #include "lobby/DeckPopupButton.h"
 
 #include "collection/deck/DeckBuildingScreen.h"
+#include "collection/deck/DeckScreen.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
@@ -27,19 +28,28 @@ void DeckPopupButton::OnEnabled() { _button->Clicked.Add(this, &DeckPopupButton:
 void DeckPopupButton::OnDisabled() { _button->Clicked.Remove(this, &DeckPopupButton::OpenDeckView); }
 
 void DeckPopupButton::OpenDeckView() {
-    const auto menu = GetMainMenuScreen();
-    menu->ScreenSystem()->Open<DeckBuildingScreen>()->Closed.Add(this, &DeckPopupButton::OnDeckClosed);
-    menu->TabsController()->FadeOut(true);
-    Bar()->Open();
+    const auto page = GetMainMenuScreen()->ScreenSystem()->Open<DeckBuildingScreen>();
+    page->DeckOpened.Add(this, &DeckPopupButton::ShowWayBack);
+    page->ScreenSystem()->GetScreen<DeckScreen>()->Closed.Add(this, &DeckPopupButton::HideWayBack);
+    page->Closed.Add(this, &DeckPopupButton::OnPageClosed);
     Bar()->ButtonClicked.Add(this, &DeckPopupButton::CloseCallback);
+    ShowWayBack();
 }
 
 void DeckPopupButton::CloseCallback() { GetMainMenuScreen()->ScreenSystem()->CloseCurrentScreen(); }
 
-void DeckPopupButton::OnDeckClosed() {
-    GetMainMenuSubScreen<DeckBuildingScreen>()->Closed.Remove(this, &DeckPopupButton::OnDeckClosed);
+void DeckPopupButton::ShowWayBack() {
+    GetMainMenuScreen()->TabsController()->FadeOut(true);
+    Bar()->Open();
+}
+
+void DeckPopupButton::HideWayBack() { Bar()->Close(); }
+
+void DeckPopupButton::OnPageClosed() {
+    const auto page = GetMainMenuSubScreen<DeckBuildingScreen>();
+    page->Closed.Remove(this, &DeckPopupButton::OnPageClosed);
+    page->ScreenSystem()->GetScreen<DeckScreen>()->Closed.Remove(this, &DeckPopupButton::HideWayBack);
     Bar()->ButtonClicked.Remove(this, &DeckPopupButton::CloseCallback);
-    Bar()->Close();
 }
 
 }  // namespace ombrik

@@ -30,9 +30,13 @@ public:
 protected:
     virtual void OpenDeckView();
     virtual void CloseCallback();  // leaves the tray hidden
-    virtual void OnDeckClosed();   // also runs when the player leaves for another page
+    // The way back takes the tray's place while the deck itself shows. An upgrade has its price there.
+    virtual void ShowWayBack();
+    virtual void HideWayBack();
 
 private:
+    void OnPageClosed();  // also when the player leaves for another one
+
     Ref<Button> _button;
 };
 

@@ -14,10 +14,6 @@ namespace ombrik {
 
 DESCRIBE(TowerDeckButton)
 
-void TowerDeckButton::HideTray() {
-    if (const auto menu = GetMainMenuScreen()) menu->TabsController()->FadeOut(true);
-}
-
 Ref<FactionPanel> TowerDeckButton::Factions() {
     return GetMainMenuSubScreen<DeckBuildingScreen>()->Owner()->GetComponentInChildren<FactionPanel>(true);
 }
@@ -25,17 +21,19 @@ Ref<FactionPanel> TowerDeckButton::Factions() {
 void TowerDeckButton::OpenDeckView() {
     DeckPopupButton::OpenDeckView();  // this also closes the tower's page
     GetGearService()->Deckbuilding().ChangeDeck(0);
-    GetMainMenuSubScreen<DeckBuildingScreen>()->DeckOpened.Add(&TowerDeckButton::HideTray);
+}
+
+void TowerDeckButton::ShowWayBack() {
+    DeckPopupButton::ShowWayBack();
     if (const auto factions = Factions()) {
         factions->Open();
         factions->Refresh(GetTowerModeService()->GetCurrentChapterData().FactionStatsModifiers);
     }
-    HideTray();
 }
 
-void TowerDeckButton::OnDeckClosed() {
+void TowerDeckButton::HideWayBack() {
     if (const auto factions = Factions()) factions->Close();
-    DeckPopupButton::OnDeckClosed();
+    DeckPopupButton::HideWayBack();
 }
 
 void TowerDeckButton::CloseCallback() {

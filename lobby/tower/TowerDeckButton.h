@@ -16,10 +16,10 @@ public:
 protected:
     void OpenDeckView() override;
     void CloseCallback() override;
-    void OnDeckClosed() override;
+    void ShowWayBack() override;
+    void HideWayBack() override;
 
 private:
-    static void HideTray();
     static Ref<FactionPanel> Factions();
 };
 

@@ -126,6 +126,13 @@ TEST_F(TowerModeScreenTest, WhoLeavesPlaysTheCampaign) {
     deck->Slots()[0]->View->Select();
     EXPECT_TRUE(viking->IsEquipped);
     EXPECT_FALSE(GetMainMenuScreen()->TabsController()->TakesInput()) << "the tray lies below the way back";
+    Wait(1);
+    deck->Slots()[0]->View->Select();
+    deck->OpenUpgradePopupByModule(false);
+    EXPECT_FALSE(Scenes::FindFirst<BottomScreenBar>() || Scenes::FindFirst<FactionPanel>())
+        << "they would cover the price";
+    GetMainMenuSubScreen<DeckBuildingScreen>()->OpenDeck();
+    EXPECT_TRUE(Scenes::FindFirst<FactionPanel>());
     Scenes::FindFirst<BottomScreenBar>()->ButtonClicked.Raise();
     EXPECT_TRUE(IsOpen() && PlaysTower());
     Click("Deck");
@@ -375,6 +382,7 @@ TEST_F(TowerModeScreenTest, AnOpenChestLeadsToTheClaimAndWhatIsPaidForStandsApar
     Wait(0.1);
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), gems + 80);
     EXPECT_FALSE(chest()->FindBelow("Claimable")->IsActive());
+    EXPECT_TRUE(chest()->FindBelow("Claimed")->IsActiveInHierarchy());
     const auto rewards = Popup::TryGetActive<TowerChestRewardPopup>();
     ASSERT_TRUE(rewards);
     EventSystem::Click(rewards->Owner()->GetComponentInChildren<PurchaseButton>()->Owner());
