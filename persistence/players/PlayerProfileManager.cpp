@@ -62,7 +62,7 @@ void PlayerProfileManager::ForgetProfile() {
 
 Task<> PlayerProfileManager::LoadProfile() {
     const std::string user = _server->UserId();
-    const int updatesBefore = _finishedUpdates;
+    const int question = ++_latestQuestion, updatesBefore = _finishedUpdates;
     std::optional<GetPlayerProfileResp> answer;
     try {
         answer = co_await _server->Client().GetPlayerProfileAsync(GetPlayerProfileReq());
@@ -79,7 +79,7 @@ Task<> PlayerProfileManager::LoadProfile() {
         co_await TryUpdateProfile(*answer->PlayerProfile, updatesBefore);
     else if (answer)
         Log::Warning("TryUpdateProfile: received null player profile data from server");
-    else if (!_playerProfile)
+    else if (!_playerProfile && question == _latestQuestion)
         ReloadProfile();  // a session may be older than the connection, and then no new one comes soon
 }
 

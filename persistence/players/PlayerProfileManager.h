@@ -43,6 +43,7 @@ private:
     std::optional<PlayerData> _playerProfile;
     std::optional<PlayerData> _takenProfile;  // by the server
     int _takenUpdate = 0;                     // the number of the update that brought it there
+    int _latestQuestion = 0;                  // for the profile: only this one is repeated
     int _startedUpdates = 0;
     int _finishedUpdates = 0;
 };

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <atomic>
 
+#include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/WarningPopup.h"
@@ -68,6 +69,8 @@ TEST_F(ProfileTest, AvatarsThatThePlayerLacksComeLast) {
     const auto claimed =
         GetItemService()->Reward().Claim(ItemNames::GearAnubis, 1, TransactionLocation::Packs);
     GetGearService()->Remove(std::dynamic_pointer_cast<Gear>(claimed.front().Item));  // its avatar stays
+    for (const ItemNames gear : {ItemNames::GearShade, ItemNames::GearMummy})
+        GetItemService()->Reward().Claim(gear, 1, TransactionLocation::Packs);
     const auto popup =
         Open<PlayerProfilePopup>([](PlayerProfilePopup& opened) { opened.Initialize(*Profile()); });
     for (int order = 0; order < 2; ++order) {
@@ -76,6 +79,13 @@ TEST_F(ProfileTest, AvatarsThatThePlayerLacksComeLast) {
             const auto& item = *button->Item();
             return item.UnlockedByDefault || save->IsItemUnlocked(item.GetId(), item.Type);
         })) << order;
+        const auto placeOf = [&](ItemNames gear) {
+            return std::ranges::find(buttons, gear,
+                                     [](const auto& each) { return each->Item()->LinkedGear; });
+        };
+        const bool isOldestFirst = placeOf(ItemNames::GearShade) < placeOf(ItemNames::GearMummy);
+        EXPECT_EQ(popup->Owner()->FindBelow("SortLabel")->GetComponent<Text>()->GetText(),
+                  Localization::GetTranslation(isOldestFirst ? "l_oldest" : "l_recent"));
         popup->ToggleSortOrder();
     }
 }
@@ -163,14 +173,17 @@ public:
     Task<std::vector<PlayerData>> GetPlayerDataAsync() override {
         if (++Asked == 1) throw Error("no net");
         PlayerData player;
-        player.DisplayName = "Nadia";
+        player.DisplayName = Name;
         co_return std::vector{player};
     }
     Task<PlayerData> GetLocalPlayerDataAsync() override {
-        throw Error("not ranked");
-        co_return PlayerData();
+        if (Rank == 0) throw Error("not ranked");
+        PlayerData player;
+        player.PositionInRanking = Rank;
+        co_return player;
     }
-    int Asked = 0;
+    int Asked = 0, Rank = 0;
+    std::string Name = "Nadia";
 };
 
 TEST_F(ProfileTest, TheLeaderboardTriesAgainUntilItIsClosed) {
@@ -185,6 +198,14 @@ TEST_F(ProfileTest, TheLeaderboardTriesAgainUntilItIsClosed) {
     EXPECT_EQ(players->Asked, 2);
     EXPECT_TRUE(hasScore("Stat1"));
     EXPECT_FALSE(hasScore("Stat2"));
+
+    players->Rank = 2;
+    players->Name = "Noor";  // it is the same popup when it is opened again
+    LeaderboardPopup::InitializeAsync(popup, players, {}).Forget();
+    ASSERT_TRUE(StepUntil([&] { return list(*popup)->IsActive(); }));
+    const auto line = list(*popup)->GetComponentInChildren<LeaderboardLineEntry>()->Owner();
+    EXPECT_EQ(line->FindBelow("PlayerNameText")->GetComponent<Text>()->GetText(), "Noor");
+    EXPECT_TRUE(popup->Owner()->FindBelow("Own")->FindBelow("Medal2")->IsActive());
 
     players->Asked = 0;
     popup->Close();
@@ -293,6 +314,22 @@ TEST_F(OnlineProfileTest, AChangeThatIsTriedAgainDoesNotReplaceALaterOne) {
     const auto stored = NakamaManager::Instance()->GetClient().GetPlayerProfileAsync(GetPlayerProfileReq());
     ASSERT_TRUE(StepUntil([&] { return stored.IsDone(); }));
     EXPECT_EQ(stored.Result()->PlayerProfile->DisplayName, "Eve");
+}
+
+TEST_F(OnlineProfileTest, HoweverOftenThePlayerLogsInTheProfileIsAskedForOnceAtATime) {
+    const auto failures = [&] {
+        return std::ranges::count_if(log.Messages(LogLevel::Error), [](const std::string& message) {
+            return message.starts_with("Failed to retrieve player profile");
+        });
+    };
+    const auto profiles = NakamaManager::Instance()->PlayerProfileManager();
+    isGone = true;
+    profiles->ForgetProfile();
+    for (int login = 0; login < 3; ++login) profiles->ReloadProfile();
+    ASSERT_TRUE(StepUntil([&] { return failures() == 3; }));
+    ASSERT_TRUE(StepUntil([&] { return failures() > 3; }));
+    StepUntil([end = Clock::UnscaledTime() + 5] { return Clock::UnscaledTime() > end; });
+    EXPECT_EQ(failures(), 4);
 }
 
 TEST_F(OnlineProfileTest, WhoeverHasClosedHisProfileHearsThatANameWasNotTaken) {
