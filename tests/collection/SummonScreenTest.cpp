@@ -18,6 +18,7 @@
 #include "items/rewards/RewardLook.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "platform/draw/Display.h"
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/EventSystem.h"
@@ -59,6 +60,17 @@ TEST_F(SummonScreenTest, TheSummonIsOwnedBeforeThePortalOpensAndMayBeRepeatedFro
     Reveal()->Owner()->FindBelow("PurchaseButton")->GetComponent<PurchaseButton>()->Purchase();
     EXPECT_EQ(gears.Count(), before + 1);
     EXPECT_TRUE(StepUntil([&] { return finished == 1; }));
+}
+
+// It shrank by a third there as each summon began.
+TEST_F(SummonScreenTest, ThePortalKeepsItsSizeInWideWindows) {
+    Display::SetSize(1920, 1080);
+    Engine::Step(0.1);
+    const auto portal = page->CurrentScreen()->Owner()->FindBelow("Portal");
+    const float size = portal->Scale().X;
+    Press("SummonX1Button");
+    Engine::Step(0.01);
+    EXPECT_NEAR(portal->Scale().X / size, 1, 0.05f);
 }
 
 TEST_F(SummonScreenTest, GemsAreNotTakenByTheTapThatSpentTheLastToken) {
