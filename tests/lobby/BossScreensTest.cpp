@@ -1,3 +1,8 @@
+#include "collection/deck/DeckBuildingScreen.h"
+#include "collection/deck/DeckScreen.h"
+#include "collection/gears/GearSlotView.h"
+#include "collection/gears/GearView.h"
+#include "collection/upgrade/UpgradeScreen.h"
 #include "common/names/ItemNames.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -6,6 +11,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
+#include "lobby/DeckPopupButton.h"
 #include "lobby/bosses/BossBattleCanvasController.h"
 #include "lobby/bosses/BossBattleDisplayController.h"
 #include "lobby/bosses/BossHardModeSkullContainer.h"
@@ -94,6 +100,31 @@ TEST_F(BossScreensTest, WhoLacksGearsIsLedToTheDeckAndPaysNothing) {
     EXPECT_EQ(GetOpenMainMenu()->CurrentTab(), TabId::Deck);
     EXPECT_TRUE(
         GetMainMenuScreen()->TabsController()->Owner()->GetComponent<CanvasGroup>()->IsInteractable());
+}
+
+// The way back lay over the price of an upgrade.
+TEST_F(BossScreensTest, TheWayBackBelongsToTheDeckAndNotToItsUpgrades) {
+    BeginInLobby();
+    GoTo(0);
+    Press("DeckButton");
+    const auto page = GetMainMenuSubScreen<DeckBuildingScreen>();
+    const auto deck = page->ScreenSystem()->GetScreen<DeckScreen>();
+    const auto tabs = GetMainMenuScreen()->TabsController();
+    for (int time : {1, 2}) {
+        EXPECT_TRUE(Scenes::FindFirst<BottomScreenBar>()) << time;
+        EXPECT_FALSE(tabs->TakesInput()) << time;
+        deck->Slots()[0]->View->Select();
+        deck->OpenUpgradePopupByModule(false);
+        ASSERT_TRUE(page->ScreenSystem()->IsScreenOpened<UpgradeScreen>());
+        EXPECT_FALSE(Scenes::FindFirst<BottomScreenBar>()) << time;
+        EXPECT_FALSE(tabs->TakesInput()) << time;
+        page->ScreenSystem()->GetScreen<UpgradeScreen>()->CloseScreen();
+    }
+    Scenes::FindFirst<BottomScreenBar>()->ButtonClicked.Raise();
+    EXPECT_TRUE(Scenes::FindFirst<BossBattleDisplayController>());
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);
+    EXPECT_FALSE(Scenes::FindFirst<BottomScreenBar>());
+    EXPECT_TRUE(tabs->TakesInput());
 }
 
 TEST_F(BossScreensTest, ARunThatCannotBeginGivesTheLobbyBack) {
@@ -216,6 +247,7 @@ TEST_F(BossScreensTest, ThePagesEndWithTheLastBoss) {
         Page().PlayButtonPressed.Add([&](bool begins) { presses.push_back(begins); });
     Press("LockedButton");
     EXPECT_THAT(presses, testing::ElementsAre(false)) << "the lock says so";
+    EXPECT_TRUE(Page().Owner()->FindBelow("LockedInfoText")->IsActive());
     EXPECT_FALSE(Page().Owner()->FindBelow("RightArrow")->IsActive());
     Scenes::FindFirst<BossBattleCanvasController>()->OnRightPressed();
     Play(0.5);

@@ -29,6 +29,9 @@ TEST_F(FirePitTest, ShowsTheDeckAsPuppetsThatNoSideKnows) {
             return bool(gear->GearSettings->AssociatedCharacter());
         });
     };
+    const auto spells = [&] {
+        return std::ssize(fire->GetComponentsInChildren<PreGameFirePitDisplaySpell>(true));
+    };
     puppets();
     for (const auto& gear : GetGearService()->Unequipped()) {
         if (!gear->IsDummy()) deck.Equip(gear);
@@ -39,6 +42,7 @@ TEST_F(FirePitTest, ShowsTheDeckAsPuppetsThatNoSideKnows) {
     EXPECT_TRUE(CharacterManagerContainer::Instance()->AllyManager->AllCharacters().empty());
     deck.Unequip(deck.CurrentDeck()->GetDeck().front());
     EXPECT_EQ(puppets(), units());
+    EXPECT_EQ(spells(), std::ssize(deck.CurrentDeck()->GetDeck()) - units());
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 

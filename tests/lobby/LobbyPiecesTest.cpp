@@ -6,6 +6,7 @@
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/AccessControlButton.h"
 #include "framework/widgets/StarsView.h"
+#include "framework/widgets/UIProgressBar.h"
 #include "framework/widgets/UIStatesComponent.h"
 #include "items/ItemService.h"
 #include "items/RaritySO.h"
@@ -169,7 +170,11 @@ TEST_F(LobbyPiecesTest, ChestsShowHowFarThePlayerIs) {
         EXPECT_EQ(TextOf(chests[i]->Owner(), "LevelText"), std::to_string(i + 1));
     }
     const auto isSeen = [&](int chest) { return IsShown(chests[chest]->Owner(), "Rewards"); };
+    const auto bar = track->Owner()->GetComponentInChildren<UIProgressBar>();
+    for (int i = 0; i < 2; ++i) Engine::Step(0.01);
+    const float atFirst = bar->Progress();
     for (int i = 0; i < 9; ++i) Engine::Step(0.1);
+    EXPECT_LT(atFirst, bar->Progress()) << "a victory fills it";
     EXPECT_TRUE(isSeen(1));  // the next chest shows its rewards without a click
     EventSystem::Click(chests[0]->Owner());
     EXPECT_TRUE(isSeen(0) && !isSeen(1));

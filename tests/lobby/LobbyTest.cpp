@@ -12,6 +12,7 @@
 #include "commerce/prices/PurchaseButton.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
+#include "framework/popups/InfoPopup.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "framework/widgets/UIProgressBar.h"
@@ -29,6 +30,8 @@
 #include "lobby/notices/RvConsecutiveLoss.h"
 #include "modes/boss/BossSave.h"
 #include "modes/boss/BossUnlockedPopup.h"
+#include "persistence/DataReader.h"
+#include "persistence/local/LocalValues.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -294,6 +297,7 @@ TEST_F(LobbyTest, WhoLacksGemsIsLedToThem) {
         EXPECT_EQ(
             offer()->GetViewDataImplementation<GetMoreGemsViewData>()->TransactionLocation,
             isSummon ? TransactionLocation::NotEnoughGemsSummon : TransactionLocation::NotEnoughCurrency);
+        for (int frame = 0; frame < 4; ++frame) Engine::Step(0.1);  // it ignores the second of two quick taps
         EventSystem::Click(offer()->Owner()->FindBelow("AllPacksButton"));
         EXPECT_EQ(menu->CurrentTab(), TabId::IAPShop);
         EXPECT_TRUE(StepUntil([] { return PopupSystem::Current()->IsEmpty(); }));
@@ -428,13 +432,27 @@ TEST_F(LobbyTest, TabsTellWhatWaitsOnTheirPagesAfterTheFirstLessons) {
     }
 }
 
+TEST_F(LobbyTest, ThatAnotherDeviceCountsIsToldOnce) {
+    ComeBack(1);
+    ASSERT_TRUE(StepUntil(&IsReady));
+    const auto tells = [] {
+        for (int frame = 0; frame < 3; ++frame) Engine::Step(0.1);
+        const auto popup = Popup::TryGetActive<InfoPopup>();
+        if (popup) popup->Close();
+        return bool(popup);
+    };
+    LocalValues::SetInt(DataReader::HasLostKey, 1);
+    EXPECT_TRUE(tells());
+    EXPECT_FALSE(tells());
+}
+
 TEST_F(LobbyTest, BossesThatHaveOpenedAreAnnouncedOnce) {
     const auto count = [] { return Scenes::FindAll<BossUnlockedPopup>().size(); };
     GetData<BossSave>()->BossProgress = {{"Wolf", 5}, {"Robot", 5}};
     ComeBack(2);
     for (const std::size_t open : {2, 1}) {
         ASSERT_TRUE(StepUntil([&] { return count() == open; }));
-        Engine::Step(0.5);  // the last popup is still growing
+        Engine::Step(0.8);  // until it takes touches
         const auto ok =
             PopupSystem::Current()->ActivePopups().back()->Owner()->GetComponentInChildren<Button>();
         Input::Tap(RectTransform::Of(*ok->Owner())->WorldRect().Center());

@@ -452,7 +452,8 @@ TEST_F(InterruptedRunTest, ChestsThatFellAreThereAndAnEndedRunIsForgotten) {
     const auto question = ComeBack();
     ASSERT_TRUE(question);
     EXPECT_TRUE(GetItemService()->Reward().HasPendingRewards());
-    EXPECT_EQ(Kept().Chests, 0);
+    GetSaveGameService()->Load();  // as after a kill
+    EXPECT_EQ(Kept().Chests, 0) << "they would be paid again";
     const int losses = GetData<GameParams>()->Loses;
     EventSystem::Click(question->Owner()->FindBelow("EndRunButton"));
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));

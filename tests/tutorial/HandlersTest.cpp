@@ -70,6 +70,8 @@ TEST_F(HandlersTest, LevelsDecideAtOnce) {
     EXPECT_EQ(Ask(R"({"FtueLevel1RedesignHandler": {"level": 3, "variant": "Redesign"}})"), "dispose ");
     EXPECT_EQ(Ask(R"({"FtueLevel1RedesignHandler": {"level": 3, "variant": "simplified"}})"), "launch ");
     EXPECT_EQ(Ask(R"("PowerLossHandler")"), "launch ");
+    GetRemoteConfiguration<ABFirstTimeUserExperience>()->IsEnabled = true;
+    EXPECT_EQ(Ask(R"("PowerLossHandler")"), "dispose ");
 }
 
 TEST_F(HandlersTest, APhaseOfTheGameIsWaitedForOnce) {

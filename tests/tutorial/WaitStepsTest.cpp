@@ -54,6 +54,12 @@ TEST_F(WaitStepsTest, EachStepHoldsTheLessonUntilItsMomentHasCome) {
     });
     Popup::New<InfoPopup>();
     ExpectWait(R"("WaitForPopupsToClose")", [] { Popup::TryGetActive<InfoPopup>()->Close(); });
+    ExpectWait(R"("WaitForPopupsToClose")", [&] {  // the player has begun a run meanwhile
+        GameStateManager::Instance()->SetGameState(GameState::Combat);
+        Steps(60);
+        EXPECT_FALSE(IsOver());
+        GameStateManager::Instance()->SetGameState(GameState::Pregame);
+    });
     // Waits for things that have already happened or can't happen end at once.
     Play(R"(["WaitForGameState", {"WaitUntilTargetRegistered": "UIMenu_SummonTab"}, {"WaitOrTouch": 0},
              {"WaitUntilTargetDisabled": "Nobody"}, {"WaitUntilAllTargetsRegistered": []}])");
