@@ -14,6 +14,7 @@
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/controls/ScrollRect.h"
 #include "tests/Game.h"
 
@@ -38,6 +39,8 @@ TEST(SkillTreeTablesTest, ATextThatCantBeReadIsNamedAndThePackagedOnesHold) {
                "LayoutCSV cannot be read: line 2, cell 2: expected three"},
           Case{&ABSkillTree::LayoutCSV, "head\n1,2,999",
                "LayoutCSV cannot be read: line 2, cell 3: There is no node 999"},
+          Case{&ABSkillTree::LayoutCSV, "head\n0,2,3",
+               "LayoutCSV cannot be read: line 2, cell 1: There is no node 0"},
           Case{&ABSkillTree::SkillTreeBundlesJson, "[{", "SkillTreeBundlesJson cannot be read"}}) {
         LogCapture log;
         ABSkillTree record;
@@ -84,9 +87,28 @@ TEST_F(SkillTreeTest, ColumnsAreBoughtNodeByNodeAndStepsForAll) {
     EXPECT_EQ(tree.CurrentLevelPerSkills, tree.MaxLevelPerSkills);
 }
 
+TEST_F(SkillTreeTest, NodesShowWhatTheyRaiseAndAStepWaitsForAllColumns) {
+    save->UpgradeBought = {3, 2, 1};
+    const auto page =
+        Instantiate(Assets::Load<SceneObject>("collection/SkillTreePage"), UIManager::Instance()->Owner())
+            ->GetComponent<SkillTreeViewController>();
+    page->Open();
+    const auto node = page->RowAt(2)->SkillButtons()[2];
+    EXPECT_EQ(node->Owner()->FindBelow("Icon")->GetComponent<Image>()->Sprite(),
+              tree.EntryOf(tree.GetIdsOnRow(2)[2]).Skill->Sprite);
+    const auto step = page->RowAt(3)->Owner()->FindBelow("Step")->GetComponent<SkillButtonController>();
+    EXPECT_EQ(step->ButtonStatus(), SkillButtonController::Status::Locked);
+    save->UpgradeBought[2] = 2;
+    step->RefreshStatus();
+    EXPECT_EQ(step->ButtonStatus(), SkillButtonController::Status::Current);
+}
+
 TEST_F(SkillTreeTest, ADamagedRecordLeavesATree) {
+    const auto damage = GetCurrencyService()->SkillIDDictionary.at(SkillID::Damage);
+    damage->IncrementValue(10);  // by another account
     save->UpgradeBought = {-7};
     tree.OnCreated();
+    EXPECT_EQ(damage->Value, 0);
     EXPECT_THAT(save->UpgradeBought, ElementsAre(0, 0, 0));
     EXPECT_EQ(tree.GetLastUpgradeCost(2), 20);
 }

@@ -1,6 +1,7 @@
 #include "collection/reveal/SummonScreen.h"
 
 #include "collection/reveal/BannerNavigationBar.h"
+#include "collection/reveal/DropRatesPopup.h"
 #include "collection/reveal/GachaScreen.h"
 #include "collection/reveal/SummonAnimationPopup.h"
 #include "collection/summon/BannerSO.h"
@@ -22,6 +23,7 @@
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "tests/Game.h"
 
@@ -189,6 +191,21 @@ TEST_F(SummonScreenTest, TheBackKeyTurnsTheCardsOverAndThenLeaves) {
     }));
 }
 
+TEST_F(SummonScreenTest, TheChancesThatPlayersReadAddUpToAllOfThem) {
+    Press("InfosButton");
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<DropRatesPopup>()); }));
+    double ofRarities = 0, ofItems = 0;
+    for (const auto& text : Popup::TryGetActive<DropRatesPopup>()->Owner()->GetComponentsInChildren<Text>()) {
+        const std::string shown = text->GetText();
+        if (!shown.ends_with('%') && !shown.ends_with("%)")) continue;
+        const auto bracket = shown.rfind('(');
+        (bracket == std::string::npos ? ofItems : ofRarities) +=
+            std::stod(shown.substr(bracket == std::string::npos ? 0 : bracket + 1));
+    }
+    EXPECT_NEAR(ofRarities, 100, 0.1);
+    EXPECT_NEAR(ofItems, 100, 0.1);
+}
+
 TEST_F(SummonScreenTest, BannersGoRoundOrStandSideBySide) {
     const auto bar =
         Instantiate(Assets::Load<SceneObject>("collection/SummonPage"), UIManager::Instance()->Owner())
@@ -214,6 +231,7 @@ TEST_F(SummonScreenTest, BannersGoRoundOrStandSideBySide) {
     bar->Initialize({all[0], all[1]});  // too few banners to scroll in a circle
     EXPECT_EQ(chosen, all[0]->ID);
     EXPECT_EQ(click(bar->GetBannerButtonAtIndex(1)->Owner()), all[1]->ID);
+    EXPECT_EQ(bar->Owner()->GetComponentsInChildren<BannerButton>().size(), 2u);
     EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[0]->ID);
     for (const auto& arrow : {bar->RightButton(), bar->LeftButton()}) {  // both always lead somewhere
         EXPECT_EQ(click(arrow->Owner()), all[1]->ID);

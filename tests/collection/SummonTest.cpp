@@ -7,6 +7,7 @@
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
+#include "items/prices/CurrencyTransactions.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
@@ -164,6 +165,8 @@ TEST_F(SummonTest, TheFirstPriceThatCanBePaidIsOffered) {
     free->ExecuteTransaction([](bool paid) { EXPECT_TRUE(paid); }, TransactionLocation::None);
     EXPECT_FALSE(summons.HasFreeSummonUp());
     EXPECT_TRUE(BannerSO::IsGemTransaction(basic.GetFirstPurchasableTransaction(SummonType::X1)));
+    EXPECT_EQ(AsGemPrice(basic.GetFirstPurchasableTransaction(SummonType::X1))->Amount(), 120);
+    EXPECT_EQ(AsGemPrice(basic.GetFirstPurchasableTransaction(SummonType::X10))->Amount(), 1100);
     EXPECT_FALSE(BannerUtility::ShouldShowNotifForBanner(basic));
     GetWallet()->Add(basic.Token()->Id, 1);
     EXPECT_TRUE(BannerUtility::ShouldShowNotifForBanner(basic)) << "from the first day on";

@@ -73,6 +73,9 @@ protected:
         const auto bubble = Popup::TryGetActive<InfoPopupController>();
         return bubble ? bubble->Owner()->FindBelow("DisplayText")->GetComponent<Text>()->GetText() : "";
     }
+    static std::string TextIn(const Popup& popup, const char* name) {
+        return popup.Owner()->FindBelow(name)->GetComponent<Text>()->GetText();
+    }
     static void Step(int frames) {
         for (int frame = 0; frame < frames; ++frame) Engine::Step(1.0 / 60);
     }
@@ -211,6 +214,9 @@ TEST_F(UpgradeTest, WhoCantFeedReadsWhyUntilHeCan) {
     Step(2);
     feed->GetViews().at(0)->Select();  // the price now says what is missing
     EXPECT_FALSE(notice->IsActive());
+    screen->ActivateRankUpModule();
+    screen->Modules()->ActivateModule(screen->Modules()->GetModule<LevelupModule>());
+    EXPECT_TRUE(feed->SelectedGears().empty()) << "the preview has forgotten them, too";
     for (const auto& gear : gears->Unequipped()) gears->Remove(gear);
     screen->Initialize(fed, nullptr);
     EXPECT_EQ(reason->GetText(), "Nothing that you could feed now");
@@ -248,6 +254,7 @@ TEST_F(UpgradeTest, WhatIsPaidIsEatenAtOnce) {
         const auto result = Popup::TryGetActive<GearLevelupPopup>();
         ASSERT_TRUE(result) << frames;
         EXPECT_EQ(result->View()->AssociatedGear(), fed);
+        EXPECT_THAT(TextIn(*result, "Power"), testing::HasSubstr("(+")) << "it has become stronger";
         result->Close();
         Step(60);
     }
@@ -270,7 +277,9 @@ TEST_F(UpgradeTest, ARankIsBoughtAtTheLastLevelOnly) {
     Step(10);
     Popup::TryGetActive<GearRankupAnimationPopup>()->Skip();
     Step(200);
-    EXPECT_EQ(Popup::TryGetActive<GearRankupPopup>()->View()->AssociatedGear(), fed);
+    const auto result = Popup::TryGetActive<GearRankupPopup>();
+    EXPECT_EQ(result->View()->AssociatedGear(), fed);
+    EXPECT_EQ(TextIn(*result, "CurrentLevel"), "1");
     EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
 }
 
@@ -287,7 +296,7 @@ TEST_F(UpgradeTest, ARankUpSaysWhatItOpens) {
         Popup::New<GearRankupPopup>().OnOpen([&](GearRankupPopup& popup) { popup.Initialize(report); });
         Step(3);
         const auto popup = Popup::TryGetActive<GearRankupPopup>();
-        EXPECT_EQ(popup->Owner()->FindBelow("Opened")->GetComponent<Text>()->GetText(), opened);
+        EXPECT_EQ(TextIn(*popup, "Opened"), opened);
         popup->Close();
         Step(60);
     }
@@ -302,6 +311,10 @@ TEST_F(UpgradeTest, ARankUpShowsTheBarOfAGearThatIsFedOnly) {
         popup->Close();
         Step(60);
     }
+    fed->Data->Level = static_cast<std::int16_t>(gears->UpgradeSystem().GetMaxLevel(*fed));
+    const auto popup = Popup::New<GearLevelupPopup>("", false).Build();
+    popup->Initialize({fed, fed->Data->Copy()});
+    EXPECT_EQ(popup->View()->XpBar->Xp->GetText(), "Max level");
 }
 
 TEST_F(UpgradeTest, WhoLacksRankTokensReadsAWholeSentence) {
@@ -392,6 +405,9 @@ TEST_F(UpgradeTest, TheBarPassesEachLevelBetweenTwoPreviews) {
     }
     EXPECT_EQ(up, 3);
     EXPECT_EQ(down, 1);
+    preview->PreviewLevelup(0);
+    Step(100);
+    EXPECT_FALSE(card->XpBar->PendingXP->Owner()->IsActive());
     preview->PreviewRankup(false);
     EXPECT_EQ(card->XpBar->Xp->GetText().substr(0, 2), "0/") << "of the next rank's first level";
 }

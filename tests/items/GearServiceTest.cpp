@@ -114,6 +114,9 @@ TEST_F(GearServiceTest, WhoHasFinishedAllHisKindsNeedsNoFoodOrTokensAndIsNotAske
         return quest->CheckConditions();
     };
     EXPECT_TRUE(isNeeded());
+    for (const auto& gear : gears->Inventory())
+        upgrades.SetGearRankAndLevel(*gear, 1, upgrades.GetMaxLevel(*gear));
+    EXPECT_TRUE(isNeeded()) << "for the next rank";
     for (const auto& gear : gears->Inventory()) {
         upgrades.SetGearRank(*gear, upgrades.GetMaxRank(*gear));
         upgrades.SetGearRankAndLevel(*gear, gear->Rank(), upgrades.GetMaxLevel(*gear));

@@ -28,6 +28,7 @@ TEST_F(TransactionsTest, PricesInTheSameCurrencyAddUpAndAllArePaidOrNone) {
     gems->Add(10);
     coins->Add(100);
     MultiCurrencyTransaction price({{gems, 6}, {coins, 50}, {gems, 6}});
+    EXPECT_FALSE(price.PurchasableChecker()->IsPurchasable());
     EXPECT_FALSE(Pay(price));
     EXPECT_EQ(coins->Amount(), 100);
     gems->Add(2);
@@ -69,6 +70,7 @@ TEST_F(TransactionsTest, ACooldownBlocksUntilItsEndAlsoForLaterCheckers) {
     EXPECT_NEAR(later.GetTimeLeft()->TotalHours(), 12, 0.1);
     Timer::TryGet("free_summon:anchored")->Complete();
     EXPECT_TRUE(later.PurchasableChecker()->IsPurchasable());
+    EXPECT_FALSE(later.GetTimeLeft());
     EXPECT_TRUE(Pay(price));
     auto always = make(0);
     EXPECT_TRUE(Pay(always) && Pay(always));
