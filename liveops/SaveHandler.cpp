@@ -68,6 +68,8 @@ std::optional<LiveFeatureDefinition> LiveFeatureDefinition::FromKey(const std::s
     return feature;
 }
 
+bool LiveFeatureDefinition::IsOver() const { return EndDate <= Realtime::UtcNow(); }
+
 Event<LiveFeatureDefinition>& SaveHandler::OnLiveFeatureAdded() { return told.Added; }
 Event<LiveFeatureDefinition>& SaveHandler::OnLocalLiveFeatureTerminated() { return told.Terminated; }
 
@@ -115,7 +117,7 @@ void SaveHandler::CleanupSave() {
     std::vector<LiveFeatureDefinition> ended;
     for (const auto& [key, save] : GetData<LiveOpsSave>()->LiveFeatureSaves) {
         const auto feature = LiveFeatureDefinition::FromKey(key);
-        if (feature && feature->EndDate < Realtime::UtcNow()) ended.push_back(*feature);
+        if (feature && feature->IsOver()) ended.push_back(*feature);
     }
     for (const auto& feature : ended) TerminateLiveFeature(feature);
 }

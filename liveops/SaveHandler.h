@@ -26,6 +26,7 @@ struct LiveFeatureDefinition {
     // The offer that a key stands for. Empty for features of the game server and, with a logged error, for a broken key.
     static std::optional<LiveFeatureDefinition> FromKey(const std::string& key);
     bool operator==(const LiveFeatureDefinition& other) const { return DictionaryID == other.DictionaryID; }
+    bool IsOver() const;
 
     std::string ID;
     std::string DictionaryID;  // the key of its save

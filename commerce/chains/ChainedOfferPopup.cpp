@@ -9,7 +9,6 @@
 #include "commerce/chains/TLDataBridge.h"
 #include "commerce/prices/GetMoreService.h"
 #include "common/localization/Localization.h"
-#include "framework/Realtime.h"
 #include "framework/screens/UIManager.h"
 #include "framework/widgets/ScrollRectExtensions.h"
 #include "items/flight/FlyingCurrencyService.h"
@@ -133,10 +132,8 @@ Ref<ChainedOfferButton> ChainedOfferPopup::GetFirstButton() const {
 }
 
 // From then on it sells nothing more: the steps after it, for which players pay, could no longer be reached.
-bool ChainedOfferPopup::IsOver() const { return _liveFeatureDefinition->EndDate < Realtime::UtcNow(); }
-
 Routine ChainedOfferPopup::SellUntilItsEnd() {
-    co_await wait::Until([this] { return IsOver(); });
+    co_await wait::Until([this] { return _liveFeatureDefinition->IsOver(); });
     RefreshButtonsStates();
 }
 
@@ -144,7 +141,8 @@ ChainedOfferButton::State ChainedOfferPopup::GetStateForIndex(int index) const {
     using State = ChainedOfferButton::State;
     const int current = _save->CurrentStepIndex;
     if (index != current) return index < current ? State::Bought : State::NotCurrent;
-    return IsOver() && !_spawnedButtons.at(index)->IsFree() ? State::NotCurrent : State::Current;
+    return _liveFeatureDefinition->IsOver() && !_spawnedButtons.at(index)->IsFree() ? State::NotCurrent
+                                                                                    : State::Current;
 }
 
 void ChainedOfferPopup::RefreshButtonsStates() {

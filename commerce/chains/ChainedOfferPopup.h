@@ -74,7 +74,6 @@ private:
     void ShowCompletion(const std::vector<RewardData>& rewards, const LiveOpsReward& prize);
     float PositionOfCurrentStep() const;
     Routine ScrollAtOnce();
-    bool IsOver() const;
     Routine SellUntilItsEnd();
 
     Ref<ChainedOfferButton> _offerItemPrefab, _lastItemPrefab;

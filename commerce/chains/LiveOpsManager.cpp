@@ -99,10 +99,10 @@ std::vector<LiveFeatureDefinition> LiveOpsManager::ActiveDefinitions() {
 }
 
 void LiveOpsManager::RefreshCurrentLiveFeatures() {
-    const DateTime now = Realtime::UtcNow();
     const auto client = Tesker::TeskerLive::FeatureClient();
     const auto& instances = _nakamaManager->FeatureInstancesManager()->GetLiveFeaturesDefinitions();
-    View view{client ? client->Version() : 0, now.Ticks() / TimeSpan::FromMinutes(1).Ticks(), {}};
+    View view{
+        client ? client->Version() : 0, Realtime::UtcNow().Ticks() / TimeSpan::FromMinutes(1).Ticks(), {}};
     for (const auto& each : instances) view.Instances.push_back(each.DictionaryID);
     if (view == _seen) return;
     bool hasChanged = view.Client != _seen.Client;  // a reload replaces all offers, even if they are the same
@@ -110,12 +110,12 @@ void LiveOpsManager::RefreshCurrentLiveFeatures() {
         for (const auto& feature : client->GetActiveFeatures()) ChainedOfferUtility::NameMistakes(*feature);
     _seen = std::move(view);
     for (const auto& each : instances) {  // one may have ended while the game was closed
-        if (each.EndDate < now && SaveHandler::TryGetSave<LiveFeatureSave>(each)) Follow(each);
+        if (each.IsOver() && SaveHandler::TryGetSave<LiveFeatureSave>(each)) Follow(each);
     }
 
     std::unordered_set<std::string> active;
     for (const auto& feature : ActiveDefinitions()) {
-        if (feature.EndDate < now || !active.insert(feature.DictionaryID).second) continue;
+        if (feature.IsOver() || !active.insert(feature.DictionaryID).second) continue;
         const Current current{feature, true};
         const auto [entry, isNew] = _currentOffers.try_emplace(feature.DictionaryID, current);
         if (!isNew) entry->second = current;  // its end date may have changed
@@ -137,10 +137,9 @@ std::vector<LiveFeatureDefinition> LiveOpsManager::FindEnded(const std::unordere
     const auto popup = Popup::TryGetActive<ChainedOfferPopup>();
     for (const auto& [key, current] : _currentOffers) {
         const LiveFeatureDefinition& feature = current.Feature;
-        const bool isOver = feature.EndDate < Realtime::UtcNow();
         const bool isOffer = !feature.StartDate;
         const bool isMissing = current.IsListed && !active.contains(key) && (!isOffer || knowsOffers);
-        if ((!isOver && !isMissing) || (isOffer && !IsTimeConfirmed())) continue;
+        if ((!feature.IsOver() && !isMissing) || (isOffer && !IsTimeConfirmed())) continue;
         if (popup && popup->IsAbout(feature))
             _seen = {};  // looks again when the popup has closed
         else

@@ -3,7 +3,6 @@
 #include "commerce/chains/ChainedOfferPopup.h"
 #include "commerce/chains/ChainedOfferUtility.h"
 #include "commerce/chains/LiveOpsManager.h"
-#include "framework/Realtime.h"
 #include "liveops/package/TeskerLive.h"
 #include "liveops/payments/TeskerLiveBridge.h"
 #include "platform/data/Describe.h"
@@ -25,8 +24,8 @@ void OmbrikUIFactory::ShowFeature(const std::shared_ptr<Tesker::IFeature>& featu
         MainThread::Post([feature] { feature->SetStatus(Tesker::FeatureStatus::Closed); });
     };
     const auto chain = std::dynamic_pointer_cast<Tesker::NPO>(feature);
-    const bool isOver = LiveFeatureDefinition(*feature).EndDate < Realtime::UtcNow();
-    if (!chain || !ChainedOfferUtility::CanBePlayed(*chain) || isOver || !PopupSystem::Current())
+    if (!chain || !ChainedOfferUtility::CanBePlayed(*chain) || LiveFeatureDefinition(*feature).IsOver() ||
+        !PopupSystem::Current())
         return closeSoon();
     Popup::New<ChainedOfferPopup>()
         .OnOpen([feature](ChainedOfferPopup& popup) {

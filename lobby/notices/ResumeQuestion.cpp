@@ -5,7 +5,6 @@
 
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
-#include "framework/Realtime.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/InfoPopup.h"
 #include "framework/popups/ProcessingPopup.h"
@@ -61,7 +60,7 @@ bool IsTowerListed() {
     const auto events = NakamaManager::Instance()->FeatureInstancesManager()->GetLiveFeaturesDefinitions();
     const std::string own = Waiting().BossMissionLevelID.value_or("");
     return events.empty() || std::ranges::any_of(events, [&](const LiveFeatureDefinition& event) {
-               return event.ID == own && event.EndDate > Realtime::UtcNow();
+               return event.ID == own && !event.IsOver();
            });
 }
 

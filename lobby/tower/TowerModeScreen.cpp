@@ -27,6 +27,7 @@
 #include "lobby/tower/TowerPopups.h"
 #include "modes/tower/FactionPanel.h"
 #include "modes/tower/TowerFightModeModule.h"
+#include "modes/tower/TowerMode.h"
 #include "modes/tower/TowerModeInstance.h"
 #include "modes/tower/TowerModeService.h"
 #include "persistence/session/NakamaManager.h"
@@ -70,11 +71,16 @@ private:
     Vec2 _position;
 };
 
+// A phone that has slept for days on this page may wake up in the next event.
+bool IsEventOver() {
+    const auto mode = std::dynamic_pointer_cast<TowerMode>(CurrentMode());
+    return mode && mode->IsEventOver();
+}
+
 }  // namespace
 
 void TowerModeScreen::OnOpen() {
     _isStarting = false;
-    GetTowerModeService()->FollowEvent();
     auto& handle = GetTowerModeService()->TowerModeInstanceHandle();
     _connections.emplace_back(_backButton->Clicked.Add(this, &TowerModeScreen::CloseScreen));
     _connections.emplace_back(_fundButton->Clicked.Add(this, &TowerModeScreen::OpenTowerModeBattlePass));
@@ -93,9 +99,8 @@ void TowerModeScreen::OnClose() {
     if (const auto menu = GetMainMenuScreen()) menu->TabsController()->FadeIn(true);
 }
 
-// A phone that has slept for days on this page may wake up in the next event.
 void TowerModeScreen::Update() {
-    if (!_isStarting && GetTowerModeService()->FollowEvent()) CloseScreen();
+    if (!_isStarting && IsEventOver()) CloseScreen();
 }
 
 void TowerModeScreen::CloseScreen() {
@@ -315,7 +320,7 @@ Task<> TowerModeScreen::StartTowerModeAsync(Ref<TowerModeScreen> self) {
 // If the event has ended meanwhile, no run begins, and its tickets come back.
 void TowerModeScreen::StartMission() {
     bool hasStarted = false;
-    if (GetTowerModeService()->IsActive()) {
+    if (!IsEventOver()) {
         GetMainMenuScreen()->ScreenSystem()->CloseCurrentScreen();
         TabsController::SetDefaultTabOverride(TabId::TowerMode);
         hasStarted = Guarded("the start of a tower run", _onTowerBattleStartedCallback);

@@ -19,6 +19,23 @@
 
 namespace ombrik {
 
+namespace {
+
+// Offers none once the event is over: another deal costs gems, and the climb counts for nothing.
+class TowerPerkModeModule : public PerkModeModule {
+public:
+    TowerPerkModeModule(const TowerMode& mode, const TowerModeSettings& settings)
+        : PerkModeModule("TowerModePerk", settings.PerksSet, settings.PerksSets, settings.PerksEnabled,
+                         settings.PerksEnabledOnlyOnCheckpoint),
+          _mode(mode) {}
+    bool Enable() const override { return PerkModeModule::Enable() && !_mode.IsEventOver(); }
+
+private:
+    const TowerMode& _mode;
+};
+
+}  // namespace
+
 TowerMode::TowerMode() : _event(GetTowerModeService()->EventId()) {}
 
 bool TowerMode::IsEventOver() const {
@@ -51,9 +68,7 @@ void TowerMode::CreateModule() {
         std::make_unique<FreeRerollModeModule>(chapter.FreeRerollsCount, true));
     RegisterModule<IAutoRerollModeModule>(std::make_unique<AutoRerollModeModule>(chapter.AutoReroll));
     RegisterModule<IEndgameTitleModeModule>(std::make_unique<TowerEndgameTitleModeModule>());
-    RegisterModule<IPerkModeModule>(
-        std::make_unique<PerkModeModule>("TowerModePerk", settings.PerksSet, settings.PerksSets,
-                                         settings.PerksEnabled, settings.PerksEnabledOnlyOnCheckpoint));
+    RegisterModule<IPerkModeModule>(std::make_unique<TowerPerkModeModule>(*this, settings));
     RegisterModule<ISkillModeModule>(std::make_unique<SkillModeModule>(false));
     RegisterModule<IEndGamePopupModeModule>(
         std::make_unique<EndGamePopupModeModule<TowerLosePopup, TowerWinPopup>>());

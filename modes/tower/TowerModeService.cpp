@@ -7,7 +7,6 @@
 #include "common/utility/PackagedDocument.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
-#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
@@ -60,7 +59,8 @@ Task<> TowerModeService::InitializeAsync() {
     _isInitialized = true;
     if (_remoteConfigService->GetRemoteConfiguration<ABTowerModeDifficulty>()->IsEnabled()) {
         auto& handle = TowerModeInstanceHandle();
-        handle.Changed.Add(this, &TowerModeService::OnStatusChanged);
+        handle.Changed.Add(this, [this](FeatureStatus) { FollowEvent(); });
+        SaveHandler::OnLocalLiveFeatureTerminated().Add(this, &TowerModeService::OnEventTerminated);
         NakamaManager::OnPlayerChanged().Add(this, &TowerModeService::OnPlayerChanged);
         if (handle.Status() == FeatureStatus::Active) Activate(handle.Instance()->FeatureDefinition());
     }
@@ -71,20 +71,20 @@ FeatureHandle<TowerModeInstance>& TowerModeService::TowerModeInstanceHandle() co
     return _nakamaManager->FeatureInstancesManager()->Get<TowerModeInstance>();
 }
 
-void TowerModeService::OnStatusChanged(FeatureStatus status) {
+void TowerModeService::FollowEvent() {
+    const auto& handle = TowerModeInstanceHandle();
     // The server also lists an event that has just ended.
-    const bool runs = status == FeatureStatus::Active &&
-                      TowerModeInstanceHandle().Instance()->FeatureDefinition().EndDate > Realtime::UtcNow();
-    if (!runs) return Deactivate();
-    Activate(TowerModeInstanceHandle().Instance()->FeatureDefinition());
+    if (handle.Status() != FeatureStatus::Active || handle.Instance()->FeatureDefinition().IsOver())
+        return Deactivate();
+    Activate(handle.Instance()->FeatureDefinition());
     Grindle::TrackCustomEventWithContext("tower_mode_activated");
 }
 
-bool TowerModeService::FollowEvent() {
-    const auto& event = TowerModeInstanceHandle().Instance();
-    if (!_isActive || !event || event->FeatureDefinition() == *_feature) return false;
-    Activate(event->FeatureDefinition());
-    return true;
+// After a long sleep the next event may have taken its place already, without a change of the status.
+void TowerModeService::OnEventTerminated(LiveFeatureDefinition event) {
+    if (!_feature || event != *_feature) return;
+    const auto& latest = TowerModeInstanceHandle().Instance();
+    latest && latest->FeatureDefinition() != event ? FollowEvent() : Deactivate();
 }
 
 void TowerModeService::Activate(const LiveFeatureDefinition& feature) {
@@ -93,9 +93,9 @@ void TowerModeService::Activate(const LiveFeatureDefinition& feature) {
     _feature = feature;
     _save = nullptr;
     if (!LoadSave()) return;
+    _isActive = true;
     _tickets = MakeOwned<TowerModeTicketSubService>(this);
     _tickets->PostInitializeAsync().Forget();
-    _isActive = true;
 }
 
 void TowerModeService::Deactivate() {

@@ -62,9 +62,7 @@ public:
     // the tower, but nothing counts any more. The tower stays closed if there is a save that this version doesn't know.
     void Activate(const LiveFeatureDefinition& feature);
     void Deactivate();
-    // Updates it, since the next event may have replaced one that has ended. Returns whether that is so.
-    bool FollowEvent();
-    bool IsActive() const { return _isActive; }
+    bool IsActive() const { return _isActive && !_feature->IsOver(); }
     std::string EventId() const { return _feature ? _feature->ID : std::string(); }  // of the latest one
     Announcement<> OnProgressChanged;                                                // a checkpoint was won
 
@@ -101,7 +99,8 @@ public:
 
 private:
     void OnPlayerChanged();
-    void OnStatusChanged(FeatureStatus status);
+    void FollowEvent();
+    void OnEventTerminated(LiveFeatureDefinition event);
     void LoadConfig();
     bool LoadSave();  // false if only another version of the game can read it
     const std::vector<PendingReward>* RewardsOf(int floor) const;  // null when it has none

@@ -1,9 +1,7 @@
 #include "modes/tower/TowerModeTicketSubService.h"
 
 #include "common/names/ItemNames.h"
-#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
-#include "modes/tower/TowerModeInstance.h"
 #include "modes/tower/TowerModeService.h"
 #include "platform/data/Describe.h"
 
@@ -24,11 +22,8 @@ int TowerModeTicketSubService::GetTicketCost() const { return Config().CostInTic
 ITicketSave& TowerModeTicketSubService::TicketSave() const { return _tower->Save(); }
 const ITicketConfig& TowerModeTicketSubService::TicketConfig() const { return Config(); }
 const ITicketShopConfig& TowerModeTicketSubService::TicketShopConfig() const { return Config(); }
-// A phone that has slept hears of the event's end only after its tickets are refilled.
 int TowerModeTicketSubService::GetTicketToRestore() const {
-    const auto& event = _tower->TowerModeInstanceHandle().Instance();
-    if (event && event->FeatureDefinition().EndDate <= Realtime::UtcNow()) return 0;
-    return _tower->GetCurrentChapterData().TicketsToRestore;
+    return _tower->IsActive() ? _tower->GetCurrentChapterData().TicketsToRestore : 0;
 }
 
 }  // namespace ombrik

@@ -204,6 +204,7 @@ TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {
     next.TimingData = {0, -3600};
     handle.SetActive(
         std::make_shared<TowerModeInstance>(next, nullptr, R"({"Tiers": [1], "Tracks": [{"ID": "free"}]})"));
+    SaveHandler::TerminateLiveFeature(event->FeatureDefinition());
     Wait(0.1);
     EXPECT_FALSE(IsOpen());
     EXPECT_EQ(GetTowerModeService()->EventId(), "tower-next");

@@ -41,6 +41,7 @@ TEST_F(TowerModeTest, IsThereWhileItsEventRuns) {
     EXPECT_THROW(TowerMode(), InvalidOperationError);
     service->GetCurrentMode()->OnLoseFight();  // the run may end after the event
     EXPECT_EQ(Get<IReviveModeModule>().GetReviveOption(), ReviveOption::NO_REVIVE);
+    EXPECT_FALSE(Get<IPerkModeModule>().Enable()) << "others cost gems";
 }
 
 // A phone may sleep in a run until the next tower is open.
@@ -53,6 +54,26 @@ TEST_F(TowerModeTest, ARunCountsForNoOtherEventThanItsOwn) {
     run->OnWinFight();
     EXPECT_EQ(Save().BestFloorReached, 0);
     EXPECT_EQ(Save().CurrentFloor, -1);
+}
+
+TEST_F(TowerModeTest, ARunThatSleepsUntilTheNextEventKnowsThatItsOwnIsOver) {
+    const auto begin = [&](const char* id, int seconds) {
+        FeatureInstance instance;
+        instance.ContainerId = id;
+        instance.TimingData = {0, -seconds};
+        tower->TowerModeInstanceHandle().SetActive(std::make_shared<TowerModeInstance>(
+            instance, nullptr, R"({"Tiers": [1], "Tracks": [{"ID": "free"}]})"));
+    };
+    StepUntil([&] { return tower->IsActive(); });
+    tower->TowerModeInstanceHandle().SetInactive();
+    begin("tower-77", 3600);
+    const TowerMode run;
+    Engine::Step(2 * 3600, 0.1);
+    EXPECT_TRUE(run.IsEventOver());
+    begin("tower-78", 86400);  // the server says nothing of the other one any more
+    EXPECT_TRUE(StepUntil([&] { return tower->IsActive(); }));
+    EXPECT_NE(tower->EventId(), "tower-77");
+    EXPECT_TRUE(run.IsEventOver());
 }
 
 TEST_F(TowerModeTest, HasRulesThatOtherModesDoNotHave) {

@@ -86,8 +86,7 @@ protected:
     }
     static void EnterTower() {
         LeaveRun();
-        OpenTower();
-        GetTowerModeService()->FollowEvent();
+        StepUntil([] { return GetTowerModeService()->IsActive(); });
         BaseGameContext::Get<GameplayService>()->SetModeAsync(std::make_shared<TowerMode>());
         ModeManager::ChangeTo<Gameplay>();
         if (!StepUntil(IsInShop)) throw Error("No run begins in the tower.");
@@ -310,8 +309,7 @@ TEST_F(InterruptedRunTest, CagesOpenedInAFightStayOpenThoughItBeginsAnew) {
 
 TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
     LeaveRun();
-    OpenTower();
-    GetTowerModeService()->FollowEvent();
+    StepUntil([] { return GetTowerModeService()->IsActive(); });
     GetTowerModeService()->Save().CurrentFloor = 4;
     BaseGameContext::Get<GameplayService>()->SetModeAsync(std::make_shared<TowerMode>());
     ModeManager::ChangeTo<Gameplay>();
