@@ -169,13 +169,13 @@ void ABattlePass::MarkAsClaimed() {
 
 // The premium track
 
-std::shared_ptr<ITransaction> ABattlePass::GetIAPTransaction() const {
-    if (BaseGameContext::Get<MinorRestrictionService>()->IsMinor()) return nullptr;
-    // Nothing more opens in a season that is over: who comes then would pay for its first tier alone.
-    const auto service = GetBattlePassService();
-    const bool isOver = service->Get(BattlePassService::MAIN_BP_ID) == this &&
-                        service->GetPhase(BattlePassService::MAIN_BP_ID) == BattlePassPhase::Grace;
-    if (isOver && GetTierProgress() < 1) return nullptr;
+std::shared_ptr<ITransaction> ABattlePass::GetIAPTransaction() {
+    if (!PremiumTrack() || IsPremiumBought() || BaseGameContext::Get<MinorRestrictionService>()->IsMinor())
+        return nullptr;
+    const BattlePassPhase phase = GetBattlePassService()->GetPhase(this);
+    if (phase == BattlePassPhase::Inactive) return nullptr;
+    // Nothing more opens in a season's last days: who comes then would pay for its first tier alone.
+    if (phase == BattlePassPhase::Grace && GetTierProgress() < 1) return nullptr;
     return std::make_shared<IAPTransaction>(PremiumIapProductId(), PremiumOfferType(), true);
 }
 

@@ -49,8 +49,9 @@ public:
     std::vector<ClaimedRewards> PeekUnclaimedRewards() const;
     std::vector<ClaimedRewards> ClaimAllAvailableRewards();
 
-    // The premium track's price; null if it isn't for sale. It only takes the payment: BattlePassService notes the purchase.
-    std::shared_ptr<ITransaction> GetIAPTransaction() const;
+    // The premium track's price; null if it isn't for sale, or no more: ask again at each change of phase. It only takes the
+    // payment: BattlePassService notes the purchase.
+    std::shared_ptr<ITransaction> GetIAPTransaction();
     void OnIapTransactionComplete(bool success, const std::string& trackName);
 
     virtual std::string PremiumIapProductId() const = 0;

@@ -137,10 +137,10 @@ BattlePassPhase BattlePassService::GetPhase(const std::string& id) const {
     if (id != MAIN_BP_ID) return BattlePassPhase::Active;
     const auto& season = MainHandle().Instance();
     if (!season) return BattlePassPhase::Inactive;
-    const DateTime now = Realtime::UtcNow(), end = season->FeatureDefinition().EndDate;
-    if (now >= end) return BattlePassPhase::Inactive;
-    const bool isGrace = now >= end - TimeSpan::FromSeconds(season->Config().GracePeriodSeconds);
-    return isGrace ? BattlePassPhase::Grace : BattlePassPhase::Active;
+    const auto& feature = season->FeatureDefinition();
+    if (feature.IsOver()) return BattlePassPhase::Inactive;
+    const TimeSpan grace = TimeSpan::FromSeconds(season->Config().GracePeriodSeconds);
+    return Realtime::UtcNow() >= feature.EndDate - grace ? BattlePassPhase::Grace : BattlePassPhase::Active;
 }
 
 BattlePassPhase BattlePassService::GetPhase(const Ref<ABattlePass>& pass) const {
@@ -275,7 +275,7 @@ void BattlePassService::End(const std::string& id) {
     const Running ended = std::move(_battlePasses.at(id));
     _battlePasses.erase(id);
     ended.Pass->Dispose();
-    if (id == TOWER_BP_ID || !ended.Save->GetPendingRewards().empty()) ended.Pass->MarkAsClaimed();
+    if (id == TOWER_BP_ID) ended.Pass->MarkAsClaimed();
     OnPhaseChanged.Raise();
 }
 
@@ -293,12 +293,10 @@ void BattlePassService::OnFeatureTerminated(LiveFeatureDefinition feature) {
 // the next one: a season that is over would swallow it.
 void BattlePassService::OnPurchaseConcluded(ProductReceivedInfo product, bool succeeded) {
     for (const auto& [id, running] : _battlePasses) {
-        if (running.Pass->PremiumIapProductId() != product.ProductId || running.Pass->IsPremiumBought() ||
-            GetPhase(id) == BattlePassPhase::Inactive)
+        if (running.Pass->PremiumIapProductId() != product.ProductId || !running.Pass->GetIAPTransaction())
             continue;
-        const auto* premium = running.Pass->PremiumTrack();
-        if (!premium || product.IsRestorationPurchase) return;
-        running.Pass->OnIapTransactionComplete(succeeded, premium->ID);
+        if (product.IsRestorationPurchase) return;
+        running.Pass->OnIapTransactionComplete(succeeded, running.Pass->PremiumTrack()->ID);
         if (succeeded) GetData<CurrencySave>()->NotePurchase(product.TransactionID, product.ProductId);
         return;
     }

@@ -20,6 +20,7 @@
 #include "progression/battlepass/views/BattlePassPopup.h"
 #include "progression/battlepass/views/BattlePassRewardPopup.h"
 #include "progression/locks/FeatureUnlockerService.h"
+#include "sdk_bridge/Grindle.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -188,6 +189,20 @@ TEST_F(BattlePassTest, APassThatIsOverTakesNoMoney) {
     EXPECT_TRUE(Pass()->IsPremiumBought());
 }
 
+TEST_F(BattlePassTest, NobodyPaysForASingleTierInTheLastDaysOfASeason) {
+    BeginSeason("spring", 3 * 3600);  // its last two hours are only for claiming
+    const auto price = Pass()->OpenHubPopup()->Owner()->GetComponentInChildren<PurchaseButton>();
+    ASSERT_TRUE(price);
+    EXPECT_TRUE(StepUntil([&] { return service->GetPhase("main") == BattlePassPhase::Grace; }, 60));
+    Engine::Step(1);
+    EXPECT_FALSE(price->Owner()->IsActive()) << "though its page is open";
+    Grindle::Purchase(Bundle("com.ombrik.pass.main"));  // it was paid just before
+    for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
+    EXPECT_FALSE(Pass()->IsPremiumBought());
+    BeginSeason("summer", 86400);
+    EXPECT_TRUE(StepUntil([&] { return Pass()->IsPremiumBought(); }));
+}
+
 TEST_F(BattlePassTest, ASeasonRunsHasItsGraceAndMakesRoomForTheNextOne) {
     GetFeatureUnlockerService()->StoreUnlock(BattlePassService::MAIN_BP_UNLOCK_LOCK_ID);
     int changes = 0;
@@ -202,7 +217,7 @@ TEST_F(BattlePassTest, ASeasonRunsHasItsGraceAndMakesRoomForTheNextOne) {
         EXPECT_EQ(service->GetPhase("main"), phase) << left;
         EXPECT_EQ(service->IsXPEarningAllowed(), phase == BattlePassPhase::Active) << left;
         EXPECT_EQ(service->TryGetPhaseEndUtc(Pass()).has_value(), phase != BattlePassPhase::Inactive);
-        EXPECT_EQ(!Pass()->GetIAPTransaction(), phase == BattlePassPhase::Grace) << "of a single tier";
+        EXPECT_EQ(bool(Pass()->GetIAPTransaction()), phase == BattlePassPhase::Active);
     }
     EXPECT_GE(changes, 3);
 

@@ -157,7 +157,7 @@ void BuyPass(Shopper& shopper) {
     const char* id = shopper.Below(2) == 0 ? BattlePassService::MAIN_BP_ID : BattlePassService::TOWER_BP_ID;
     const auto pass = GetBattlePassService()->Get(id);
     const bool isFund = id == BattlePassService::TOWER_BP_ID;
-    if (!pass || pass->IsPremiumBought() || GrindleHelper::IsPurchaseWaiting(pass->PremiumIapProductId()) ||
+    if (!pass || GrindleHelper::IsPurchaseWaiting(pass->PremiumIapProductId()) ||
         (isFund && (pass->GetProgress() > 0 || !shopper.Clock().IsRight())))
         return;
     const auto price = pass->GetIAPTransaction();

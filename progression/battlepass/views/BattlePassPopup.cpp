@@ -55,7 +55,6 @@ void BattlePassPopup::Initialize(const Ref<ABattlePass>& pass) {
     Refresh();
     const int next = _trackViewsInstances[0]->GetNextLockedElementIndex();
     JumpToIndex(std::max(next - 4, 0), std::max(next - 2, 0));
-    ShowPurchaseButton();
 }
 
 void BattlePassPopup::Refresh() {
@@ -63,8 +62,7 @@ void BattlePassPopup::Refresh() {
     for (const auto& track : _trackViewsInstances) track->Refresh();
     for (int tier = 0; tier < std::ssize(_conditionTrackTierViews); ++tier)
         _conditionTrackTierViews[tier]->Initialize(*_battlePass, tier);
-    // It may have been bought in the popup that offers it after a claim.
-    if (_battlePass->IsPremiumBought()) _premiumPurchaseButton->Owner()->SetActive(false);
+    ShowPurchaseButton();
 }
 
 void BattlePassPopup::OnClose() {
@@ -79,16 +77,14 @@ void BattlePassPopup::ClaimAllAvailableRewards() { BattlePassRewardPopup::ClaimA
 
 // Claims the open rewards when the season ends, since nobody else would grant them.
 void BattlePassPopup::OnPhaseChanged() {
-    if (GetBattlePassService()->GetPhase(_battlePass) != BattlePassPhase::Inactive) return;
+    if (GetBattlePassService()->GetPhase(_battlePass) != BattlePassPhase::Inactive) return Refresh();
     if (_battlePass && _battlePass->HasUnclaimedRewards())
         BattlePassRewardPopup::Present(BattlePassRewardPopup::Claim(*_battlePass));
     Close();
 }
 
 void BattlePassPopup::ShowPurchaseButton() {
-    const auto price = _battlePass && _battlePass->PremiumTrack() && !_battlePass->IsPremiumBought()
-                           ? _battlePass->GetIAPTransaction()
-                           : nullptr;
+    const auto price = _battlePass->GetIAPTransaction();
     _premiumPurchaseButton->Owner()->SetActive(price != nullptr);
     if (price) {
         _premiumPurchaseButton->Initialize(price, [self = Ref(this)](bool paid) {

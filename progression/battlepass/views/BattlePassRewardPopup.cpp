@@ -27,9 +27,8 @@ std::vector<IReward> MergedRewards(const std::vector<PendingReward>& rewards) {
 void BattlePassRewardPopup::ClaimAndShow(const Ref<ABattlePass>& pass) {
     if (!pass || !pass->HasUnclaimedRewards()) return;
     const auto claimed = Claim(*pass);
-    const auto* premium = pass->PremiumTrack();
-    if (!premium || pass->IsPremiumBought() || !pass->GetIAPTransaction()) return Present(claimed);
-    const std::size_t place = premium - pass->Config().Tracks.data();
+    if (!pass->GetIAPTransaction()) return Present(claimed);
+    const std::size_t place = pass->PremiumTrack() - pass->Config().Tracks.data();
     pass->OpenPremiumUpsellPopup(claimed[0], claimed[place],
                                  [pass] { return pass ? Claim(*pass) : std::vector<ClaimedRewards>(); });
 }
@@ -75,11 +74,9 @@ void BattlePassRewardPopup::NoteClaimed(const ClaimedRewards& track) {
     if (!track.IsPreview) _claimed.insert(_claimed.end(), track.Rewards.begin(), track.Rewards.end());
 }
 
-// A pass that has ended would take the money and give nothing.
 void BattlePassRewardPopup::ShowPurchaseStatus() {
     const bool isBought = _battlePass && _battlePass->IsPremiumBought();
-    const bool isOver = GetBattlePassService()->GetPhase(_battlePass) == BattlePassPhase::Inactive;
-    const auto price = !isOver && !isBought ? _battlePass->GetIAPTransaction() : nullptr;
+    const auto price = _battlePass ? _battlePass->GetIAPTransaction() : nullptr;
     if (price) {
         _buyBattlePassButton->Initialize(price, [self = Ref(this)](bool paid) {
             if (self) self->OnPurchasePremiumPass(paid);
