@@ -53,12 +53,8 @@ Calendar GetCalendarForOffer(OfferType type) {
 DateTime ToLocal(DateTime utc) { return utc + Clock::LocalOffset(utc); }
 DateTime LocalNow() { return ToLocal(Realtime::UtcNow()); }
 
-std::string ToDayKey(DateTime local) { return ToLower(NameOf(local.DayOfWeek())); }
-bool IsDayAvailableInCalendar(std::string_view day, const Calendar& calendar) {
-    return std::ranges::find(calendar, day) != calendar.end();
-}
 bool Holds(const Calendar& calendar, DateTime local) {
-    return IsDayAvailableInCalendar(ToDayKey(local), calendar);
+    return std::ranges::find(calendar, ToLower(NameOf(local.DayOfWeek()))) != calendar.end();
 }
 
 constexpr int DaysOfWeek = 7;
@@ -148,15 +144,6 @@ bool IOfferService::IsOwned(OfferType offerType) {
 
 // Availability
 
-bool IOfferService::IsOfferAvailableForToday(OfferType offerType) {
-    return IsOfferAvailableForDay(ToDayKey(LocalNow()), offerType);
-}
-
-bool IOfferService::IsOfferAvailableForDay(std::string_view day, OfferType offerType) {
-    return IsDayAvailableInCalendar(day, GetCalendarForOffer(offerType)) &&
-           (!IsCustomizable(offerType) || !WasPurchasedInCurrentPeriod(offerType));
-}
-
 bool IOfferService::WasPurchasedInCurrentPeriod(OfferType offerType) {
     const auto purchase = TryGetPurchaseDate(offerType);
     const auto start = GetCurrentStreakStartDate(GetCalendarForOffer(offerType));
@@ -211,7 +198,8 @@ bool IOfferService::IsActive(OfferType offerType) {
     if (IsStarter(offerType)) return packs->RevampStarterPackEnabled;
     if (IsRankPyramid(offerType)) return packs->PyramidRankEnabled;
     if (IsSummonPyramid(offerType)) return packs->PyramidSummonEnabled;
-    return IsCustomizable(offerType) && GetRemoteConfiguration<CustomizableOfferConfig>()->OfferEnabled;
+    return IsCustomizable(offerType) && GetRemoteConfiguration<CustomizableOfferConfig>()->OfferEnabled &&
+           !WasPurchasedInCurrentPeriod(offerType);
 }
 
 // Buying and claiming
@@ -370,8 +358,7 @@ bool IOfferService::CanAutoShow(OfferType offerType) {
     if (IsCustomizable(offerType)) {
         const auto& results = GetData<TutorialData>()->MissionResults;
         const auto last = results.find(Format("LastMissionResult_{0}", PlayerLevel()));
-        return last != results.end() && !last->second && CanOpen(offerType) &&
-               (CanPurchase(offerType) || CanClaim(offerType));
+        return last != results.end() && !last->second && (CanPurchase(offerType) || CanClaim(offerType));
     }
     return HasNews(offerType);
 }
@@ -392,16 +379,11 @@ void IOfferService::MarkAsShown(OfferType offerType) {
     StoreSave();
 }
 
-// What was bought on one day can be claimed on the others.
-bool IOfferService::CanOpen(OfferType offerType) {
-    return IsStarter(offerType) || IsOwned(offerType) || IsOfferAvailableForToday(offerType);
-}
-
 Ref<OfferPackTabPopup> IOfferService::Open(OfferType offerType, std::function<void()> onClose) {
     if (!IsStarter(offerType) && !IsCalendarBased(offerType))
         throw OutOfRangeError("offerType: " + NameOf(offerType));
     MarkAsShown(offerType);
-    if (!CanOpen(offerType)) {
+    if (!IsActive(offerType)) {
         onClose();
         return nullptr;
     }

@@ -3,7 +3,6 @@
 #include <functional>
 #include <optional>
 #include <span>
-#include <string_view>
 
 #include "commerce/offers/OfferPackConfigService.h"
 #include "items/rewards/TransactionLocation.h"
@@ -22,9 +21,8 @@ DESCRIBED_ENUM(OfferState, Inactive, Completed, Claimable, Purchasable, Locked)
 // everything at once. Weekdays are those of the device, everything else goes by the network's clock.
 class IOfferService {
 public:
+    // Whether there is something to see now. An offer that players put together is sold once in its days.
     static bool IsActive(OfferType offerType);
-    static bool IsOfferAvailableForToday(OfferType offerType);
-    static bool IsOfferAvailableForDay(std::string_view day, OfferType offerType);  // "monday"
     static bool WasPurchasedInCurrentPeriod(OfferType offerType);
     static std::optional<DateTime> TryGetTimedOfferEnd(OfferType offerType);
     static TimeSpan GetRemainingUntilEndOfStreak(OfferType offerType);  // until a day without the offer
@@ -63,8 +61,6 @@ public:
     // offer that players put together does so after each start as long as the last mission was lost.
     static bool CanAutoShow(OfferType offerType);
     static void MarkAsShown(OfferType offerType);
-    // Whether there is something to see today. An offer that players put together is sold once in its days.
-    static bool CanOpen(OfferType offerType);
     // Raises an OutOfRangeError for an offer without a popup. If there is nothing to show today, calls `onClose` at once.
     static Ref<OfferPackTabPopup> Open(OfferType offerType, std::function<void()> onClose);
 

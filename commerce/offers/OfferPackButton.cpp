@@ -30,9 +30,7 @@ void OfferPackButton::Refresh() {
     _offerTypes.clear();
     if (isOpen)
         _offerTypes = BaseGameContext::Get<OfferPackConfigService>()->GetConfiguredOfferTypes(_family);
-    std::erase_if(_offerTypes, [](OfferType type) {
-        return !IOfferService::IsActive(type) || !IOfferService::CanOpen(type);
-    });
+    std::erase_if(_offerTypes, [](OfferType type) { return !IOfferService::IsActive(type); });
     for (const OfferType type : _offerTypes) IOfferService::StartOffer(type);
     _root->SetActive(!_offerTypes.empty());
     if (const auto place = Owner()->GetComponent<LayoutElement>())

@@ -82,7 +82,8 @@ void IapOfferView::Refresh(OfferType offerType) {
                 BaseGameContext::Get<OfferPackConfigService>()->GetOfferConfig(offerType).ProductKey,
                 offerType, IOfferService::TryGetPurchaseDate(offerType).has_value()),
             [self = Ref(this), offerType](bool) {
-                if (self) self->Refresh(offerType);
+                if (self && self->_offerType == offerType)
+                    self->Refresh(offerType);  // or another tab is open
             },
             IOfferService::GetTransactionLocation(offerType));
     }

@@ -83,8 +83,11 @@ TEST_F(OfferPacksTest, AStarterPackGivesSomethingOnEachOfItsDays) {
     EXPECT_FALSE(popup->Owner()->FindBelow("PurchaseButton")->IsActive())
         << "of an answer to an earlier press";
     Packs()->RevampStarterPackEnabled = false;  // purchases must survive this
+    const auto days = view->Owner()->GetComponentsInChildren<IapOfferDailyView>();
     for (int day = 1; day <= 3; ++day) {
         EXPECT_EQ(IOfferService::GetOfferState(Shade), OfferState::Claimable);
+        view->Refresh(Shade);
+        EXPECT_TRUE(days.at(day - 1)->Owner()->FindBelow("Highlight")->IsActive());
         view->Claim();
         view->Claim();
         EXPECT_EQ(IOfferService::GetClaimedAmount(Shade), day) << "one a day";
@@ -174,6 +177,22 @@ TEST_F(OfferPacksTest, WhoHasBoughtAPyramidCanClaimOnDaysWhenItIsNotForSale) {
     ASSERT_TRUE(popup);
     popup->Owner()->GetComponentInChildren<IapOfferView>()->Claim();
     EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 1);
+}
+
+TEST_F(OfferPacksTest, ALateAnswerOfTheStoreShowsNoPackUnderTheTabOfAnother) {
+    Packs()->PyramidSummonCalendar = {"sunday",   "monday", "tuesday", "wednesday",
+                                      "thursday", "friday", "saturday"};
+    constexpr OfferType late = OfferType::SUMMON_PYRAMID_1, shown = OfferType::SUMMON_PYRAMID_2;
+    IOfferService::Purchase(shown);
+    const auto popup = IOfferService::Open(late, [] {});
+    Step(60);
+    popup->Owner()->FindBelow("PurchaseButton")->GetComponent<PurchaseButton>()->Purchase();
+    popup->OpenTab(shown);
+    EXPECT_TRUE(StepUntil([] { return !IOfferService::CanPurchase(late); }));
+    Step(3);
+    popup->Owner()->GetComponentInChildren<IapOfferView>()->Claim();
+    EXPECT_EQ(IOfferService::GetClaimedAmount(late), 0);
+    EXPECT_EQ(IOfferService::GetClaimedAmount(shown), 1);
 }
 
 TEST_F(OfferPacksTest, WhoHasClaimedMoreDaysThanThereAreGetsNothing) {

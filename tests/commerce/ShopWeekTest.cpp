@@ -31,8 +31,7 @@ protected:
 
     // "b": can be bought, "c": can be claimed, "w": wait, "-": not there.
     static char StateOf(OfferType type) {
-        if (!IOfferService::IsOfferAvailableForToday(type) && !IOfferService::TryGetPurchaseDate(type))
-            return '-';
+        if (!IOfferService::IsActive(type) && !IOfferService::TryGetPurchaseDate(type)) return '-';
         return IOfferService::CanPurchase(type) ? 'b' : IOfferService::CanClaim(type) ? 'c' : 'w';
     }
     static void Wait(int hours) {
@@ -44,6 +43,7 @@ TEST_F(ShopWeekTest, EachDayBringsWhatIsItsOwnAlsoWhileTheShopIsClosed) {
     const auto deals = GetDailyDealsService();
     const auto shop = Instantiate(Assets::Load<SceneObject>("shop/Products"));
     const auto gift = shop->FindBelow("FreeGems")->GetComponent<CurrencyFreebieController>();
+    const auto deal = shop->FindBelow("Deal50");
     constexpr OfferType ranks = OfferType::RANK_PYRAMID_1, summons = OfferType::SUMMON_PYRAMID_1;
     std::string days;
     bool isOpen = true;
@@ -53,6 +53,7 @@ TEST_F(ShopWeekTest, EachDayBringsWhatIsItsOwnAlsoWhileTheShopIsClosed) {
         shop->SetActive(true);
         Engine::Step(0.1);
         EXPECT_EQ(deals->GetTodayAndRemaining().first, day);
+        EXPECT_TRUE(deal->FindBelow("Price")->IsActive()) << "yesterday it was sold out";
         EXPECT_FALSE(deals->IsPurchased("pack_50"));
         deals->MarkPurchased("pack_50");
         EXPECT_TRUE(gift->IsClaimable());
@@ -65,6 +66,9 @@ TEST_F(ShopWeekTest, EachDayBringsWhatIsItsOwnAlsoWhileTheShopIsClosed) {
             if (IOfferService::CanClaim(type)) IOfferService::Claim(type);
         }
         days += " ";
+        shop->SetActive(false);
+        shop->SetActive(true);
+        EXPECT_TRUE(deal->FindBelow("Done")->IsActive());
         shop->SetActive(isOpen = !isOpen);
         Wait(25);
     }
