@@ -7,7 +7,6 @@
 #include "common/config/EconomyVariants.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
-#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/NumberExtension.h"
@@ -83,9 +82,13 @@ bool ChainedOfferUtility::CanBePlayed(const Tesker::NPO& chain) {
 
 namespace {
 
-// Whether a step gives what the player can't use any more. If he has begun the chain, he sees it all the same.
-bool HoldsTheUseless(const Tesker::NPO& chain) {
+// Whether a step sells what the player can't use any more. If he has begun the chain, he sees it all the same.
+bool SellsTheUseless(const Tesker::NPO& chain) {
     for (int index = 0; index < chain.TotalChainSteps(); ++index) {
+        const auto price = ChainedOfferUtility::ToITransaction(*chain.Features[index]);
+        if (std::dynamic_pointer_cast<FreeTransaction>(price) ||
+            std::dynamic_pointer_cast<AdTransaction>(price))
+            continue;
         for (const auto& reward : ChainedOfferUtility::GetStepRewards(chain, index))
             if (!GetWallet()->HasUse(reward.Reward()->Id)) return true;
     }
@@ -99,10 +102,10 @@ bool ChainedOfferUtility::ShouldShowButton(Tesker::IFeature& feature) {
     if (!chain || !CanBePlayed(*chain)) return false;
     if (Preferences::GetInt("enable_chained_offers") > 0) return true;
     const LiveFeatureDefinition definition(feature);
-    if (!CheckChapterAndLevel(&feature) || definition.EndDate < Realtime::UtcNow()) return false;
+    if (!CheckChapterAndLevel(&feature) || definition.IsOver()) return false;
     const auto save = SaveHandler::TryGetSave<ChainedOfferSave>(definition);
     const bool hasBegun = save && save->CurrentStepIndex > 0;
-    return !(save && save->IsCompleted) && (hasBegun || !HoldsTheUseless(*chain)) &&
+    return !(save && save->IsCompleted) && (hasBegun || !SellsTheUseless(*chain)) &&
            feature.ShouldDisplayBadges();
 }
 

@@ -120,11 +120,11 @@ void LiveOpsUIManager::OnFirstFrame() {
     GetLiveOpsManager()->OnLiveFeatureUpdate.Add(this, &LiveOpsUIManager::DisplayEventsButtons);
 }
 
-// If a button can't be created, the others still are.
+// If a button can't be created, the others still are. While the offers are loaded anew, the old buttons stay.
 void LiveOpsUIManager::DisplayEventsButtons() {
-    Discard(_buttons);
     const auto client = Tesker::TeskerLive::FeatureClient();
-    if (!client) return;
+    if (!client || !client->HasConfiguration()) return;
+    Discard(_buttons);
     for (const auto& feature : client->GetActiveFeatures()) {
         Guarded("The badge of " + feature->Id, [&] {
             if (!ChainedOfferUtility::ShouldShowButton(*feature)) return;

@@ -19,6 +19,7 @@
 #include "platform/core/Clock.h"
 #include "platform/system/Device.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "sdk_bridge/AccessProcess.h"
@@ -247,6 +248,10 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
         ASSERT_TRUE(StepUntil([&] { return StepOf(Run("welcome")) == index + 1; })) << index;
         EventSystem::Click(steps[index]->PurchaseButtonComponent()->Owner());  // must not pay again
         Play(0.5);
+        if (index == 1)
+            EXPECT_EQ(popup->Owner()->FindBelow("ImportantRewardIcon")->GetComponent<Image>()->Sprite(),
+                      GetWallet()->Get(ItemNames::MysterySummonToken)->Icon)
+                << "what the next step gives";
     }
     EXPECT_EQ(Amount(ItemNames::Diamonds), gems - 60 + 30 - 100);
     EXPECT_EQ(Amount(ItemNames::MysterySummonToken), tokens + 2);
@@ -266,6 +271,16 @@ TEST_F(ChainedOffersTest, MinorsSeeNoneThatGivesWhatTheyMayNotHave) {
     MakePlayerAMinor();
     EXPECT_FALSE(ChainedOfferUtility::ShouldShowButton(*Chain("welcome")));
     EXPECT_FALSE(Open("welcome"));
+}
+
+TEST_F(ChainedOffersTest, WhoNeedsNothingMoreKeepsThoseThatSellHimNothingUseless) {
+    GetData<GameVariables>()->Level = 4;
+    for (const ItemNames item : {ItemNames::RankToken, ItemNames::BlueCoins})
+        GetWallet()->SetUse(item, [] { return false; });
+    SetTime("2026-01-03T12:00:00Z");
+    EXPECT_TRUE(ChainedOfferUtility::ShouldShowButton(*Chain("weekend"))) << "they are free, as its gems";
+    SetTime("2026-03-11T12:00:00Z");  // a Wednesday
+    EXPECT_FALSE(ChainedOfferUtility::ShouldShowButton(*Chain("midweek"))) << "they cost gems";
 }
 
 TEST_F(ChainedOffersTest, WhoLacksGemsSeesTheShop) {
@@ -324,6 +339,8 @@ TEST_F(ChainedOffersTest, StandInTheShopWithTheLatestOnTop) {
 
     // After another start of the package they open its new offers.
     const auto reload = Tesker::TeskerLive::Reload();
+    GetLiveOpsManager()->OnLiveFeatureUpdate.Raise();
+    EXPECT_THAT(titles(), ElementsAre("Midweek", "Welcome")) << "while the service is asked";
     ASSERT_TRUE(StepUntil([&] { return reload.IsDone(); }));
     Play(3);
     EventSystem::Click(shop->GetComponentInChildren<ChainedOfferShopEventButton>()->Owner());
