@@ -134,9 +134,11 @@ void ActivityService::TryToActivateQuestsSystem() {
     }
     EnableQuests();
     if (std::exchange(hasLaunched, true)) return;  // a day that begins while the game is open doesn't count
-    Report(QuestGoalActionType::LaunchTheGame);
     Realtime::WhenKnown([self = Ref(this)] {
-        if (self && self->QuestsEnabled) self->ReportDay();
+        if (!self || !self->QuestsEnabled) return;
+        for (const auto& track : self->_tracks) CheckTimer(*track);  // this start counts for the new quests
+        self->Report(QuestGoalActionType::LaunchTheGame);
+        self->ReportDay();
     });
 }
 

@@ -11,6 +11,7 @@
 #include "progression/chests/DailyChestService.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/quests/ActivityService.h"
+#include "progression/quests/QuestEvents.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -86,6 +87,21 @@ TEST_F(ClocksTest, AWrongClockCostsNoChestAndBeginsNoDayOfQuestsWhereThereIsANet
         Save();
         start += 24.5;
     }
+}
+
+TEST_F(ClocksTest, TheStartThatBeginsNewQuestsCountsForThem) {
+    StartGame(0, 0, 0);
+    Save();
+    _isSilent = true;
+    StartGame(8 * 24, 0, 0);
+    std::vector<std::string> told;
+    const ScopedConnection begun =
+        QuestEvents::OnTrackReset.Add([&](const std::string& track) { told.push_back(track); });
+    const ScopedConnection counted =
+        QuestReports::Counted.Add([&](QuestGoalTypeTag, int, int) { told.emplace_back("this start"); });
+    _isSilent = false;
+    EXPECT_TRUE(StepUntil([&] { return told.size() >= 4; }));
+    EXPECT_THAT(told, testing::ElementsAre("daily", "weekly", "this start", "this start"));
 }
 
 // Otherwise a player watches a video for nothing, since the gift isn't back yet.

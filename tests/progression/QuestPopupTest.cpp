@@ -122,6 +122,7 @@ TEST_F(QuestPopupTest, PlayersClaimQuestsAndMilestonesByTheirButtons) {
     EXPECT_EQ(row->Quest(), daily[3]);
     EventSystem::Click(row->Owner()->Find("ClaimButton"));
     EXPECT_TRUE(daily[3]->HasBeenClaimed());
+    EXPECT_FALSE(service->HasPendingQuestsToClaim(QuestGroupType::Daily));
     EXPECT_TRUE(row->Owner()->Find("ClaimedCheckmark")->IsActive());
 
     const double gems = Gems();
