@@ -395,7 +395,13 @@ TEST_F(LobbyTest, WhoLacksGemsIsOfferedSomeThoughTheShopIsNotOpenYet) {
     button->Initialize(std::make_shared<CurrencyTransaction>(GetWallet()->Get(ItemNames::Diamonds), 6000),
                        nullptr);
     button->Purchase();
-    EXPECT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<GetMoreGemsPopUp>()); }));
+    ASSERT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<GetMoreGemsPopUp>()); }));
+    EXPECT_THAT(Scenes::FindFirst<GetMoreGemsPopUp>()
+                    ->Owner()
+                    ->FindBelow("GemsDescriptionText")
+                    ->GetComponent<Text>()
+                    ->GetText(),
+                testing::HasSubstr("6000"));
 }
 
 TEST_F(LobbyTest, ATabOpensAlsoWhenItsPresentationIsClosedAtOnce) {

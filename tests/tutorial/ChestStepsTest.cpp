@@ -4,6 +4,7 @@
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/controls/Button.h"
 #include "progression/chests/DailyChestPopup.h"
+#include "progression/chests/DailyChestSlotView.h"
 #include "progression/chests/DailyChestView.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"
@@ -65,6 +66,9 @@ TEST_F(ChestStepsTest, EachUpgradeGoesAsTheLessonWants) {
     Press();
     EXPECT_TRUE(StepUntil([&] { return IsOver(); }));
     EXPECT_EQ(chests->Slots()[1].Status, SlotStatus::Consumed);
+    const auto shown = TutorialTargetRegistry::Instance()->GetTarget<DailyChestView>("UIDailyChest")->Owner();
+    EXPECT_TRUE(
+        shown->GetComponentsInChildren<DailyChestSlotView>().at(1)->Owner()->Find("Consumed")->IsActive());
     Play(R"(["DailyChestUpgradeStep"])");  // without a chest the step ends at once
 }
 
