@@ -26,7 +26,7 @@ public:
     const Ref<SceneObject>& SpawnTransform() const { return _spawnTransform; }
     const Ref<TroopHealthController>& HealthController() const { return _healthController; }
     Vec2 SpawnOffset() const { return _spawnOffset; }
-    // The distance from its middle to its front, where it is hit.
+    // The distance from its middle to its front, where it is hit. Only content gives a front to a unit.
     float OriginOffsetForDamage() const { return _originOffsetForDamage; }
     void Heal();
 
@@ -48,7 +48,7 @@ private:
     Ref<SceneObject> _spawnTransform;
     Ref<TroopHealthController> _healthController;
     Vec2 _spawnOffset;
-    float _originOffsetForDamage = 2;
+    float _originOffsetForDamage = 0;
     DecayStrategy _decayStrategy{};
     Ref<SceneObject> _fire;  // burns while it decays, so that players see why it falls
     Ref<EnemyManager> _enemyManager;

@@ -4,7 +4,6 @@
 
 #include "battlefield/effects/SimpleDOTController.h"
 #include "battlefield/stage/IsInCombat.h"
-#include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/targeting/TargetingService.h"
 #include "battlefield/units/FallingEntityController.h"
 #include "battlefield/units/TroopController.h"
@@ -137,11 +136,10 @@ Ref<SceneObject> GearBeeGrenadeController::InstantiateSpawnObject() {
         return object;
     }
     const auto& gears = GetDataProvider()->Gears();
-    const bool isStructure = bool(target->Owner()->GetComponent<EnemyStructureController>());
     const auto swarm = object->GetComponent<BeeSwarmController>();
     swarm->Initialize(gears.Get<DOTComponent>(ItemNames::GearBeeGrenade),
-                      gears.GetTotalDamage(ItemNames::GearBeeGrenade, Power(), isStructure), "BeeGrenade",
-                      false);
+                      gears.GetTotalDamage(ItemNames::GearBeeGrenade, Power(), target->IsStructureKind()),
+                      "BeeGrenade", false);
     if (!swarm->Attach(*target)) return object;
     object->SetParent(target->Owner());
     Tween::LocalMove(object, {}, 0.5f).SetDelay(0.01f);

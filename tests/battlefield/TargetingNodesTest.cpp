@@ -195,11 +195,12 @@ TEST_F(TargetingNodesTest, FindPlaces) {
     const char* where = R"({"AndGroupTargeting": [{"ClosestTroop": {"maxRange": 5, "targetOutput": "target"}},
         {"ExtractPosition": {"target": "target", "positionOutput": "place"}}]})";
     EXPECT_EQ(Place(where, self).X, 1);
-    c->Owner()->AddComponent<EnemyStructureController>();
+    const auto keep = Release(false, {4, 0, 0}, "Structure");
+    self->AIModule->Parameters->SetParameter(TroopParameter("target"), keep);
     const char* before = R"({"ExtractPosition": {"target": "target", "offsetIfStructure": true,
         "structureOffset": [0.5, 0, 0], "positionOutput": "place"}})";
-    EXPECT_EQ(Place(before, self).X, -0.5f);
-    c->HealthController->KillThis();
+    EXPECT_EQ(Place(before, self).X, 3.5f) << "at its front";
+    keep->HealthController->KillThis();
     EXPECT_EQ(Find(R"({"ExtractPosition": {"target": "target", "positionOutput": "place"}})"), "-");
 }
 

@@ -1,5 +1,6 @@
 #include "run/flow/StructureSpawnWaveHook.h"
 
+#include "battlefield/spells/ReleaseSpell.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/FightDetail.h"
@@ -52,6 +53,27 @@ TEST_F(StructureSpawnWaveHookTest, ABossWaitsThereForTheFight) {
     ASSERT_TRUE(hook.SpawnedStructure());
     EXPECT_TRUE(hook.SpawnedStructure()->HealthController()->IsAlive());
     EXPECT_FLOAT_EQ(hook.SpawnedStructure()->SpawnTransform()->Position().X, 17);
+}
+
+TEST_F(StructureSpawnWaveHookTest, ABossIsHitWhereHeStands) {
+    fight->Structure = Assets::Load<ScriptableTroop>("battle/troops/WolfBoss");
+    fight->FightGearPower = 1e6;
+    camera->SetPosition({-15, 0, 0});
+    StructureSpawnWaveHook hook(fight, camera);
+    hook.Execute({}, false).Forget();
+    const auto& boss = *hook.SpawnedStructure();
+    Wait(0.5);
+    int hits = 0;
+    const ScopedConnection counts =
+        boss.HealthController()->OnHealthChanged.Add([&](TroopHealthController&, double) { ++hits; });
+    const auto gear = MakeObject("{}");
+    gear->SetPosition({0.5f, 3, 0});
+    ReleaseSpell({.Template = Assets::Load<SceneObject>("battle/spells/Boomerang"),
+                  .Position = gear->Position(),
+                  .Power = 100,
+                  .Sender = gear});
+    Wait(3);
+    EXPECT_EQ(hits, 2) << "on its way there, and on its way back";
 }
 
 }  // namespace
