@@ -188,6 +188,7 @@ ACTION_CLASS(TargetingAction, "Action - TargetingAction", TargetingActionData, T
 class RefreshTargetData : public AActionData {
     AUTHORED_CLASS(RefreshTargetData, AActionData)
     TargetParameter Targets;
+    void OnRead() const { Require(Targets.GetUsedParameter(), "targets"); }
 };
 class RefreshTarget : public AAction<RefreshTargetData> {
     using Live::Live;

@@ -120,6 +120,7 @@ public:
             const bool isInReach =
                 range < 0 || (TroopHelper::GetDistance(from, width, troop) <= range && troop.IsTargetable());
             return isInReach && &troop != self && IsHurt(troop) &&
+                   !(_ignoreOwnKind && self && troop.ItemID() == self->ItemID()) &&
                    (allowsBehind || IsAhead(source, from.X, troop.Owner()->Position().X)) &&
                    !(_ignoreStructure && TroopHelper::IsStructure(troop)) &&
                    !(_ignoreBoss && TroopHelper::IsBoss(troop));
@@ -145,11 +146,12 @@ private:
     bool _allowBehindTargeting = false;
     bool _ignoreStructure = false;
     bool _ignoreBoss = false;
+    bool _ignoreOwnKind = false;
     OptionalFloatParameter _maxRange{-1};  // negative: the whole side
     TroopListParameter _targetsOutput;
 };
-DESCRIBE(AllNotFullHealth, _targetsSide, _allowBehindTargeting, _ignoreStructure, _ignoreBoss, _maxRange,
-         _targetsOutput)
+DESCRIBE(AllNotFullHealth, _targetsSide, _allowBehindTargeting, _ignoreStructure, _ignoreBoss, _ignoreOwnKind,
+         _maxRange, _targetsOutput)
 
 // The units around a place. With an amount, only the nearest ones.
 class AllTroopWithinRange : public ITargeting {

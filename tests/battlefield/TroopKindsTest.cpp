@@ -7,13 +7,16 @@
 #include <set>
 
 #include "actions/perks/APerkSO.h"
+#include "battlefield/effects/TetherLines.h"
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopStatsModule.h"
+#include "debug/simulator/FightSetup.h"
 #include "framework/RemoteConfigService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/core/Clock.h"
+#include "platform/data/Format.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/Random.h"
 #include "tests/Battle.h"
@@ -23,6 +26,9 @@ namespace {
 
 // Units with behaviour that no other kind has.
 class TroopKindsTest : public BattlefieldTest {
+public:
+    using BattlefieldTest::Release, BattlefieldTest::ReleaseDummy, BattlefieldTest::Wait;
+
 protected:
     static std::size_t Count(bool isAlly) {
         return TroopHelper::GetCharacterManager(isAlly)->AllCharacters().size();
@@ -235,6 +241,58 @@ TEST_F(TroopKindsTest, WhoeverStopsBeforeAnEnemyStrikesItFromThere) {
     }
 }
 
+// What a unit does to two hurt friends and three enemies, and where all are then, as its own side sees it.
+struct Story {
+    std::string Text;
+    std::vector<float> Places;
+
+    Story(const std::string& kind, bool isAlly) {
+        const float ahead = isAlly ? 1 : -1;
+        Random::Shared().Seed(7);
+        const auto tell = [&](const Ref<TroopController>& unit) {
+            Places.push_back(unit ? ahead * unit->Owner()->Position().X : 0);
+            if (!unit) return void(Text += "gone, ");
+            const double health = unit->HealthController->Health();
+            Text += health < 5e8 ? "hurt" : health > 5e8 ? "healed" : "well";
+            Text += unit->IsAlly() == isAlly ? " friend, " : " enemy, ";
+        };
+        std::vector<Ref<TroopController>> others;
+        const auto add = [&](bool isFriend, float x, float y) {
+            others.push_back(TroopKindsTest::ReleaseDummy(isAlly == isFriend, {ahead * x, y, 0}));
+            others.back()->HealthController->Initialize(1e9);
+            others.back()->HealthController->DamageThis(5e8);
+        };
+        const auto unit = TroopKindsTest::Release(isAlly, {ahead * -2.5f, 0, 0}, kind);
+        add(true, -3, 0.2f);
+        add(false, -0.5f, 0.1f);
+        add(false, 0.3f, -0.1f);
+        add(false, 2.2f, 0);
+        TroopKindsTest::Wait(1);
+        add(true, -2.1f, -0.2f);
+        Text = Format("A newcomer has a speed of {0:0.00}. ",
+                      others.back()->MovementController->MovementSpeed());
+        TroopKindsTest::Wait(6);
+        for (const auto& other : others) tell(other);
+        for (const bool side : {isAlly, !isAlly})
+            Text += Format("{0} units, ", static_cast<int>(TroopHelper::GetAllyTroops(side).size()));
+        TroopHelper::GetCharacterManager(!isAlly)->ClearNow(false);
+        TroopKindsTest::Wait(1);
+        tell(unit);
+        FightSetup::Clear();
+        TroopKindsTest::Wait(4);
+    }
+};
+
+TEST_F(TroopKindsTest, DoTheSameForEachSide) {
+    for (const auto& kind : Assets::LoadAll<ScriptableTroop>("battle/troops")) {
+        if (!kind->troopController) continue;
+        const std::string name = kind->Asset::Name();
+        const Story players(name, true), enemies(name, false);
+        EXPECT_EQ(enemies.Text, players.Text) << name;
+        EXPECT_THAT(enemies.Places, testing::Pointwise(testing::FloatNear(0.8f), players.Places)) << name;
+    }
+}
+
 TEST_F(TroopKindsTest, WhoWalksToABossBehindHimStrikesIt) {
     Release(true, {0, 0, 0});
     const auto boss = ReleaseDummy(false, {-1.5f, 0, 0});
@@ -256,11 +314,64 @@ TEST_F(TroopKindsTest, AnAnchorInFlightDoesNothingOnceItsThrowerIsStunnedOrDead)
             thrower->StunThis(2);
         Wait(0.7);
         EXPECT_TRUE(target->CanExecuteSkill());
+        EXPECT_FALSE(Scenes::FindFirst<Anchor>());
         if (thrower) EXPECT_EQ(thrower->Owner()->Position().X, -3);
         for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
         Wait(0.5);
     }
     EXPECT_FALSE(log.Contains(LogLevel::Error, ""));
+}
+
+TEST_F(TroopKindsTest, FirefliesHealOthersOnly) {
+    Release(true, {0, 0, 0}, "Firefly");
+    const auto other = Release(true, {0.5f, 0, 0}, "Firefly"), friendly = ReleaseDummy(true, {-0.5f, 0, 0});
+    for (const auto& unit : {other, friendly}) {
+        unit->HealthController->Initialize(1e6);
+        unit->HealthController->DamageThis(1e5);
+    }
+    Wait(3);
+    EXPECT_EQ(other->HealthController->Health(), 9e5);
+    EXPECT_GT(friendly->HealthController->Health(), 9e5);
+}
+
+TEST_F(TroopKindsTest, AMinotaurWhosePreyHasDiedWalksOn) {
+    const auto minotaur = Release(true, {-4, 0, 0}, "Minotaur");
+    const double speed = minotaur->MovementController->MovementSpeed();
+    const auto prey = ReleaseDummy(false, {-0.5f, 0, 0});
+    Wait(0.3);
+    EXPECT_GT(minotaur->MovementController->MovementSpeed(), 2 * speed);
+    prey->HealthController->InstantKillThis();
+    Wait(0.3);
+    EXPECT_FLOAT_EQ(minotaur->MovementController->MovementSpeed(), speed);
+
+    const auto stunned = Release(true, {-4, 0, 0}, "Minotaur");
+    ReleaseDummy(false, {-0.5f, 0, 0});
+    Wait(0.3);
+    stunned->StunThis(0.1f);
+    Wait(0.2);
+    EXPECT_FLOAT_EQ(stunned->MovementController->MovementSpeed(), speed);
+}
+
+TEST_F(TroopKindsTest, EachOrbOfAFairyHitsAnEnemyOfItsOwn) {
+    std::vector<Ref<TroopController>> enemies;
+    for (const float x : {0.0f, 0.5f, 1.0f}) {
+        enemies.push_back(ReleaseDummy(false, {x, 0, 0}));
+        enemies.back()->HealthController->Initialize(1e9);
+    }
+    Release(true, {-1, 0, 0}, "MechaFairy");
+    Wait(3.5);
+    for (const auto& enemy : enemies) EXPECT_TRUE(enemy->HealthController->IsHurt());
+}
+
+TEST_F(TroopKindsTest, AShadeTurnsToTheOneBehindWhomItAppears) {
+    const auto shade = Release(true, {-3, 0, 0}, "Shade");
+    const auto prey = ReleaseDummy(false, {1, 0, 0});
+    ReleaseDummy(false, {-0.5f, 0, 0});
+    for (int i = 0; i < 120 && shade->Owner()->Position().X < 1; ++i) Engine::Step(Frame);
+    EXPECT_GT(shade->Owner()->Position().X, 1);
+    Wait(0.1);
+    EXPECT_EQ(shade->TargetEnemy, prey);
+    EXPECT_LT(shade->Owner()->ToWorld({1, 0, 0}).X, shade->Owner()->Position().X) << "it shows its back";
 }
 
 TEST_F(TroopKindsTest, ANecromancerRaisesTheFallenOneAtATime) {

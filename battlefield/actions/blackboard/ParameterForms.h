@@ -11,8 +11,7 @@
 namespace ombrik {
 
 // For OnRead of data that means nothing without one of its parts.
-template <class Part>
-void Require(const std::shared_ptr<Part>& part, std::string_view name) {
+void Require(const auto& part, std::string_view name) {
     if (!part) throw FormatError("\"" + std::string(name) + "\" is missing");
 }
 
