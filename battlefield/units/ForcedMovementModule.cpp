@@ -12,29 +12,24 @@
 
 namespace ombrik {
 
-namespace {
-
-// Constant pushes would keep a boss at the far end for good. So whoever has thrown him back there has to wait until he
-// has made up for it, and a little more.
-void StandFirm(TroopMovementController& boss, float duration) {
-    constexpr float farEnd = 3;
-    const float start = boss.Owner()->Position().X;
-    if (start < CameraManager2D::Instance()->GetRightBound() - farEnd) return;
-    boss.CanKnockback = false;
-    const auto rest = [&boss, start] {
-        constexpr float thoroughness = 1.5f, leastSpeed = 0.3f;
-        const float way = std::abs(boss.Owner()->Position().X - start);
-        Tween::DelayedCall(thoroughness * way / std::max(boss.MovementSpeed(), leastSpeed), [&boss] {
-            boss.CanKnockback = true;
-        }).BindTo(Ref(&boss));
-    };
-    Tween::DelayedCall(duration, rest).BindTo(Ref(&boss));
+bool ForcedMovementModule::Accepts(const Options& options) const {
+    return options.SourceIsSelf || (_movementController.CanKnockback && !_standsFirm);
 }
 
-}  // namespace
-
-bool ForcedMovementModule::Accepts(const Options& options) const {
-    return options.SourceIsSelf || _movementController.CanKnockback;
+void ForcedMovementModule::StandFirm(float duration) {
+    constexpr float farEnd = 3;
+    const Ref boss(&_movementController);
+    const float start = boss->Owner()->Position().X;
+    if (start < CameraManager2D::Instance()->GetRightBound() - farEnd) return;
+    _standsFirm = true;
+    const auto rest = [this, boss, start] {
+        constexpr float thoroughness = 1.5f, leastSpeed = 0.3f;
+        const float way = std::abs(boss->Owner()->Position().X - start);
+        Tween::DelayedCall(thoroughness * way / std::max(boss->MovementSpeed(), leastSpeed), [this] {
+            _standsFirm = false;
+        }).BindTo(boss);
+    };
+    Tween::DelayedCall(duration, rest).BindTo(boss);
 }
 
 Tween ForcedMovementModule::SetMovementTween(Vec3 target, float duration, Options options) {
@@ -70,8 +65,7 @@ Tween ForcedMovementModule::SetMovementTween(const ombrik::Tween& tween, const O
     if (options.Ease) tween.SetEase(*options.Ease);
     tween.BindTo(Ref(&_movementController)).OnComplete([this] { End(); });
     const auto unit = _movementController.Owner()->GetComponent<TroopController>();
-    if (!options.SourceIsSelf && unit && TroopHelper::IsBoss(*unit))
-        StandFirm(_movementController, tween.Duration());
+    if (!options.SourceIsSelf && unit && TroopHelper::IsBoss(*unit)) StandFirm(tween.Duration());
     return tween;
 }
 

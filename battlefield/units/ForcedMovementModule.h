@@ -36,6 +36,9 @@ public:
 
 private:
     bool Accepts(const Options& options) const;
+    // Constant pushes would keep a boss at the far end for good. So whoever has thrown him back there has to wait until he
+    // has made up for it, and a little more.
+    void StandFirm(float duration);
     void End();
 
     TroopMovementController& _movementController;
@@ -43,6 +46,7 @@ private:
     float _groundStart = 0, _groundEnd = 0;  // of the movement that is running
     ombrik::Tween _tween;
     bool _isForced = false;
+    bool _standsFirm = false;
 };
 
 }  // namespace ombrik

@@ -49,7 +49,7 @@ void TroopCombatController::ApplyAttack(const Ref<TroopController>& target, cons
 void TroopCombatController::ApplyKnockback(const Ref<TroopController>& target, const Push& push) {
     if (push.Distance <= 0 || !target) return;
     const auto movement = target->MovementController;
-    if (!movement || !movement->CanKnockback || !movement->IsEnabled()) return;
+    if (!movement || !movement->IsEnabled()) return;
 
     const bool isAlly = target->IsAlly();
     Vec3 place = target->Owner()->Position();
@@ -57,8 +57,9 @@ void TroopCombatController::ApplyKnockback(const Ref<TroopController>& target, c
     if (push.OnlyTowardsTheirSide && push.From && (isAlly ? push.From->X < place.X : push.From->X > place.X))
         distance = 0;
     const auto camera = CameraManager2D::Instance();
-    place.X = isAlly ? std::max(place.X - distance, camera->GetLeftBound() + 1)
-                     : std::min(place.X + distance, camera->GetRightBound() - 1);
+    // Whoever stands beyond the edge already is only lifted, not thrown towards his enemies.
+    place.X = isAlly ? std::max(place.X - distance, std::min(place.X, camera->GetLeftBound() + 1))
+                     : std::min(place.X + distance, std::max(place.X, camera->GetRightBound() - 1));
     const float height = TroopHelper::IsBoss(*target) ? 0 : KNOCKBACK_HEIGHT;  // too heavy to fly: he slides
     movement->ForcedMovement().SetMovementJumpTween(place, KNOCKBACK_DURATION, height,
                                                     {.Ease = Ease::Linear});

@@ -84,6 +84,15 @@ TEST_F(StructuresTest, ABossAtTheFarEndComesForwardHoweverOftenHeIsThrownBack) {
         nearest = std::min(nearest, boss->Owner()->Position().X);
     }
     EXPECT_LT(nearest, 2.2f);
+
+    const auto stormer = Release(false, {3, 0, 0}, "WolfBoss");
+    TroopCombatController::ApplyKnockback(stormer, {2});
+    stormer->StopForNobody();  // not even when he has made up for it
+    Wait(5);
+    const float x = stormer->Owner()->Position().X;
+    TroopCombatController::ApplyKnockback(stormer, {2});
+    Wait(0.5);
+    EXPECT_LT(stormer->Owner()->Position().X, x);
 }
 
 TEST_F(StructuresTest, AMiniBossBreaksOutOfTheGroundWithItsOwnMusic) {

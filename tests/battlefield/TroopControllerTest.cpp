@@ -161,6 +161,12 @@ TEST_F(TroopControllerTest, KnockbackStaysOnTheFieldAndEndsOnTheUnitsGround) {
     EXPECT_NEAR(X(enemy), 4, 0.01f);
     EXPECT_NEAR(enemy->Owner()->Position().Y, 0.3f, 0.01f);
     EXPECT_FALSE(enemy->MovementController->ForcedMovement().IsBeingForced());
+    for (const float x : {-4.5f, 4.5f}) {  // beyond the line where others land
+        const auto last = ReleaseDummy(x < 0, {x, 0, 0});
+        TroopCombatController::ApplyKnockback(last, {5});
+        Wait(0.6);
+        EXPECT_NEAR(X(last), x, 0.01f);
+    }
 
     enemy->MovementController->CanKnockback = false;
     const Tween refused = Tween::Move(enemy->Owner(), {0, 0, 0}, 1);
