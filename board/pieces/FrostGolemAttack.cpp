@@ -28,15 +28,14 @@ class FrostGolemAttack : public Component {
 
 public:
     void OnFirstFrame() override {
-        const auto gear = ChooseGear();
-        if (!gear) return Destroy(Owner());
-        pendingTargets.push_back(gear);
-        const Vec3 goal = gear->Owner()->Position();
+        _gear = ChooseGear();
+        if (!_gear) return Destroy(Owner());
+        pendingTargets.push_back(_gear);
+        const Vec3 goal = _gear->Owner()->Position();
         Owner()->SetRotation(Quaternion::Between({0, 1, 0}, goal - Owner()->Position()));
-        Tween::Move(Owner(), goal, _motionTime).SetEase(_motionCurve).OnComplete([this, gear] {
-            Arrive(gear);
-        });
+        Tween::Move(Owner(), goal, _motionTime).SetEase(_motionCurve).OnComplete([this] { Arrive(); });
     }
+    void OnDestroyed() override { std::erase(pendingTargets, _gear); }  // also on its way, with the golem
 
 private:
     static Ref<GearController> ChooseGear() {
@@ -49,17 +48,17 @@ private:
         if (gears.empty()) return nullptr;
         return MiscUtility::GetRandom(gears);
     }
-    void Arrive(const Ref<GearController>& gear) {
-        std::erase(pendingTargets, gear);
-        if (gear && IsInCombat()) {  // otherwise the ice would stay through the shop and the next fight
-            const auto ice = Instantiate(_ice, gear->Owner()->Position(), {}, gear->Owner());
+    void Arrive() {
+        if (_gear && IsInCombat()) {  // otherwise the ice would stay through the shop and the next fight
+            const auto ice = Instantiate(_ice, _gear->Owner()->Position(), {}, _gear->Owner());
             ice->Owner()->SetLocalScale({1, 1, 1});
-            ice->FreezeGearFromCombat(*gear);
+            ice->FreezeGearFromCombat(*_gear);
         }
         LeaveBehind(_frostImpact);
         Destroy(Owner());
     }
 
+    Ref<GearController> _gear;
     Ref<IceGearController> _ice;
     Easing _motionCurve = Ease::InQuad;
     float _motionTime = 0.6f;

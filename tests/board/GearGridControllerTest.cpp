@@ -58,6 +58,19 @@ TEST_F(GearGridControllerTest, AShardOfIceFreezesNothingOnceTheFightIsOver) {
     EXPECT_EQ(frozen(), 0);
 }
 
+TEST_F(GearGridControllerTest, AShardThatMeltsWithItsGolemLeavesTheGearToTheNext) {
+    Place("Caveman . . . . .");
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    const auto shard = Assets::Load<SceneObject>("battle/effects/FrostGolemAttack");
+    const auto first = Instantiate(shard);
+    Wait(0.3);
+    Destroy(first);
+    Wait(0.1);
+    Instantiate(shard);
+    Wait(0.8);
+    EXPECT_TRUE(GearAt(0, 0)->LockModule().IsFrozen());
+}
+
 TEST_F(GearGridControllerTest, ABrainHelpsOnlyThoseWhoReleaseTroops) {
     Place("Caveman Brain Volcano . . .");
     EXPECT_THAT(GearAt(0, 0)->BuffModule().ActiveBuffs(), testing::SizeIs(1));
