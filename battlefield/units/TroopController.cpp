@@ -29,7 +29,6 @@
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Sleep.h"
-#include "platform/sound/AudioSource.h"
 
 namespace ombrik {
 
@@ -159,11 +158,6 @@ void TroopController::WakeAIModule() {
 void TroopController::OnKilled(TroopHealthController&) {
     CancelSkill();
     if (Display::IsOpen() && Owner()->IsActiveInHierarchy()) {
-        for (const auto& sound : Owner()->GetComponentsInChildren<AudioSource>()) {
-            if (sound->Owner() == Owner()) continue;
-            sound->Owner()->SetParent(nullptr);
-            Destroy(sound->Owner(), 3);
-        }
         const auto effect = !References ? nullptr
                             : _isAlly   ? References->DeathObjectAllies
                                         : References->DeathObjectEnemies;
