@@ -1,6 +1,7 @@
 #include "actions/blessings/BlessingsService.h"
 
 #include "framework/Realtime.h"
+#include "items/prices/IAPPurchaseHandler.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/TimerSave.h"
 #include "persistence/session/NakamaManager.h"
@@ -44,6 +45,12 @@ TEST_F(BlessingsServiceTest, UnlimitedOnesBeginAgainAtOnce) {
     speed.Timer->Complete();
     EXPECT_TRUE(speed.IsActive());
     EXPECT_EQ(speed.SubLevel(), 2);
+}
+
+TEST_F(BlessingsServiceTest, WhoRestoresHisPurchaseHasAllOfThemAtOnce) {
+    save->UnlimitedBlessings = true;
+    IAPPurchaseHandler::RestorePurchasesFinished().Raise();
+    for (const auto& blessing : save->Blessings) EXPECT_TRUE(blessing->IsActive());
 }
 
 TEST_F(BlessingsServiceTest, AnotherAccountHasItsOwnTimers) {

@@ -69,12 +69,12 @@ TEST_F(PerkServiceTest, APerkIsOfferedLevelByLevel) {
     EXPECT_THAT(Of(perks.DropPool()), IsEmpty()) << "there is no level after the last one";
     EXPECT_THAT(Of(perks.Perks()), ElementsAre(Pair(attack->Id, 3)));
 
-    GetData<PerkData>()->Instances["Test"].Pool.push_back({ItemNames::GearCaveman, 1});  // it isn't a perk
+    GetData<PerkData>()->Instances["Test"].Pool = {{attack->Id, 2}, {ItemNames::GearCaveman, 1}};  // no perk
     PerkService later("Test");
     later.InitializeAsync().Forget();
     EXPECT_EQ(Of(later.Perks()), Of(perks.Perks()));
     EXPECT_FALSE(later.Perks()[0]->IsActive());
-    EXPECT_THAT(later.DropPool(), IsEmpty());
+    EXPECT_THAT(Of(later.DropPool()), ElementsAre(Pair(attack->Id, 2)));
     perks.RemovePerk(later.Perks()[0]);  // a perk of the other service
     EXPECT_EQ(perks.Perks().size(), 1u);
     perks.Clear();

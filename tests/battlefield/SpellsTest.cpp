@@ -142,6 +142,33 @@ TEST_F(SpellsTest, AsteroidsReleasedTogetherFallAsOne) {
     Wait(0.72);
     const double damage = GetDataProvider()->Gears().GetTotalDamage(ItemNames::GearAsteroid, 100, false);
     EXPECT_DOUBLE_EQ(DamageOf(enemy), 2 * damage);
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    const auto late = Cast("Asteroid");
+    Wait(2 * Frame);
+    EXPECT_FALSE(late) << "it falls into the shop";
+}
+
+TEST_F(SpellsTest, AMissileAimsAtWhereItsEnemyWillBe) {
+    const auto enemy = Release(false, {4, 0, 0});
+    enemy->HealthController->Initialize(Health);
+    Cast("Missile", {.Position = {-2, 3, 0}});
+    Wait(3);
+    EXPECT_GT(DamageOf(enemy), 0);
+}
+
+TEST_F(SpellsTest, AClawStrikesUpToAsOftenAsItsRowSays) {
+    const auto enemy = Enemy(0);
+    const int most = GetDataProvider()->Gears().Get<TheClawComponent>(ItemNames::GearTheClaw).MaxNumberSwipes;
+    int hits = 0;
+    const ScopedConnection counts =
+        enemy->HealthController->OnHealthChanged.Add([&](TroopHealthController&, double) { ++hits; });
+    for (int claw = 0; claw < 30 && hits < most; ++claw) {
+        hits = 0;
+        Cast("TheClaw");
+        Wait(4);
+        EXPECT_LE(hits, most);
+    }
+    EXPECT_EQ(hits, most);
 }
 
 TEST_F(SpellsTest, ARollingRockHitsEachEnemyOnce) {

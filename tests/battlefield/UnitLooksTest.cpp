@@ -132,6 +132,10 @@ TEST_F(UnitLooksTest, InAGreatCrowdSomeStandForThoseWhomTheyWouldCover) {
     EXPECT_EQ(hidden(8), 0);
     EXPECT_GT(hidden(40), 10);
     EXPECT_FALSE(IsHidden(crowd.back()));  // whoever lands is seen
+    const auto enemy = Release(false, {-2, 0, 0}, "Caveman");
+    enemy->MovementController->AddMovementBlocker(this);
+    hidden(60);
+    EXPECT_FALSE(IsHidden(enemy));
 }
 
 TEST_F(UnitLooksTest, NobodyInAFightingCrowdFlickers) {
@@ -237,6 +241,9 @@ TEST_F(UnitLooksTest, WhatIsLeftOfAKeepOrABossLiesThereUntilTheFightIsOver) {
         Wait(3);
         const auto remains = Scenes::FindFirst<Remains>();
         ASSERT_TRUE(remains) << giant;
+        GameStateManager::Instance()->SetGameState(GameState::Transition);  // a floor of the tower further
+        Wait(1.1);
+        EXPECT_TRUE(remains) << giant;
         GameStateManager::Instance()->SetGameState(GameState::Store);
         Wait(1.1);
         EXPECT_FALSE(remains) << giant;

@@ -100,6 +100,9 @@ TEST_F(SiegeTowerTest, AHurtTowerIsMendedForAVideoAndThenForDiamonds) {
     EXPECT_EQ(player->HealthController->Health(), 50000);
     player->HealthController->DamageThis(1000);
     EXPECT_EQ(player->HealthController->Health(), 50000);  // invulnerable for some seconds
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    EXPECT_EQ(player->HealthController->GetReceivedDamageMultiplier(), 1) << "the next fight";
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
 
     GetWallet()->Consume(ItemNames::Diamonds, GetWallet()->GetAmount(ItemNames::Diamonds));
     EXPECT_EQ(hurt(), SiegeTowerHealOption::NONE);
