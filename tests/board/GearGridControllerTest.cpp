@@ -38,24 +38,22 @@ TEST_F(GearGridControllerTest, FreesAGearWhoseChainWorks) {
 }
 
 TEST_F(GearGridControllerTest, AShardOfIceFreezesNothingOnceTheFightIsOver) {
-    Place("Caveman Viking Caveman Viking . .");
-    const auto frozen = [] {
-        return std::ranges::count_if(Board().GetAllGearsOnBoard(),
-                                     [](const auto& gear) { return gear->LockModule().IsFrozen(); });
-    };
-    int expected = 0;
-    for (const auto state : {GameState::Transition, GameState::Combat, GameState::Combat, GameState::Combat,
-                             GameState::Combat}) {
+    Place("Caveman Viking Caveman Viking Caveman Viking");
+    const auto throwIce = [](GameState end) {
         GameStateManager::Instance()->SetGameState(GameState::Combat);
         Instantiate(Assets::Load<SceneObject>("battle/effects/FrostGolemAttack"));
         Wait(0.3);  // it is on its way
-        GameStateManager::Instance()->SetGameState(state);
+        GameStateManager::Instance()->SetGameState(end);
         Wait(0.5);
-        EXPECT_EQ(frozen(), expected += state == GameState::Combat) << "each finds another gear";
-    }
+        return std::ranges::count_if(Board().GetAllGearsOnBoard(),
+                                     [](const auto& gear) { return gear->LockModule().IsFrozen(); });
+    };
+    EXPECT_EQ(throwIce(GameState::Transition), 0);
+    for (int frozen = 1; frozen <= 6; ++frozen)
+        EXPECT_EQ(throwIce(GameState::Combat), frozen) << "each finds another gear";
     GetNotificationService()->Notify(NotificationGameplay::WaveFinished, {});
     Wait(0.1);
-    EXPECT_EQ(frozen(), 0);
+    for (const auto& gear : Board().GetAllGearsOnBoard()) EXPECT_FALSE(gear->LockModule().IsFrozen());
 }
 
 TEST_F(GearGridControllerTest, AShardThatMeltsWithItsGolemLeavesTheGearToTheNext) {
@@ -155,12 +153,14 @@ TEST_F(GearGridControllerTest, AllPlacesAreInsideTheFrame) {
 TEST_F(GearGridControllerTest, ASpinnerTurnsNeighborsInOppositeDirections) {
     Place(
         ". . . . . .\n"
-        ". Spinner ProductionOne ProductionOne . .\n");
+        ". Spinner ProductionOne ProductionOne Heavy .\n");
     const float first = GearAt(2, 1)->RotationModule().TargetRotation();
     const float second = GearAt(3, 1)->RotationModule().TargetRotation();
+    const float heavy = GearAt(4, 1)->RotationModule().TargetRotation();
     Wait(4.2);  // a full turn
     EXPECT_NEAR(GearAt(2, 1)->RotationModule().TargetRotation(), first - 36, 0.01);
     EXPECT_NEAR(GearAt(3, 1)->RotationModule().TargetRotation(), second + 36, 0.01);
+    EXPECT_NEAR(GearAt(4, 1)->RotationModule().TargetRotation(), heavy, 11) << "it only shakes";
 }
 
 // They are full in the same moment, but one burst doesn't take the place of another.

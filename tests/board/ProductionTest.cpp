@@ -293,7 +293,7 @@ TEST_P(ProductionTest, ABlessedBoardMakesThatMuchMoreFromTheMomentOnHoweverStron
 
 // Each of the two heavy gears turns only with the power behind the other one.
 TEST_P(ProductionTest, AGearThatIsPutBackLeavesTheBoardAsItWas) {
-    Place("Spinner ProductionThree Heavy Caveman Heavy ProductionThree Spinner");
+    Place("Spinner ProductionThree Heavy Caveman Heavy ProductionThree Spinner\n. . . . . . .");
     const float before = Production();
     EXPECT_GT(before, 0);
     const auto peg = Board().AllPegs[{1, 0}];
@@ -304,7 +304,7 @@ TEST_P(ProductionTest, AGearThatIsPutBackLeavesTheBoardAsItWas) {
     gear->SetCurrentGearHolder(peg);
     Wait(0.1);
     EXPECT_EQ(Production(), before);
-    ForecastSpawners(Board(), *gear, *Board().AllPegs[{3, 0}]);  // the heavy ones would stop there
+    ForecastSpawners(Board(), *gear, *Board().AllPegs[{0, 1}]);  // the heavy ones would stop there
     for (const int x : {2, 4}) EXPECT_TRUE(GearAt(x, 0)->LockModule().CanRotate());
 }
 
@@ -319,10 +319,11 @@ TEST_P(ProductionTest, NeitherAChangeOfTheBoardNorTheEndOfAFightCostsEnergy) {
         GameStateManager::Instance()->SetGameState(GameState::Combat);
         Wait(seconds / 2.0);
         other->LockModule().AddFreezeEnforcer(&Board());
-        gear->StatsModule().Stats().SetBaseStat(StatNames::PRODUCTION_COOLDOWN, 1 + fight % 2);
+        gear->StatsModule().Stats().SetBaseStat(StatNames::PRODUCTION_COOLDOWN, 1);
         Wait(seconds / 2.0);
         GameStateManager::Instance()->SetGameState(GameState::Store);
         other->LockModule().RemoveFreezeEnforcer(&Board());
+        gear->StatsModule().Stats().SetBaseStat(StatNames::PRODUCTION_COOLDOWN, 2);
         Wait(0.1);
     }
     const float promised = gear->LastDisplayValue() * fights * seconds;

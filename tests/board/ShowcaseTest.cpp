@@ -129,8 +129,7 @@ TEST_F(ShowcaseTest, ATapReleasesWhatIsFull) {
     Place("Spinner ProductionSeven TapAsteroid");
     const auto spawner = GearAt(2, 0).As<GearSpawnerController>();
     Scenes::FindAll<Workshop>().front()->Fight();
-    Wait(20);
-    EXPECT_TRUE(spawner->PendingLaunch());
+    ASSERT_TRUE(StepUntil([&] { return spawner->PendingLaunch(); }));
     EXPECT_TRUE(spawner->Owner()->FindBelow("Prompt")->IsActive());
     EXPECT_EQ(spawner->NumberOfReleases(), 0);
     spawner->MergeModule().InitializeMergeTier(2);  // an equal gear of the player's was merged into it

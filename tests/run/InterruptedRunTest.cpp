@@ -287,7 +287,7 @@ TEST_F(InterruptedRunTest, CagesOpenedInAFightStayOpenThoughItBeginsAnew) {
         CagedViking  Spinner  Caveman  ProductionTwo
         CagedViking  .        .        .
         .            .        .        . )");
-    Board().TrySpawnCustomGear("Viking");  // as gems offer it, beside those that are drawn
+    Board().TrySpawnCustomGear("SpecialIncomeControlller");  // as gems offer it, beside those that are drawn
     Play(0.5);
     const auto cages = Scenes::FindAll<PurchaseableGemGearController>();
     ASSERT_EQ(cages.size(), 3u);
@@ -305,6 +305,10 @@ TEST_F(InterruptedRunTest, CagesOpenedInAFightStayOpenThoughItBeginsAnew) {
     for (const auto& gear : gears) frozen += gear->LockModule().IsFrozen();
     EXPECT_EQ(frozen, 1u);
     EXPECT_EQ(gears.size(), 6u);
+    const auto income =
+        std::ranges::find(gears, ItemNames::GearSpecialIncomeControlller, &GearController::gearName);
+    ASSERT_NE(income, gears.end());
+    EXPECT_TRUE(income->As<IWorn>()->Wear()) << "it would never pay";
 }
 
 TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
