@@ -12,6 +12,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/scene/SetShown.h"
 #include "platform/sound/AudioSource.h"
+#include "run/rules/GameplayService.h"
 
 namespace ombrik {
 
@@ -55,6 +56,12 @@ void PerkSelectionPopup::Initialize(PerkService& perkService, bool isRepeated) {
             RerollPaid.Raise();
         },
         TransactionLocation::PerkReroll);
+}
+
+// The tower's event may end meanwhile, as on a phone that sleeps. Then nothing is sold that counts no more.
+void PerkSelectionPopup::Update() {
+    const auto perks = CurrentMode()->TryGetModuleOfType<IPerkModeModule>();
+    if (perks && !perks->Enable()) _rerollButton->Owner()->SetActive(false);
 }
 
 void PerkSelectionPopup::Reroll() { Deal(_perkService->GetPerksFromDropPool(_perksCount)); }

@@ -18,6 +18,7 @@ public:
     // `isRepeated`: offers what was dealt last.
     void Initialize(PerkService& perkService, bool isRepeated = false);
     void Reroll();
+    void Update() override;
     Event<> RerollPaid;    // in the same call as the payment
     Event<> PerkSelected;  // the player has it; the popup closes next
 

@@ -349,6 +349,11 @@ TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
         Fight();
         EXPECT_EQ(perks(), paid) << interruptions;
     }
+    const auto price = Popup::TryGetActive<PerkSelectionPopup>()->Owner()->FindBelow("RerollButton");
+    EXPECT_TRUE(price->IsActive());
+    GetTowerModeService()->Deactivate();
+    Play(0.1);
+    EXPECT_FALSE(price->IsActive()) << "the climb counts no more";
 }
 
 TEST_F(InterruptedRunTest, ARunInTheTowerIsNotLostWhileTheServerIsSilent) {
