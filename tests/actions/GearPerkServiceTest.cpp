@@ -185,8 +185,11 @@ TEST_F(GearPerkServiceTest, AnOwnAbilityWaitsForItsRankAlsoInASlotAndAfterAReloa
 TEST_F(GearPerkServiceTest, LevelsEndWithTheLastOne) {
     Claim(AbilityGoodFortune, 1);
     const auto perk = service->GetAllPerks().at(0);
+    bool isSaved = false;
+    save->OnSave = [&](ServerBaseData&) { isSaved = true; };
     while (service->CanUpgradeAndPayPerk(*perk)) service->UpgradePerk(perk);
     service->UpgradePerk(perk);
+    EXPECT_TRUE(isSaved);
     EXPECT_EQ(save->Perks[0].Level + 1, service->GetMaxLevel(*perk));
 }
 

@@ -70,6 +70,11 @@ TEST_F(UnitActionsTest, ChangeStatsUntilTheyAreTakenBack) {
     EXPECT_NEAR(Damage(), 2 * before, 1e-3);
     Do(R"([{"$type": "RemoveStatModifierActionData", "Stat": "DAMAGE", "OnSelf": true, "StatModifierInput": "strong"}])");
     EXPECT_NEAR(Damage(), before, 1e-3);
+
+    Do(R"([{"$type": "SetStatModifierActionData", "Stat": "HEALTH", "OnSelf": true, "StatAmountInput": 1,
+            "StatModifierTypeInput": "PercentAdd", "StatModifierOutput": "healthy"},
+           {"$type": "RemoveStatModifierActionData", "Stat": "HEALTH", "OnSelf": true, "StatModifierInput": "healthy"}])");
+    EXPECT_DOUBLE_EQ(unit->HealthController->MaxHealth(), unit->StatsModule->GetStatValue(StatNames::HEALTH));
 }
 
 TEST_F(UnitActionsTest, ProtectOnlyWhileTheyAreInForce) {

@@ -66,6 +66,12 @@ TEST_F(TroopControllerTest, ResistancesShortenConditions) {
     EXPECT_TRUE(unit->Frozen());
     Wait(0.1);
     EXPECT_FALSE(unit->Frozen());
+    unit->Data.StunResistance = 0.5f;
+    unit->StunThis(2);
+    Wait(0.95);
+    EXPECT_FALSE(unit->CanExecuteSkill());
+    Wait(0.1);
+    EXPECT_TRUE(unit->CanExecuteSkill());
     unit->Data.StunResistance = unit->Data.FreezeResistance = 1;
     unit->FreezeThis(2);
     unit->StunThis(2);

@@ -94,8 +94,10 @@ TEST_F(TroopKindsTest, AFlubberShowsItsSideAndSplitsOnce) {
         flubber->HealthController->KillThis();
         Wait(0.5);
         EXPECT_EQ(Count(isAlly), 2u);
-        for (const auto& drop : std::vector(TroopHelper::GetAllyTroops(isAlly)))
+        for (const auto& drop : std::vector(TroopHelper::GetAllyTroops(isAlly))) {
+            EXPECT_FLOAT_EQ(drop->Power, 35);
             drop->HealthController->KillThis();
+        }
         Wait(0.5);
         EXPECT_EQ(Count(isAlly), 0u);
     }

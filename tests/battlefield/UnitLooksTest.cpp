@@ -64,6 +64,13 @@ TEST_F(UnitLooksTest, StatusesOfAKindTakeTurnsBesideThoseOfAnother) {
     EXPECT_EQ(Shown(), "101");
     Wait(2);
     EXPECT_EQ(Shown(), "1");
+    const auto other = std::make_shared<Status>(StatusType::SLOW, -1.0f);
+    unit->AddStatus(other);
+    Wait(0.1);
+    EXPECT_EQ(Shown(), "01");
+    unit->RemoveStatus(other);  // which was the one that is seen
+    Wait(0.1);
+    EXPECT_EQ(Shown(), "1");
     unit->RemoveStatus(slow);
     Wait(0.1);
     EXPECT_EQ(Shown(), "");
