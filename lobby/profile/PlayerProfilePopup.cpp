@@ -172,10 +172,12 @@ bool PlayerProfilePopup::IsUnlocked(const PlayerProfileItemSO& item) const {
     return item.UnlockedByDefault || (save && save->IsItemUnlocked(item.GetId(), item.Type));
 }
 
+// The server's name for the frame of new players is none of ours: they see the default one.
 std::string PlayerProfilePopup::SelectedId() const {
-    return _currentTab == PlayerProfileItemType::Avatar  ? _selectedAvatarId
-           : _currentTab == PlayerProfileItemType::Frame ? _selectedFrameId
-                                                         : "";
+    if (_currentTab == PlayerProfileItemType::Avatar) return _selectedAvatarId;
+    if (_currentTab == PlayerProfileItemType::Badge) return "";
+    return GetPlayerProfileService()->Config->GetFrameById(_selectedFrameId) ? _selectedFrameId
+                                                                             : "frame_default";
 }
 
 void PlayerProfilePopup::ToggleSortOrder() {

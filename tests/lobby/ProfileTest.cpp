@@ -88,6 +88,11 @@ TEST_F(ProfileTest, AvatarsThatThePlayerLacksComeLast) {
                   Localization::GetTranslation(isOldestFirst ? "l_oldest" : "l_recent"));
         popup->ToggleSortOrder();
     }
+    EventSystem::Click(popup->Owner()->FindBelow("Frames"));
+    Engine::Step(0.1);
+    EXPECT_TRUE(std::ranges::any_of(
+        popup->Owner()->GetComponentsInChildren<PlayerProfileItemButton>(),
+        [](const auto& frame) { return frame->Owner()->FindBelow("Selected")->IsActive(); }));
 }
 
 TEST_F(ProfileTest, WhoeverLogsOutWithoutAConnectionLeavesHisName) {
