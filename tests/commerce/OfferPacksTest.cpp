@@ -245,7 +245,11 @@ TEST_F(OfferPacksTest, OneOpensByItselfAfterAStartAlsoAfterADefeat) {
     EXPECT_FALSE(opensByItself()) << "right after the question for a run that still waits";
     hasRun = false;
     EXPECT_TRUE(opensByItself());
-    EXPECT_FALSE(opensByItself());
+    PopupSystem::Current()->ActivePopups().back()->Close();
+    Save().SeenDate.reset();
+    shown.clear();
+    ASSERT_TRUE(IOfferService::CanAutoShow(Shade));
+    EXPECT_FALSE(opensByItself()) << "one is enough";
 }
 
 // Its price lies where Play was.

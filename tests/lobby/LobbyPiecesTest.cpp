@@ -10,6 +10,7 @@
 #include "framework/widgets/UIStatesComponent.h"
 #include "items/ItemService.h"
 #include "items/RaritySO.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/rewards/RewardOptions.h"
 #include "lobby/DeckPopupButton.h"
 #include "lobby/chests/ChestView.h"
@@ -80,6 +81,9 @@ TEST_F(LobbyPiecesTest, TheShopsBadgeComesBackWithItsGifts) {
     EXPECT_FALSE(IsShown(tab, "Badge"));
     Timer::TryGet("DiamondFreebie")->Complete();
     EXPECT_TRUE(IsShown(tab, "Badge"));
+    GetWallet()->SetUse(ItemNames::Diamonds, [] { return false; });
+    GetNotificationService()->Notify(NotificationMeta::FreebieClaimed);
+    EXPECT_FALSE(IsShown(tab, "Badge")) << "nobody needs it";
 }
 
 TEST_F(LobbyPiecesTest, TheBadgeOfQuestsStaysUntilTheMilestoneIsClaimed) {
@@ -186,6 +190,10 @@ TEST_F(LobbyPiecesTest, ChestsShowHowFarThePlayerIs) {
     ASSERT_TRUE(popup);
     popup->Close();
     EXPECT_FALSE(Popup::TryGetActive<BigChestRewardPopup>());
+
+    track->RefreshPanel(true, ScreenUIState::Maxed, 2, 3, "Boss", {coins, coins, coins}, false);
+    for (int i = 0; i < 2; ++i) Engine::Step(0.1);
+    EXPECT_EQ(bar->Progress(), 1);
 }
 
 TEST_F(LobbyPiecesTest, AChestLooksLikeTheRarestThingInIt) {

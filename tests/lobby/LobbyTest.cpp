@@ -19,6 +19,7 @@
 #include "items/ContextVariables.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "items/rewards/RewardSystem.h"
@@ -28,6 +29,7 @@
 #include "lobby/MainMenu.h"
 #include "lobby/PreGameRootCanvasController.h"
 #include "lobby/notices/RvConsecutiveLoss.h"
+#include "lobby/rewards/ChapterRewardsPopupController.h"
 #include "modes/boss/BossSave.h"
 #include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/DataReader.h"
@@ -55,6 +57,7 @@
 #include "run/generation/FightDetail.h"
 #include "run/rules/GameplayService.h"
 #include "sdk_bridge/Grindle.h"
+#include "tests/Content.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -373,7 +376,9 @@ TEST_F(LobbyTest, TheHintOfAWeakDeckLeadsToWhatThePlayerCanPay) {
 TEST_F(LobbyTest, TheEndOfARunCanLeadToAPageOfTheLobby) {
     for (const auto& [wanted, opened] :
          {std::pair{TabId::Deck, TabId::Deck}, {TabId::CustomGears, TabId::Root}}) {  // there is no such page
-        GameUpgradeRedirector::RedirectToTab(wanted);
+        MakeObject(R"({"GameUpgradeRedirector": {"redirectToTab": ")" + NameOf(wanted) + R"("}})")
+            ->GetComponent<GameUpgradeRedirector>()
+            ->OnButtonClick();
         ComeBack(1);
         EXPECT_EQ(GetOpenMainMenu()->TabsController()->CurrentId(), opened);
         ComeBack(1);
@@ -436,6 +441,24 @@ TEST_F(LobbyTest, TabsTellWhatWaitsOnTheirPagesAfterTheFirstLessons) {
         EventSystem::Click(badge->Parent());
         EXPECT_FALSE(badge->IsActive());
     }
+}
+
+TEST_F(LobbyTest, AChaptersChestIsOwnedBeforeItOpensAndFliesToItsCounters) {
+    const double gems = GetWallet()->GetAmount(ItemNames::Diamonds);
+    GetData<ChapterSave>()->ChapterRewardsPending = 1;
+    ComeBack(6);
+    const auto chest = [] { return Popup::TryGetActive<ChapterRewardsPopupController>(); };
+    ASSERT_TRUE(StepUntil([&] { return bool(chest()); }));
+    EXPECT_GT(GetWallet()->GetAmount(ItemNames::Diamonds), gems);
+    const auto claim = chest()->Owner()->FindBelow("Claim");
+    ASSERT_TRUE(StepUntil([&] { return claim->IsActive(); }));
+    EventSystem::Click(claim);
+    bool hasFlown = false;
+    EXPECT_TRUE(StepUntil([&] {
+        hasFlown |= FlyingCurrencyService::Instance()->HasActiveAnimations();
+        return IsReady();
+    }));
+    EXPECT_TRUE(hasFlown);
 }
 
 TEST_F(LobbyTest, ThatAnotherDeviceCountsIsToldOnce) {

@@ -47,7 +47,10 @@ TEST_F(GameTest, ASurveyIsOfferedFromItsMissionOnAndPaysOnce) {
     EXPECT_EQ(params->SurveyEndTime, end);
 
     const double before = GetWallet()->GetAmount(ItemNames::Diamonds);
+    const auto wayBack = Scenes::FindFirst<SurveyWidgetOverlay>(true)->Owner();
+    wayBack->SetActive(true);
     survey->ApplySurveyRewards();
+    EXPECT_FALSE(wayBack->IsActive());
     survey->ApplySurveyRewards();
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), before + 30);
 }

@@ -390,6 +390,26 @@ TEST_F(TowerModeScreenTest, AnOpenChestLeadsToTheClaimAndWhatIsPaidForStandsApar
     Wait(1);
     EXPECT_FALSE(chest()->FindBelow("Paid")->IsActive()) << "it was bought there";
     EXPECT_FALSE(chest()->FindBelow("Claimable")->IsActive());
+
+    rewards->Close();
+    save.CurrentFloor = save.BestFloorReached = 9;
+    GetTowerModeService()->OnProgressChanged.Raise();
+    Click("BackButton");
+    Open();
+    Wait(0.1);
+    const auto areRewardsWaiting = [] {
+        const auto page = GetMainMenuSubScreen<TowerModeScreen>()->Owner();
+        return std::ranges::any_of(page->GetComponentsInChildren<TowerChestView>(),
+                                   [](const auto& view) { return view->Claimable()->IsActive(); });
+    };
+    EXPECT_TRUE(areRewardsWaiting());
+    Click("FundButton");
+    Wait(0.1);
+    const auto pass = Popup::TryGetActive<TowerBattlePassHubPopup>();
+    pass->ClaimAllAvailableRewards();
+    pass->Close();
+    Wait(0.1);
+    EXPECT_FALSE(areRewardsWaiting()) << "they were claimed there";
 }
 
 }  // namespace
