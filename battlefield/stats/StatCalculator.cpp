@@ -32,8 +32,7 @@ StatsContainer StatCalculator::GetStats(const GearSerializer& gear, double power
 
 bool StatCalculator::IsPerSecond(const GearSerializer& gear, StatNames stat) {
     const EntityDataProvider& provider = GetDataProvider()->Gears();
-    return stat == StatNames::SPAWN_RATE ||
-           (stat == StatNames::DAMAGE && provider.TryGet<DOTComponent>(static_cast<ItemNames>(gear.Id)));
+    return stat == StatNames::DAMAGE && provider.TryGet<DOTComponent>(static_cast<ItemNames>(gear.Id));
 }
 
 }  // namespace ombrik

@@ -11,7 +11,7 @@ class StatCalculator {
 public:
     // Only the stats that the gear has, at that power.
     static StatsContainer GetStats(const GearSerializer& gear, double power);
-    // Whether it counts for each second, as the production does, and the damage of what burns or poisons.
+    // Whether it counts for each second, as the damage of what burns or poisons does.
     static bool IsPerSecond(const GearSerializer& gear, StatNames stat);
 };
 

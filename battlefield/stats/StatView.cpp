@@ -24,7 +24,7 @@ void StatView::Initialize(StatNames stat, bool isPerSecond) {
 
 std::string StatView::ToText(double shown) const {
     if (_settings.RoundValue) shown = Round(shown);
-    // More decimals for small values: a gear often releases only a few hundredths per second.
+    // More decimals for small values, such as the production of a gear.
     return _formatValue ? NumberExtension::Format(shown, std::abs(shown) < 1 ? 2 : 1) : NumberToText(shown);
 }
 

@@ -34,6 +34,7 @@ TEST_F(StatViewTest, TellsTheDamageOfABlowFromThatOfAFireThatGoesOn) {
                      shown = StatCalculator::GetStats(*gear->Data, 100)[StatNames::DAMAGE].Value();
         EXPECT_EQ(StatCalculator::IsPerSecond(*gear->Data, StatNames::DAMAGE), isPerSecond);
         EXPECT_EQ(shown == blow, !isPerSecond) << NameOf(id);
+        EXPECT_FALSE(StatCalculator::IsPerSecond(*gear->Data, StatNames::SPAWN_RATE)) << "only on a board";
     }
 }
 
@@ -51,13 +52,13 @@ TEST_F(StatViewTest, WritesValuesAndWhatChangesThem) {
     EXPECT_EQ(text("Value"), "25%");
     EXPECT_TRUE(holds("+5%")) << text("Modifier");
 
-    stat->Initialize(StatNames::SPAWN_RATE, true);
-    stat->SetValues(0.05, 0.01);
-    EXPECT_EQ(text("Value"), "0.05/s");
-
     stat->Initialize(StatNames::DAMAGE);
     stat->SetValue(1550);
     EXPECT_EQ(text("Value"), "1.5K");
+    stat->Initialize(StatNames::DAMAGE, true);
+    stat->SetValue(12);
+    EXPECT_EQ(text("Value"), "12/s");
+    stat->Initialize(StatNames::DAMAGE);
     stat->SetModifier(StatModifier(0.15, StatModType::PercentAdd));
     EXPECT_TRUE(holds("+15%")) << text("Modifier");
     stat->SetModifier(StatModifier(0));
