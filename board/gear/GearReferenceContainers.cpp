@@ -39,12 +39,4 @@ void GearAudioReferenceContainer::Mute(Audio audio, bool mute) const {
     if (const auto source = Find(audio)) source->Owner()->GetComponent<AudioSource>()->SetMuted(mute);
 }
 
-void GearAudioReferenceContainer::Sell() const {
-    const auto source = Find(Audio::Sell);
-    if (!source) return;
-    source->Owner()->SetParent(nullptr);
-    source->Play();
-    Destroy(source->Owner(), 2);
-}
-
 }  // namespace ombrik

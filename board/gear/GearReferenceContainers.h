@@ -66,7 +66,6 @@ public:
 
     void TryPlay(Audio audio) const;
     void Mute(Audio audio, bool mute) const;
-    void Sell() const;  // is heard to its end, though the gear is gone
 
 private:
     Ref<AudioSourceVariable> Find(Audio audio) const;

@@ -219,7 +219,7 @@ void GearPurchaseModule::SellThis() {
     const Vec3 place = camera ? camera->WorldToScreen(Gear.Position()) : Vec3();
     IRun::Current()->CollectCoins(Vec2::Of(place), value, CoinSource::GENERIC);
     BoardReports::GearSold.Raise(value, GetGearSubPlacement());
-    if (Gear.audioContainer) Gear.audioContainer->Sell();
+    if (Gear.audioContainer) Gear.audioContainer->TryPlay(GearAudio::Sell);
     Destroy(Gear.Owner());
 }
 
