@@ -140,6 +140,7 @@ bool GearInputController::TakeTap() {
     }
     OnGearPressEnded.Raise();
     if (!_holdActive) AnnounceHold();
+    if (const auto peg = gear->CurrentPeg()) PassingHint::Say(PieceText::About(*peg));
     _pendingGear = nullptr;
     _tappedUntil = Clock::UnscaledTime() + secondsToRead;
     return true;

@@ -459,10 +459,14 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
         Wait(0.1);
     }
     Board().AllPegs[{1, 1}]->AdditionalProductionMultiplier = 4;
-    const Vec3 special = Camera::Main()->WorldToScreen(PegAt(1, 1));
-    Input::Tap({special.X, special.Y});
-    Wait(0.3);
-    EXPECT_EQ(SaidOnBoard(), "Troops and spells come up to 5 times as often here.");
+    for (const bool isTaken : {false, true}) {  // the gear hides the mark
+        if (isTaken) Offer(ItemNames::GearCaveman).SetCurrentGearHolder(Board().AllPegs[{1, 1}]);
+        Wait(5);
+        EXPECT_EQ(SaidOnBoard(), "");
+        Input::Tap(Vec2::Of(Camera::Main()->WorldToScreen(PegAt(1, 1))));
+        Wait(0.3);
+        EXPECT_EQ(SaidOnBoard(), "Troops and spells come up to 5 times as often here.");
+    }
     const Vec3 aside = Camera::Main()->WorldToScreen(Scenes::FindFirst<GearDeadzone>()->Owner()->Position());
     Input::Tap({aside.X, aside.Y});
     Wait(0.3);
