@@ -245,6 +245,7 @@ TEST_F(LobbyPiecesTest, AnInterruptedRunSaysHowFarItWas) {
         const auto popup = Popup::TryGetActive<ResumeRunPopup>();
         ASSERT_TRUE(popup);
         EXPECT_EQ(TextOf(popup->Owner(), "WaveLabel"), text);
+        EXPECT_THAT(TextOf(popup->Owner(), "MissionLabel"), testing::StartsWith("Level 1 of"));
         EventSystem::Click(popup->Owner()->FindBelow("ResumeButton"));
         EXPECT_EQ(resumed, 1);
         EXPECT_FALSE(Popup::TryGetActive<ResumeRunPopup>());

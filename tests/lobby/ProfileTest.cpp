@@ -25,6 +25,7 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/TextInput.h"
+#include "progression/locks/InfoPopupController.h"
 #include "server_client/local/LocalGameServer.h"
 #include "tests/Game.h"
 
@@ -93,6 +94,13 @@ TEST_F(ProfileTest, AvatarsThatThePlayerLacksComeLast) {
     EXPECT_TRUE(std::ranges::any_of(
         popup->Owner()->GetComponentsInChildren<PlayerProfileItemButton>(),
         [](const auto& frame) { return frame->Owner()->FindBelow("Selected")->IsActive(); }));
+    EventSystem::Click(popup->Owner()->FindBelow("Badges"));
+    Engine::Step(0.1);
+    EventSystem::Click(popup->Owner()->GetComponentInChildren<PlayerProfileItemButton>()->Owner());
+    Engine::Step(0.1);
+    const auto hint = Popup::TryGetActive<InfoPopupController>();
+    ASSERT_TRUE(hint);
+    EXPECT_EQ(hint->Owner()->GetComponentInChildren<Text>()->GetText(), "Win a level");
 }
 
 TEST_F(ProfileTest, WhoeverLogsOutWithoutAConnectionLeavesHisName) {

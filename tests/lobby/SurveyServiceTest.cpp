@@ -14,6 +14,8 @@
 #include "persistence/timers/Timer.h"
 #include "persistence/timers/TimerManager.h"
 #include "platform/content/Assets.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/zub/LocalAdNetwork.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -67,6 +69,12 @@ TEST_F(GameTest, ABoostHelpsTheUnitsThatComeMeanwhile) {
     const_cast<std::vector<TimedGlobalGameplayBoostService::Boost>&>(boosts->AllBoosts()) = {boost};
     const auto view = Instantiate(Assets::Load<TimedBoostView>("lobby/boosts/View"));
     view->Initialize(boost);
+    view->WatchVideo();
+    const auto advert = [] { return Scenes::FindFirst<LocalAdvert>(); };
+    ASSERT_TRUE(StepUntil([&] { return bool(advert()); }));
+    advert()->Close();  // before its end
+    ASSERT_TRUE(StepUntil([&] { return !advert() && Grindle::IsRewardedVideoAvailable(); }));
+    EXPECT_FALSE(boosts->TryGetTimer(boost));
     view->WatchVideo();
     ASSERT_TRUE(StepUntil([&] { return bool(boosts->TryGetTimer(boost)); }));
     EXPECT_FALSE(view->Owner()->Find("Watch")->IsActive());
