@@ -1,6 +1,7 @@
 #include "battlefield/effects/GroundAOEEffect.h"
 #include "battlefield/effects/SimpleDOTController.h"
 #include "battlefield/effects/TetherLines.h"
+#include "battlefield/spells/Blizzard.h"
 #include "platform/draw/LineRenderer.h"
 #include "platform/sound/AudioOutput.h"
 #include "tests/Battle.h"
@@ -19,6 +20,19 @@ TEST_F(EffectsTest, SlowAUnitForAWhile) {
     effect->ApplySlow(nullptr);
     EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed / 2);
     Wait(1.1);
+    EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed);
+}
+
+TEST_F(EffectsTest, OfAStormEndForWhoeverGetsOut) {
+    const auto unit = ReleaseDummy(true, {0, 0, 0});
+    const double speed = unit->MovementController->MovementSpeed();
+    const auto storm = Instantiate(Assets::Load<SceneObject>("battle/effects/Blizzard"));
+    storm->GetComponent<Blizzard>()->Initialize(
+        {.SlowFactor = 0.5f, .Size = 2, .Duration = 9, .AffectedSides = TroopSide::ALLY});
+    Wait(1);
+    EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed / 2);
+    unit->Owner()->SetPosition({3, 0, 0});
+    Wait(0.1);
     EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed);
 }
 

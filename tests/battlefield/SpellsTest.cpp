@@ -193,6 +193,7 @@ TEST_F(SpellsTest, WhatIsThrownWaitsForAnEnemyWhoThenGoesOnBurning) {
 }
 
 TEST_F(SpellsTest, EachHaunchOfMeatFeedsAnAllyOfItsOwnAndWaitsForHim) {
+    Release(true, {-3, 0, 0}, "Structure");  // which doesn't eat
     const auto first = Cast("HaunchOfMeat"), second = Cast("HaunchOfMeat");
     Wait(1);
     const auto ally = ReleaseDummy(true, {-1, 0, 0});

@@ -154,6 +154,7 @@ TEST_F(TroopControllerTest, AStarLendsHealthForAWhile) {
     Wait(1.05);
     EXPECT_EQ(unit->HealthController->Health(), 40);
     EXPECT_EQ(unit->HealthController->MaxHealth(), 100);
+    EXPECT_FALSE(unit->References->RainbowObject->IsActive());
     EXPECT_FALSE(weak->IsAlive());
 }
 
