@@ -40,4 +40,10 @@ std::string FormatNumber(double number, std::string_view suffixes, int decimals)
     return FormatNumber(number, decimals, Split(suffixes, '.'));
 }
 
+std::string FormatPrice(double price) {
+    double step = 1;  // of the last digit that is shown
+    for (double left = price; left >= 1000; left /= 1000) step *= step == 1 ? 100 : 1000;
+    return Format(step == 1 ? price : std::ceil(price / step) * step);
+}
+
 }  // namespace ombrik::NumberExtension

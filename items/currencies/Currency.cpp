@@ -86,7 +86,7 @@ void Currency::Refresh() {
 std::string Currency::GetPrice(double price, Color purchasable, Color notPurchasable, bool withIcon) const {
     const std::string text =
         Format("<color={0}>{1}</color>", (price <= Amount() ? purchasable : notPurchasable).ToText(),
-               NumberExtension::Format(price));
+               NumberExtension::FormatPrice(price));
     if (withIcon) return text + Format(" <sprite={0}>", CurrencySettings->SpriteIndex);
     return CurrencySettings->SubType == ItemType::consumable ? text + "x" : text;
 }

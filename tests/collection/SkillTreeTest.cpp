@@ -8,7 +8,6 @@
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
-#include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/skills/CurrencyService.h"
 #include "persistence/records/ItemSaves.h"
@@ -101,6 +100,13 @@ TEST_F(SkillTreeTest, NodesShowWhatTheyRaiseAndAStepWaitsForAllColumns) {
     save->UpgradeBought[2] = 2;
     step->RefreshStatus();
     EXPECT_EQ(step->ButtonStatus(), SkillButtonController::Status::Current);
+
+    save->UpgradeBought = {1, 0, 0};
+    page->RefreshSkillTreeLineFill(false);
+    const auto end = [&](const char* line) {
+        return RectTransform::Of(*page->Owner()->FindBelow(line))->Height();
+    };
+    EXPECT_EQ(end("Current0"), end("Current1")) << "both begin at the first node";
 }
 
 TEST_F(SkillTreeTest, ADamagedRecordLeavesATree) {
@@ -120,12 +126,6 @@ TEST_F(SkillTreeTest, EachNodeHasAPlaceButTheSpareOnes) {
     for (const auto& column : tables.GetColumnsIndexes()) placed.insert(column.begin(), column.end());
     for (int node = 1; node <= std::ssize(tables.GetSkillTreeEntries()); ++node)
         EXPECT_TRUE(placed.contains(node)) << "assets/collection/SkillTreeLayout.csv lacks node " << node;
-}
-
-// The purse is cut to a digit behind the point, like the price.
-TEST_F(SkillTreeTest, APurseThatLacksACoinReadsLessThanThePrice) {
-    for (const auto& node : tree.SkillEntries())
-        EXPECT_NE(NumberExtension::Format(node.Cost - 1), NumberExtension::Format(node.Cost)) << node.Cost;
 }
 
 TEST_F(SkillTreeTest, ANodeThatRaisesNothingIsNamed) {

@@ -68,6 +68,18 @@ TEST_F(CurrencyTest, APriceTellsByItsColourWhetherItCanBePaid) {
     EXPECT_EQ(GetWallet()->GetPrice(ItemNames::SkipTicket, 1, false), "<color=#FF0000FF>1</color>x");
 }
 
+TEST(NumberExtensionTest, APurseThatLacksACoinReadsLessThanThePrice) {
+    for (const auto& [price, text] : {std::pair(7.0, "7"),
+                                      {999, "999"},
+                                      {1500, "1.5K"},
+                                      {3768, "3.8K"},
+                                      {999950, "1M"},
+                                      {12340000, "12.4M"}})
+        EXPECT_EQ(NumberExtension::FormatPrice(price), text);
+    for (double price = 1; price < 1e8; price = std::floor(price * 1.1) + 1)
+        EXPECT_NE(NumberExtension::Format(price - 1), NumberExtension::FormatPrice(price)) << price;
+}
+
 TEST(NumberExtensionTest, CutsAmounts) {
     const struct {
         double Number;
