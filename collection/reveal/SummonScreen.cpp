@@ -64,7 +64,7 @@ void SummonScreen::Initialize(const Ref<BannerSO>& banner) {
         [self = Ref(this), banner](bool watched) {
             if (!watched) return;
             banner->TimeLimitedRV().RVTaken();
-            Summon(self, banner, 1, "RVSummon");
+            Summon(self, banner, 1, "RVSummon", false);
         },
         TransactionLocation::RVSummon);
 }
@@ -102,8 +102,8 @@ void SummonScreen::BindButton(PurchaseButton& button, SummonType type) {
         price,
         [self = Ref(this), banner = _banner, type, isForGems = BannerSO::IsGemTransaction(price)](bool paid) {
             if (paid) {
-                if (self) self->_lastWasForGems = isForGems;
-                Summon(self, banner, type == SummonType::X1 ? 1 : 10, self ? self->Placement() : nullptr);
+                Summon(self, banner, type == SummonType::X1 ? 1 : 10, self ? self->Placement() : nullptr,
+                       isForGems);
             }
             if (self) self->BindButtons();
         },
@@ -186,7 +186,8 @@ const char* SummonScreen::Placement() const {
 }
 
 void SummonScreen::Summon(const Ref<SummonScreen>& page, const Ref<BannerSO>& banner, int amount,
-                          const char* placement) {
+                          const char* placement, bool isForGems) {
+    if (page) page->_lastWasForGems = isForGems;
     auto rewards = page ? std::exchange(page->_overrideRewards, {}) : std::nullopt;
     const auto result = SummonManager::Instance()->Summon(*banner, amount, std::move(rewards));
     if (placement && banner->Token())

@@ -53,7 +53,7 @@ private:
     const char* Placement() const;  // the name for analytics of a summon without a price; null for others
     // Static, since a video may outlast the page: the summon that it pays for is made all the same.
     static void Summon(const Ref<SummonScreen>& page, const Ref<BannerSO>& banner, int amount,
-                       const char* placement);
+                       const char* placement, bool isForGems);
     void SetControlsActive(bool isActive);
     void ShowReveal(const SummonResult& result);
 

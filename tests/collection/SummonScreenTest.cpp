@@ -6,6 +6,7 @@
 #include "collection/reveal/SummonAnimationPopup.h"
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
+#include "collection/summon/SummonTables.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
@@ -98,6 +99,15 @@ TEST_F(SummonScreenTest, GemsAreNotTakenByTheTapThatSpentTheLastToken) {
     StepUntil([] { return !Reveal(); });
     ASSERT_TRUE(StepUntil([] { return Reveal() && AreRevealed(*Reveal()); }));
     EXPECT_TRUE(summon(again())) << "it has asked";
+
+    Reveal()->Close();
+    const int before = gears.Count();
+    GetRemoteConfiguration<ABGachaTimers>()->RVApparitionLevel = 0;
+    const auto video = page->CurrentScreen()->Owner()->FindBelow("Video");
+    ASSERT_TRUE(StepUntil([&] { return !Reveal() && video->IsActiveInHierarchy(); }));
+    video->GetComponent<PurchaseButton>()->Purchase();
+    ASSERT_TRUE(StepUntil([&] { return gears.Count() > before && Reveal() && AreRevealed(*Reveal()); }));
+    EXPECT_FALSE(summon(again())) << "nor by the tap after a video";
 }
 
 // A phone may be put aside on this page for the night.
