@@ -70,9 +70,6 @@ Ref<ItemSO> DailyDealsService::ItemOf(const DailyDealReward& reward) const {
     const auto id = EnumFromName<ItemNames>(reward.Type, true);
     if (!id) return nullptr;
     if (BaseGameContext::Get<MinorRestrictionService>()->IsItemRestricted(*id)) return nullptr;
-    const auto unlocked = _nakamaManager->GetData<UIUnlockSave>();
-    if (*id == ItemNames::BossGem && !unlocked->IsUnlocked("DailyChest")) return nullptr;
-    if (*id == ItemNames::BossModeTicket && !unlocked->IsUnlocked("BossesUnlock")) return nullptr;
     if (!GetWallet()->HasUse(*id)) return nullptr;
     if (*id != ItemNames::GearDummy) return GetItemService()->TryGet(*id);
     const int rarity = reward.Rarity.value_or(-1);

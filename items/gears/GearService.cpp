@@ -56,7 +56,7 @@ Task<> GearService::InitializeAsync() {
     for (const auto& gear : GearSettings) _gearDictionnary.emplace(static_cast<int>(gear->Id), gear);
     LoadConfigurations();
     LoadGears();
-    // Nobody needs tokens or food once he has a finished gear of each of his kinds: the others only become food.
+    // Nobody needs tokens, food or blue coins once he has a finished gear of each of his kinds: the others only become food.
     const auto isNeededWhile = [this](const std::function<bool(const Gear&)>& canGrow) {
         return [this, canGrow] {
             std::set<ItemNames> finished, others;
@@ -69,6 +69,7 @@ Task<> GearService::InitializeAsync() {
     GetWallet()->SetUse(ItemNames::RankToken, isNeededWhile(canRankUp));
     const auto needsFood = isNeededWhile(
         [=, this](const Gear& gear) { return UpgradeSystem().CanLevelUp(gear) || canRankUp(gear); });
+    GetWallet()->SetUse(ItemNames::BlueCoins, needsFood);
     for (const auto& item : _itemService->GetAll<ItemSO>())
         if (ItemNamesHelper::IsDummy(item->Id)) GetWallet()->SetUse(item->Id, needsFood);
     return Service::InitializeAsync();

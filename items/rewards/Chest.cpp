@@ -50,13 +50,10 @@ void ChooseItem(AdvancedDrop& drop, const CSVItemDrop& reward) {
     }
 }
 
-void ReplaceIfUseless(AdvancedDrop& drop, const CSVItemDrop& reward) {
-    // Coins come by the thousand in later levels, gems don't.
-    const float worth = reward.ScalingMethod == ScalingMethod::ByLevel ? 50 : 1;
-    const auto useful = [&](float amount) { return ToUseful({drop.Item->Id, amount * worth}); };
-    const auto least = useful(reward.MinAmount);
+void ReplaceIfUseless(AdvancedDrop& drop, int level) {
+    const PendingReward least = ToUseful({drop.Item->Id, drop.Amount.Min}, level);
     if (least.Id == drop.Item->Id) return;
-    drop.Amount = {least.Amount, useful(reward.MaxAmount).Amount};
+    drop.Amount = {least.Amount, ToUseful({drop.Item->Id, drop.Amount.Max}, level).Amount};
     drop.Item = GetItemService()->Get(least.Id);
     drop.Options = {};
 }
@@ -73,7 +70,7 @@ std::vector<std::shared_ptr<ItemDrop>> ChestDrop::ToDrops(int level) const {
         made->Weight = reward.DropRate;
         made->Amount = ChestDropScaling::ScaleDrop({reward.MinAmount, reward.MaxAmount}, reward.ItemId,
                                                    reward.ScalingMethod, level);
-        ReplaceIfUseless(*made, reward);
+        ReplaceIfUseless(*made, level);
         drop = made;
     }
     return drops;

@@ -50,12 +50,16 @@ std::shared_ptr<ItemDrop> DropOf(ItemNames id, int amount) {
 }
 
 template <class Base>
-std::vector<std::shared_ptr<ItemDrop>> DropsOf(const std::vector<const Base*>& rewards, int index) {
-    std::vector<std::shared_ptr<ItemDrop>> drops;
+std::vector<std::shared_ptr<ItemDrop>> DropsOf(const std::vector<const Base*>& rewards, int index,
+                                               int level) {
+    std::vector<PendingReward> useful;
     for (const AReward* reward : rewards) {
-        const auto [id, amount] = PayOf(ItemOf(*reward, index), reward->GetRewardAmount(index));
-        if (amount > 0) drops.push_back(DropOf(id, amount));
+        const double amount = reward->GetRewardAmount(index);
+        if (amount > 0) useful.push_back(ToUseful({ItemOf(*reward, index), amount}, level));
     }
+    std::vector<std::shared_ptr<ItemDrop>> drops;
+    for (const PendingReward& reward : Merge(useful))
+        drops.push_back(DropOf(reward.Id, ToInt(reward.Amount)));
     return drops;
 }
 
@@ -82,11 +86,12 @@ void RewardProvider::GivePendingLevelReward(int level, bool isWin, TransactionLo
         isWin ? 1.0f
               : static_cast<float>(GetRemoteConfiguration<LosingPayoutRatioPerLevel>()->GetRatio(level));
     for (const ALevelReward* reward : isWin ? _winLevelRewards : _loseLevelRewards) {
-        const auto [id, full] = PayOf(reward->Item(), reward->GetRewardAmount(level));
-        const double amount = Round(static_cast<float>(full) * part);
+        const double full = reward->GetRewardAmount(level);
+        const PendingReward useful = ToUseful({reward->Item(), full}, level);
+        const double amount = Round(static_cast<float>(useful.Amount) * part);
         const bool isLimited = !isWin && reward->Item() == ItemNames::GreenCoins &&
                                GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableLimitedRewards;
-        if (amount > 0 && !isLimited) rewards.AddPending(GetItemService()->Get(id), amount, location);
+        if (amount > 0 && !isLimited) rewards.AddPending(GetItemService()->Get(useful.Id), amount, location);
     }
     const auto chests = GetDailyChestService();
     chests->EarnChestProgress(GameProgressManager::Instance()->FightIndex() + (isWin ? 1 : 0), isWin);
@@ -123,14 +128,15 @@ std::shared_ptr<ItemDrop> PossibleBattlePassXP() {
 }  // namespace
 
 std::vector<std::shared_ptr<ItemDrop>> RewardProvider::GetLevelPossibleDrops(int level) const {
-    auto drops = DropsOf(_winLevelRewards, std::max(level, 0));
+    level = std::max(level, 0);
+    auto drops = DropsOf(_winLevelRewards, level, level);
     if (const auto experience = PossibleBattlePassXP()) drops.push_back(experience);
     std::ranges::copy(GetDailyChestService()->GetLevelDropInfos(), std::back_inserter(drops));
     return drops;
 }
 
 std::vector<std::shared_ptr<ItemDrop>> RewardProvider::GetChapterDropInfos(int chapter) const {
-    return DropsOf(_chapterRewards, std::max(chapter, 0));
+    return DropsOf(_chapterRewards, std::max(chapter, 0), PlayerLevel());
 }
 
 std::vector<RewardData> RewardProvider::ClaimChapterRewards(int chapter, TransactionLocation) const {

@@ -8,23 +8,24 @@
 
 namespace ombrik {
 
-PendingReward ToUseful(PendingReward reward) {
-    if (GetWallet()->HasUse(reward.Id)) return reward;
-    const double gems = ItemNamesHelper::IsDummy(reward.Id)  ? 20
-                        : reward.Id == ItemNames::RankToken  ? 4
-                        : reward.Id == ItemNames::GreenCoins ? 0.1
-                                                             : 1;
-    reward.Id = ItemNames::Diamonds;
-    reward.Amount = std::max(Round(reward.Amount * gems), 1.0);
-    return reward;
+namespace {
+
+// Of what the shop doesn't sell for gems alone.
+double GemsFor(ItemNames id) {
+    if (ItemNamesHelper::IsDummy(id) || id == ItemNames::BossGem) return 20;
+    return id == ItemNames::RankToken ? 4 : 1;
 }
 
-std::pair<ItemNames, int> PayOf(ItemNames id, int amount) {
-    if (amount <= 0 || GetWallet()->HasUse(id)) return {id, amount};
-    constexpr int coinsForGem = 1000;
-    if (id == ItemNames::GreenCoins) return {ItemNames::Diamonds, std::max(amount / coinsForGem, 1)};
-    const PendingReward useful = ToUseful({id, static_cast<double>(amount)});
-    return {useful.Id, ToInt(useful.Amount)};
+}  // namespace
+
+PendingReward ToUseful(PendingReward reward, int level) {
+    if (reward.Amount <= 0 || GetWallet()->HasUse(reward.Id)) return reward;
+    const auto* coins = GetWallet()->GetConversion(ItemNames::Diamonds, reward.Id);
+    const double gems =
+        coins ? coins->GetAmountIn(level, reward.Amount) : Round(reward.Amount * GemsFor(reward.Id));
+    reward.Id = ItemNames::Diamonds;
+    reward.Amount = std::max(gems, 1.0);
+    return reward;
 }
 
 }  // namespace ombrik

@@ -1,14 +1,12 @@
 #pragma once
 
-#include <utility>
-
 #include "items/rewards/Rewards.h"
+#include "persistence/PlayerLevel.h"
 
 namespace ombrik {
 
-// Gems take the place of what the player has no use for any more, such as food once all his gears are finished.
-PendingReward ToUseful(PendingReward reward);
-// The same for what runs and chapters pay: there green coins come by the thousand, and few gems take their place.
-std::pair<ItemNames, int> PayOf(ItemNames id, int amount);
+// Gems take the place of what the player can't use, such as food once all his gears are finished: as many as the shop asks for
+// that many coins.
+PendingReward ToUseful(PendingReward reward, int level = PlayerLevel());
 
 }  // namespace ombrik

@@ -173,8 +173,14 @@ void CurrencyShopShortcut::Open() {
     menu->TabsController()->FadeIn(true);
 }
 
-void CurrencyInUse::OnEnabled() {
-    if (!GetWallet()->HasUse(_item->Id)) Owner()->SetActive(false);
+void CurrencyInUse::OnCreated() {
+    if (const auto page = Owner()->GetComponentInParent<Screen>())
+        page->Opened.Add(this, &CurrencyInUse::Decide);
+}
+
+void CurrencyInUse::Decide() {
+    const bool isUseless = !GetWallet()->HasUse(_item->Id);
+    if (std::exchange(_isHidden, isUseless) != isUseless) Owner()->SetActive(!isUseless);
 }
 
 void TicketTimerView::Initialize(Ref<TicketSubServiceBase> ticketSubService) {

@@ -87,15 +87,19 @@ private:
     std::vector<Ref<SceneObject>> _activateOnShopUnlocked;
 };
 
-// Whatever sells a currency or food, or counts it: hidden once the player has no use for it any more.
+// Whatever sells a currency or food, or counts it: hidden while the player has no use for it. Each opening of its page decides anew.
 class CurrencyInUse : public Component {
     DESCRIBED_CLASS(CurrencyInUse, Component)
 
 public:
-    void OnEnabled() override;
+    void OnCreated() override;
+    void OnEnabled() override { Decide(); }
 
 private:
+    void Decide();
+
     Ref<ItemSO> _item;
+    bool _isHidden = false;
 };
 
 // Shows how long it takes until the next ticket is refilled.

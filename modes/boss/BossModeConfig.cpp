@@ -24,10 +24,9 @@ DESCRIBE(BossesConfig, BossInfo, MaxTicketCapping, InitialAmountOfTickets, FreeT
          FreeTicketIntervalMinutes, FreeTicketIntervalSeconds, MaxHardModeLevel)
 
 BossRewardData::operator IReward() const {
-    const auto [item, amount] = PayOf(Item, ToInt(Amount));
-    IReward reward{item, static_cast<double>(amount), {}, {}};
-    reward.Options = ItemNamesHelper::IsDummy(item) ? RewardOptions::Rarity(Rarity)
-                                                    : RewardOptions::Rarity(GetItemSo(reward)->Rarity);
+    IReward reward = ToUseful({Item, Amount});
+    reward.Options = ItemNamesHelper::IsDummy(reward.Item) ? RewardOptions::Rarity(Rarity)
+                                                           : RewardOptions::Rarity(GetItemSo(reward)->Rarity);
     return reward;
 }
 

@@ -194,7 +194,7 @@ Task<> BossModeService::InitializeAsync() {
     _progressionSubService.MigrateHardMode();
     NakamaManager::OnPlayerChanged().Add(this, [this] { _progressionSubService.MigrateHardMode(); });
     GetWallet()->SetUse(ItemNames::BossModeTicket, [this] {
-        return AB_BossTicketSystemActivated() &&
+        return IsUnlocked() && AB_BossTicketSystemActivated() &&
                std::ranges::any_of(GetBossMissions(), [this](const auto& mission) {
                    return !mission->IsForeshadowed && !_progressionSubService.IsMaxLevel(*mission);
                });

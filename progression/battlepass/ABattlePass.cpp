@@ -99,7 +99,7 @@ void ABattlePass::HandleProgressChanged() {
 
 std::vector<PendingReward> ABattlePass::RewardsOf(const TrackData& track, int tier) {
     auto rewards = track.TrackRewards.at(tier).TierRewards;
-    std::ranges::transform(rewards, rewards.begin(), &ToUseful);
+    for (PendingReward& reward : rewards) reward = ToUseful(reward);
     return rewards;
 }
 

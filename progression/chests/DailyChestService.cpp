@@ -11,6 +11,7 @@
 #include "framework/popups/PopupSystem.h"
 #include "items/EconomyReports.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencyService.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -71,6 +72,7 @@ Task<> DailyChestService::InitializeAsync() {
     };
     const auto& config = Config();
     _serializedDrops = ReadDrops(config.ChestDropCSV);
+    GetWallet()->SetUse(ItemNames::BossGem, [this] { return IsUiEnabled(); });
     _settings->UpgradeCurrency->Multiplayable = config.RewardGemRvDouble;
     for (const auto& chest : _settings->Chests) chest->Multiplayable = config.RewardChestRvDouble;
     Refresh();

@@ -9,6 +9,7 @@
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/rewards/UsefulReward.h"
 #include "persistence/local/QuestKeys.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -41,15 +42,17 @@ Ref<MissionRewardsRemoteConfig> RemoteRewards(const std::string& trackId) {
     return nullptr;
 }
 
-// Takes amount and currency from the remote record for this milestone. Gems take the place of what has no use any more, such as
-// a boss's tickets once every boss is beaten.
+// Takes amount and currency from the remote record for this milestone.
 void BuildReward(MilestoneReward& reward, const MissionRewardsRemoteConfig& remote, std::size_t milestone) {
     if (milestone < remote.Amounts.size()) reward.Amount = remote.Amounts[milestone];
     if (milestone >= remote.CurrencyIds.size() || !reward.IsCurrencyReward()) return;
     if (const auto item = EnumFromName<ItemNames>(remote.CurrencyIds[milestone])) {
         if (const auto currency = GetItemService()->TryGet(*item).As<CurrencySO>())
-            reward.Currency = GetWallet()->HasUse(*item) ? currency : GetWallet()->Get(ItemNames::Diamonds);
+            reward.Currency = currency;
     }
+    const PendingReward useful = ToUseful({reward.Currency->Id, static_cast<double>(reward.Amount)});
+    reward.Currency = GetWallet()->Get(useful.Id);
+    reward.Amount = ToInt(useful.Amount);
 }
 
 }  // namespace

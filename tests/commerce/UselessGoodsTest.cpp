@@ -5,7 +5,9 @@
 #include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/screens/Screen.h"
 #include "framework/screens/UIManager.h"
+#include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "modes/boss/BossModeService.h"
@@ -21,6 +23,15 @@ namespace ombrik {
 namespace {
 
 using testing::Each;
+
+TEST_F(GameTest, TicketsAndGemsOfWhatIsStillClosedHaveNoUse) {
+    for (const auto& [item, lock] :
+         {std::pair(ItemNames::BossGem, "DailyChest"), {ItemNames::BossModeTicket, "BossesUnlock"}}) {
+        EXPECT_FALSE(GetWallet()->HasUse(item));
+        GetData<UIUnlockSave>()->Unlock(lock);
+        EXPECT_TRUE(GetWallet()->HasUse(item));
+    }
+}
 
 class UselessGoodsTest : public GameTest {
 protected:
@@ -63,6 +74,17 @@ TEST_F(UselessGoodsTest, AreSoldToNobodyWhoHasEverything) {
             gear->Data->Level = static_cast<std::int16_t>(upgrades.GetMaxLevel(*gear));
         }
     EXPECT_THAT(Sold(), Each(false));
+
+    const auto page = Instantiate(Assets::Load<SceneObject>("shop/Page"), UIManager::Instance()->Owner())
+                          ->GetComponent<Screen>();
+    const auto coins = page->Owner()->FindBelow("CoinPacks");
+    for (const bool hasNewGear : {false, true}) {
+        if (hasNewGear)
+            GetItemService()->Reward().Claim(ItemNames::GearViking, 1, TransactionLocation::Packs);
+        page->Open();
+        EXPECT_EQ(coins->IsActive(), hasNewGear);
+        page->Close();
+    }
 }
 
 }  // namespace

@@ -4,6 +4,7 @@
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
+#include "items/config/Economy.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/rewards/GiftRewards.h"
 #include "items/rewards/LevelRewards.h"
@@ -41,9 +42,11 @@ TEST_F(ChestTest, HoldsGemsInPlaceOfFoodAndCoinsThatNobodyNeeds) {
     EXPECT_EQ(drop()->Item->Id, ItemNames::Diamonds);
     EXPECT_EQ(drop()->GetDropRange(), DropRange(20, 60));
     EXPECT_EQ(drop()->Weight, 0.5f);
-    EXPECT_GT(drop(1)->GetDropRange().Min, 1000);
+    const auto [least, most] = drop(1)->GetDropRange();
+    EXPECT_GT(least, 1000);
     GetWallet()->SetUse(ItemNames::GreenCoins, [] { return false; });
-    EXPECT_EQ(drop(1)->GetDropRange(), DropRange(5, 10));
+    const auto& rate = *GetRemoteConfiguration<GreenCoinsPerGemValue>();
+    EXPECT_EQ(drop(1)->GetDropRange(), DropRange(rate.GetAmountIn(600, least), rate.GetAmountIn(600, most)));
 }
 
 TEST_F(ChestTest, NamesThePlaceOfAMistake) {
@@ -81,31 +84,32 @@ TEST_F(ChestTest, ALostLevelPaysAPartAndAConsolationEachThirdTime) {
     EXPECT_EQ(pending.size(), before + 2);
 }
 
-TEST_F(ChestTest, LevelsPayGemsOnceAllSkillsAreLearnt) {
+TEST_F(ChestTest, LevelsPayGemsOnceAllSkillsAreLearntAndGearsAreFinished) {
     const auto& provider = GetDataProvider()->Rewards();
     const auto& pending = GetItemService()->Reward().GetPendingRewards();
-    GetWallet()->SetUse(ItemNames::GreenCoins, [] { return false; });
-    for (const auto& [level, gems] : {std::pair(5, 1), std::pair(300, 9)}) {
-        const auto before = pending.size();
-        provider.GivePendingLevelReward(level, true, TransactionLocation::LevelWinningRewards);
-        EXPECT_EQ(pending.at(before + 1).Id, ItemNames::Diamonds);
-        EXPECT_EQ(pending.at(before + 1).Amount, gems);
-        const auto promised = provider.GetLevelPossibleDrops(level).at(1);
-        EXPECT_EQ(promised->Item->Id, ItemNames::Diamonds);
-        EXPECT_EQ(promised->GetDropRange(), DropRange(gems, gems));
-    }
-    provider.GivePendingLevelReward(5, false, TransactionLocation::LevelLosingRewards);
-    EXPECT_NE(pending.back().Id, ItemNames::Diamonds) << "losing would pay as well as winning";
+    for (const ItemNames coins : {ItemNames::BlueCoins, ItemNames::GreenCoins})
+        GetWallet()->SetUse(coins, [] { return false; });
+    const auto gemsOf = [&](bool isWin) {
+        GetItemService()->Reward().SetPendingRewards({});
+        provider.GivePendingLevelReward(300, isWin, TransactionLocation::LevelWinningRewards);
+        double gems = 0;
+        for (const PendingReward& reward : pending)
+            gems += reward.Id == ItemNames::Diamonds ? reward.Amount : 0;
+        return gems;
+    };
+    EXPECT_EQ(gemsOf(true), 11 + 11) << "as many as the shop takes for 10,000 and 9,900 coins";
+    EXPECT_EQ(provider.GetLevelPossibleDrops(300).at(0)->GetDropRange(), DropRange(22));
+    EXPECT_LT(gemsOf(false), 22 / 3.0);
 }
 
 TEST_F(ChestTest, ChaptersPayGemsInPlaceOfTokensThatNobodyNeeds) {
     const auto& provider = GetDataProvider()->Rewards();
     EXPECT_EQ(provider.GetChapterDropInfos(1).back()->Item->Id, ItemNames::RankToken);
     GetWallet()->SetUse(ItemNames::RankToken, [] { return false; });
-    const auto promised = provider.GetChapterDropInfos(1).back();
+    const auto promised = provider.GetChapterDropInfos(1).front();
     EXPECT_EQ(promised->Item->Id, ItemNames::Diamonds);
-    EXPECT_EQ(promised->GetDropRange(), DropRange(60));
-    EXPECT_EQ(provider.ClaimChapterRewards(1, TransactionLocation::ChapterReward).back().Amount, 60);
+    EXPECT_EQ(promised->GetDropRange(), DropRange(50 + 60));
+    EXPECT_EQ(provider.ClaimChapterRewards(1, TransactionLocation::ChapterReward).front().Amount, 50 + 60);
 }
 
 }  // namespace

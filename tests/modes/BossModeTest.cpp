@@ -5,6 +5,8 @@
 #include "modes/boss/BossMissionSO.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/data/Format.h"
 #include "run/generation/FightRules.h"
 #include "run/generation/ScriptableLevel.h"
@@ -78,6 +80,7 @@ TEST_F(BossModeTest, SingleFightsOfALevelCanBeHarder) {
 
 TEST_F(BossModeTest, VictoriesPayAGemInPlaceOfGreenCoinsOnceAllSkillsAreLearnt) {
     GetWallet()->SetUse(ItemNames::GreenCoins, [] { return false; });
+    GetData<GameParams>()->AnalyticsTracking = 500;
     const auto rewardsOf = [&](int level) {
         Enter(level);
         std::map<ItemNames, double> rewards;

@@ -7,6 +7,8 @@
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/sound/AudioSource.h"
@@ -33,6 +35,8 @@ protected:
     QuestPopupTest() {
         StepUntil([] { return Realtime::IsKnown(); }, 1);
         service->EnableQuests();
+        for (const char* lock : {"DailyChest", "BossesUnlock"}) GetData<UIUnlockSave>()->Unlock(lock);
+        service->GetTrack(QuestGroupType::Daily)->RefreshActiveQuests(false);
     }
 
     static void Step(double seconds) {
