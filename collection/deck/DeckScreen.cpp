@@ -304,7 +304,8 @@ void DeckScreen::ForceOpenGearAction(const GearPointer& gear, const Ref<GearView
         _actionView->Add->SetHasAccess(true);
         _actionView->Upgrade->SetHasAccess(true);
         _actionView->Break->SetHasAccess(true);
-        _actionView->NotifUpgrade->SetActive(gear->NotifTag != GearNotifTag::None);
+        _actionView->NotifUpgrade->SetActive(Has(gear->NotifTag, GearNotifTag::CanLevelup) ||
+                                             _gearSystem->UpgradeSystem().CanPayRankup(*gear));
     }
     PutPanelOnCard();
     ScrollToGear(gear, nullptr, false);

@@ -6,6 +6,7 @@
 #include "collection/skilltree/SkillTreeManager.h"
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
+#include "collection/upgrade/FeedSelection.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/gears/GearService.h"
 #include "persistence/records/ProgressSaves.h"
@@ -29,7 +30,11 @@ bool CanStrengthenDeck() {
             return !slot.IsEmpty() && slot.Content()->Power < spare->Power;
         });
     };
-    return upgrades.CanPayUpgrade() || std::ranges::any_of(upgrades.GetFeedableGear(), isStronger);
+    const auto canGrow = [&](const Slot<Gear>& slot) {
+        return !slot.IsEmpty() &&
+               (upgrades.CanPayRankup(*slot.Content()) || FeedSelection::CanLevelUpNow(slot.Content()));
+    };
+    return std::ranges::any_of(deck, canGrow) || std::ranges::any_of(upgrades.GetFeedableGear(), isStronger);
 }
 
 }  // namespace

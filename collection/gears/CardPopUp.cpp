@@ -62,17 +62,6 @@ void Paint(const std::vector<Ref<Image>>& images, Color color) {
     for (const auto& image : images) image->SetColor(color);
 }
 
-// Whether the gear can get a level, by experience cards or by gears that the player can spare.
-bool CanLevelUpNow(const std::shared_ptr<Gear>& gear) {
-    if (GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate)
-        return GetGearService()
-            ->UpgradeSystem()
-            .GetLevelupTransaction(*gear, 1)
-            ->PurchasableChecker()
-            ->IsPurchasable();
-    return FeedSelection(GetGearService(), gear, FeedSelection::DeckRule::LeavesKinds).HasGoodFood();
-}
-
 }  // namespace
 
 void CardPopUp::Show(std::shared_ptr<IViewData> data, const Action& onShowStarted,
@@ -83,7 +72,8 @@ void CardPopUp::Show(std::shared_ptr<IViewData> data, const Action& onShowStarte
     const auto& upgrades = GetGearService()->UpgradeSystem();
     gear->Power = upgrades.GetPower(*gear);
     _view->Initialize(gear);
-    _levelUpButtonNotification->UpdateNotificationState(upgrades.IsMaxLevel(*gear), CanLevelUpNow(gear));
+    _levelUpButtonNotification->UpdateNotificationState(upgrades.IsMaxLevel(*gear),
+                                                        FeedSelection::CanLevelUpNow(gear));
     _rankUpButtonNotification->UpdateNotificationState(upgrades.IsMaxRank(*gear),
                                                        upgrades.HasRankUpConditions(*gear));
     ShowPortrait();

@@ -34,7 +34,7 @@ DESCRIBE(GearView, (Level, Optional), (Power, Optional), (LevelParent, Optional)
          (_preferredTarget, Optional), _skillDescriptions, _skillButtons, _toHideIfDummy, _selected,
          _replaceable, _sameFaction, (_isUnselectable, Optional), (_unselectableTextBg, Optional),
          (_unselectableText, Optional), (_deactivatedMaterial, Optional), (_notif, Optional),
-         (_notifNew, Optional))
+         (_notifTooDear, Optional), (_notifNew, Optional))
 
 namespace {
 
@@ -289,6 +289,8 @@ void GearView::UpdateNotif(const std::shared_ptr<Gear>& overrideGear) {
     if (!gear) return;
     SetShown(_notif,
              Has(gear->NotifTag, GearNotifTag::CanLevelup) || Has(gear->NotifTag, GearNotifTag::CanRankup));
+    SetShown(_notifTooDear, Has(gear->NotifTag, GearNotifTag::CanRankup) &&
+                                !GetGearService()->UpgradeSystem().CanPayRankup(*gear));
     SetShown(_notifNew, Has(gear->NotifTag, GearNotifTag::New));
 }
 void GearView::HideNotif() { SetShown(_notif, false); }

@@ -100,6 +100,7 @@ private:
     Ref<Text> _unselectableText;
     Ref<Material> _deactivatedMaterial;
     Ref<SceneObject> _notif, _notifNew;
+    Ref<SceneObject> _notifTooDear;  // over _notif, while the player can't pay for the rank
 
     ItemNames _gearName = NoItem;
     std::shared_ptr<Gear> _associatedGear;

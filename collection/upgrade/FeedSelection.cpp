@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/RemoteConfigService.h"
 #include "items/gears/GearService.h"
 #include "items/gears/GearSorting.h"
 #include "items/prices/CurrencyTransactions.h"
@@ -20,6 +21,13 @@ FeedSelection::FeedSelection(const Ref<GearService>& service, std::shared_ptr<Ge
     for (const auto& gear : _candidates)
         _status.push_back(gear->IsEquipped ? GearStatus::Locked : GearStatus::None);
     Refresh();
+}
+
+bool FeedSelection::CanLevelUpNow(const std::shared_ptr<Gear>& gear) {
+    const auto& upgrades = GetGearService()->UpgradeSystem();
+    if (GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate)
+        return upgrades.CanLevelUp(*gear) && upgrades.CanPayLevelup(*gear);
+    return FeedSelection(GetGearService(), gear, DeckRule::LeavesKinds).HasGoodFood();
 }
 
 bool FeedSelection::CanFillDeck(const Gear& gear) const {
@@ -105,12 +113,12 @@ bool FeedSelection::CanPayFor(int candidate) const {
 }
 
 double FeedSelection::MissingCoins() const {
+    const bool hasPlain = HasPlainCandidate();
     double least = 0;
     for (int i = 0; i < std::ssize(_candidates); ++i) {
-        if (StatusOf(i) != GearStatus::None) continue;
+        if (StatusOf(i) != GearStatus::None || (hasPlain && !IsPlain(i))) continue;
         const auto price = PriceWith(i);
         const double missing = price->Amount() - price->Currency()->Amount();
-        if (IsPlain(i)) return std::max(missing, 0.0);
         if (missing > 0) least = least > 0 ? std::min(least, missing) : missing;
     }
     return least;
@@ -130,9 +138,12 @@ int FeedSelection::AutoSelect() {
     int taken = 0;
     for (int i = 0; i < std::ssize(_candidates) && _lock == LockReason::None; ++i) {
         if (!IsPlain(i)) continue;
-        if (!CanPayFor(i)) break;
-        SetSelected(i, true);
-        ++taken;
+        if (CanPayFor(i)) {
+            SetSelected(i, true);
+            ++taken;
+        } else if (taken > 0) {
+            break;
+        }
     }
     return taken;
 }

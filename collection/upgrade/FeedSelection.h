@@ -32,16 +32,20 @@ public:
 
     FeedSelection(const Ref<GearService>& service, std::shared_ptr<Gear> fed, DeckRule rule);
 
+    // Whether the gear can get a level, by experience cards or by gears that the player can spare.
+    static bool CanLevelUpNow(const std::shared_ptr<Gear>& gear);
+
     const std::vector<std::shared_ptr<Gear>>& Candidates() const { return _candidates; }  // in display order
     GearStatus StatusOf(int candidate) const { return _status.at(static_cast<std::size_t>(candidate)); }
     // Does nothing unless the candidate can be selected.
     void Select(int candidate);
     void Unselect(int candidate);
-    // Selects plain gears of the same faction until the next one can't be paid for; never the last of a kind. Returns how many.
+    // Selects plain gears of the same faction, from the first that can be paid for to the next that can't; never the last of a
+    // kind. Returns how many.
     int AutoSelect();
     bool HasPlainCandidate() const;  // whether there is a gear for that, at any price
     bool HasSpareCandidate() const;  // whether there is one of any faction and rarity
-    // For the next gear that AutoSelect would take; if there is none, for the cheapest one.
+    // For the cheapest gear that AutoSelect would take; if there is none, for the cheapest one.
     double MissingCoins() const;
     // A selected gear whose kind the player would lose with this meal, or null.
     std::shared_ptr<Gear> LastOfItsKind() const;

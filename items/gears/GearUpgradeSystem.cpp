@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
-#include <unordered_map>
 
 #include "common/config/Tables.h"
 #include "common/names/ItemNames.h"
@@ -354,6 +353,10 @@ bool GearUpgradeSystem::CanPayLevelup(const Gear& gear) const {
            LevelupCoins(gear, experience) <= GetWallet()->GetAmount(ItemNames::BlueCoins);
 }
 
+bool GearUpgradeSystem::CanPayRankup(const Gear& gear) const {
+    return HasRankUpConditions(gear) && GetRankupTransaction(gear)->PurchasableChecker()->IsPurchasable();
+}
+
 bool GearUpgradeSystem::UpdateCanLevelup(Gear& gear, double change) const {
     const bool isSet = Has(gear.NotifTag, GearNotifTag::CanLevelup);
     if (isSet ? change > 0 : change < 0) return false;
@@ -362,39 +365,6 @@ bool GearUpgradeSystem::UpdateCanLevelup(Gear& gear, double change) const {
     gear.NotifTag = isDue ? With(gear.NotifTag, GearNotifTag::CanLevelup)
                           : Without(gear.NotifTag, GearNotifTag::CanLevelup);
     return true;
-}
-
-namespace {
-
-using Gears = std::vector<std::shared_ptr<Gear>>;
-
-Gears WithoutTheLastOfAKind(GearService& service, Gears gears) {
-    std::unordered_map<ItemNames, int> owned;
-    for (const auto& gear : service.Inventory()) ++owned[gear->Id()];
-    std::erase_if(gears, [&](const auto& gear) { return !gear->IsDummy() && owned[gear->Id()] == 1; });
-    return gears;
-}
-
-}  // namespace
-
-bool GearUpgradeSystem::CanPayUpgrade() const {
-    const bool isFed = !GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate;
-    const auto food =
-        isFed ? WithoutTheLastOfAKind(_service, GetFeedableGear()) : std::vector<std::shared_ptr<Gear>>();
-    const auto canPay = [&](const Gear& gear) {
-        if (HasRankUpConditions(gear))
-            return GetRankupTransaction(gear)->PurchasableChecker()->IsPurchasable();
-        if (!CanLevelUp(gear)) return false;
-        if (!isFed) return CanPayLevelup(gear);
-        const double room = GetExpToLastLevel(gear);
-        return std::ranges::any_of(food, [&](const auto& each) {
-            return LevelupCoins(gear, std::min<double>(GetSacrificeExp(gear, *each), room)) <=
-                   GetWallet()->GetAmount(ItemNames::BlueCoins);
-        });
-    };
-    const auto& deck = *_service.Deckbuilding().CurrentDeck();
-    return std::ranges::any_of(
-        deck, [&](const Slot<Gear>& slot) { return !slot.IsEmpty() && canPay(*slot.Content()); });
 }
 
 void GearUpgradeSystem::OnCurrencyChanged(double change) {

@@ -85,7 +85,8 @@ public:
     bool UpdateCanRankup(Gear& gear, double change = 0) const;
     bool UpdateCanLevelup(Gear& gear, double change = 0) const;
 
-    bool CanPayUpgrade() const;  // whether the player can pay an upgrade of any gear in the deck
+    bool CanPayLevelup(const Gear& gear) const;  // with experience cards
+    bool CanPayRankup(const Gear& gear) const;   // and whether it is due
 
     void RefreshNotifications() { OnCurrencyChanged(0); }  // of all gears
 
@@ -97,7 +98,6 @@ private:
     const RankUpgradeInfos& RankOf(const GearSerializer& record, const Ref<RaritySO>& rarity) const;
     double LevelupCoins(const Gear& gear, double experience) const;
     double GetExpToLastLevel(const Gear& gear) const;
-    bool CanPayLevelup(const Gear& gear) const;
     void OnCurrencyChanged(double change);
     void OnEquip(EquipEvent event);
     void OnUnequip(EquipEvent event);

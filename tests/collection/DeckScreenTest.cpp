@@ -1,5 +1,6 @@
 #include "collection/deck/DeckScreen.h"
 
+#include "actions/perks/PerkView.h"
 #include "collection/deck/DeckBuildingScreen.h"
 #include "collection/deck/UpgradeTooltipHelpers.h"
 #include "collection/gears/GearActionView.h"
@@ -110,6 +111,23 @@ TEST_F(DeckScreenTest, WhatLeavesTheDeckCanComeBack) {
     EXPECT_EQ(InSlot(deck, 0), gear);
 }
 
+TEST_F(DeckScreenTest, ARankThatCantBePaidYetIsMarkedAsSuch) {
+    const auto viking = Claim(ItemNames::GearViking);
+    gears->UpgradeSystem().SetGearRankAndLevel(*viking, 1, gears->UpgradeSystem().GetMaxLevel(*viking));
+    for (const bool canPay : {false, true}) {
+        if (canPay)
+            for (const ItemNames price : {ItemNames::BlueCoins, ItemNames::RankToken})
+                GetWallet()->Add(price, 1e5);
+        const auto deck = Open();
+        const auto card = deck->GetGearView(viking);
+        EXPECT_TRUE(card->Owner()->FindBelow("Notif")->IsActive());
+        EXPECT_NE(card->Owner()->FindBelow("NotifTooDear")->IsActive(), canPay);
+        card->Select();
+        EXPECT_EQ(deck->ActionView()->NotifUpgrade->IsActive(), canPay);
+        page->Close();
+    }
+}
+
 TEST_F(DeckScreenTest, UpgradesGoRoundTheDeckAndThenTheOthers) {
     const auto deck = Open();
     deck->Slots()[7]->View->Select();
@@ -175,6 +193,13 @@ TEST_F(FinishedGearTest, CanStillChangeItsAbilities) {
     Engine::Step(0.1);
     const auto abilities = screens->GetScreen<UpgradeScreen>()->Modules()->GetModule<AbilitiesModule>();
     EXPECT_TRUE(abilities->Owner()->FindBelow("Choice")->IsActiveInHierarchy());
+    const auto slot = abilities->Owner()->FindBelow("Slot1");
+    for (const auto& [tapped, isTaken] :
+         {std::pair(abilities->Owner()->GetComponentInChildren<PerkSelectionView>()->Owner(), true),
+          {slot, false}}) {
+        EventSystem::Click(tapped);
+        EXPECT_EQ(slot->FindBelow("Ability")->IsActive(), isTaken);
+    }
 }
 
 TEST(UpgradeTooltipTest, ComparesWholePowers) {

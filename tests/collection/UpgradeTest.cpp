@@ -150,7 +150,7 @@ TEST_F(UpgradeTest, TheChoiceOfItselfStopsAtTheLastLevelAndAtTheLastCoin) {
     EXPECT_TRUE(poor.HasPlainCandidate()) << "only the coins are missing";
 }
 
-TEST_F(UpgradeTest, TheChoiceOfItselfEndsAtWhatIsTooDear) {
+TEST_F(UpgradeTest, TheChoiceOfItselfPassesOverWhatIsTooDear) {
     for (const auto& gear : gears->Unequipped()) gears->Remove(gear);
     Claim(ItemNames::GearDummyUncommon);  // comes first
     const auto cheap = Claim(fed->Id());
@@ -159,9 +159,11 @@ TEST_F(UpgradeTest, TheChoiceOfItselfEndsAtWhatIsTooDear) {
     const double price = dynamic_cast<CurrencyTransaction&>(*selection.Price()).Amount();
     selection.Unselect(PlaceOf(selection, cheap));
     GetWallet()->Consume(ItemNames::BlueCoins, GetWallet()->GetAmount(ItemNames::BlueCoins) - price);
-    EXPECT_EQ(selection.AutoSelect(), 0) << "what comes later is left to the player";
-    EXPECT_EQ(selection.StatusOf(PlaceOf(selection, cheap)), GearStatus::None);
+    EXPECT_EQ(selection.AutoSelect(), 1);
+    EXPECT_EQ(selection.Selected(), std::vector{cheap});
+    selection.Unselect(PlaceOf(selection, cheap));
     GetWallet()->Consume(ItemNames::BlueCoins, 1);  // now it is too dear, too
+    EXPECT_EQ(selection.AutoSelect(), 0);
     GetWallet()->Add(ItemNames::BlueCoins, selection.MissingCoins());
     EXPECT_EQ(selection.AutoSelect(), 1) << "what the player is told is enough";
 }
@@ -170,7 +172,7 @@ TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion
     for (const auto& gear : gears->Unequipped()) gears->Remove(gear);
     const auto only = Claim(ItemNames::GearViking);
     EXPECT_TRUE(FeedSelection(gears, fed, DeckRule::LeavesKinds).CanLevelup());
-    EXPECT_FALSE(FeedSelection(gears, fed, DeckRule::LeavesKinds).HasGoodFood());
+    EXPECT_FALSE(FeedSelection::CanLevelUpNow(fed));
     const auto screen = OpenPage()->OpenUpgradeScreen();
     screen->Initialize(fed, nullptr);
     Step(5);
@@ -192,7 +194,7 @@ TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion
     gears->UpgradeSystem().SetGearRank(*fed, 1);  // it is hungry again
     Claim(ItemNames::GearViking);
     Claim(ItemNames::GearViking);
-    EXPECT_TRUE(FeedSelection(gears, fed, DeckRule::LeavesKinds).HasGoodFood());
+    EXPECT_TRUE(FeedSelection::CanLevelUpNow(fed));
 }
 
 TEST_F(UpgradeTest, WhoCantFeedReadsWhyUntilHeCan) {
@@ -254,7 +256,8 @@ TEST_F(UpgradeTest, WhatIsPaidIsEatenAtOnce) {
         const auto result = Popup::TryGetActive<GearLevelupPopup>();
         ASSERT_TRUE(result) << frames;
         EXPECT_EQ(result->View()->AssociatedGear(), fed);
-        EXPECT_THAT(TextIn(*result, "Power"), testing::HasSubstr("(+")) << "it has become stronger";
+        EXPECT_THAT(TextIn(*result, "Power"), testing::ContainsRegex("[(][+][0-9]"))
+            << "it has become stronger";
         result->Close();
         Step(60);
     }

@@ -109,7 +109,8 @@ TEST_F(GearServiceTest, ARankBeyondTheTablesCountsAsTheLastOne) {
 TEST_F(GearServiceTest, WhoHasFinishedAllHisKindsNeedsNoFoodOrTokensAndIsNotAskedToUpgrade) {
     const auto quest = Assets::Load<QuestSO>("quests/Daily/daily_levels");
     const auto isNeeded = [&] {
-        for (const ItemNames id : {ItemNames::GearRandomDummyEpic, ItemNames::RankToken})
+        for (const ItemNames id :
+             {ItemNames::GearRandomDummyEpic, ItemNames::RankToken, ItemNames::BlueCoins})
             EXPECT_EQ(quest->CheckConditions(), GetWallet()->HasUse(id));
         return quest->CheckConditions();
     };
@@ -205,6 +206,23 @@ TEST_F(GearServiceTest, SortsDummiesLastAndOneOfEachKindFirst) {
     std::set<ItemNames> kinds;
     for (const auto& gear : list) kinds.insert(gear->Id());
     EXPECT_EQ(kinds.size(), 8u);
+
+    for (const auto& fed : gears->Inventory()) {
+        GearSorting::SortGearLevelupScreen(list, fed->Faction());
+        const auto first =
+            std::ranges::find(list, fed->Rarity(), [](const auto& gear) { return gear->Rarity(); });
+        EXPECT_EQ((*first)->Faction(), fed->Faction()) << "its faction gives more";
+    }
+}
+
+// Experience cards are a variant of the game.
+TEST_F(GearServiceTest, OnlyASecondGearOfAKindIsDismantledForExperience) {
+    GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate = true;
+    for (const bool isSecond : {false, true}) {
+        const auto won =
+            GetItemService()->Reward().Claim(ItemNames::GearZombieBrute, 1, TransactionLocation::Packs);
+        EXPECT_EQ(upgrades.BreakDuplicate(won).size(), isSecond);
+    }
 }
 
 TEST_F(GearServiceTest, TheCurvesAreThoseOfTheTables) {
