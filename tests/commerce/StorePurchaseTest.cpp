@@ -131,6 +131,14 @@ TEST_F(StorePurchaseTest, WhatNobodyWaitsForIsGivenFromTheShopAndOnlyOnce) {
     EXPECT_EQ(Gems(), 80);
 }
 
+TEST_F(StorePurchaseTest, TheStoreKeepsAPurchaseUntilItIsOnTheDisk) {
+    Files::Observe([](const Files::Path&) { throw FileError("The disk is full."); });
+    EXPECT_FALSE(handler.OnPurchaseComplete(Purchase("a")));
+    Files::Observe({});
+    EXPECT_TRUE(handler.OnPurchaseComplete(Purchase("a")));
+    EXPECT_EQ(Gems(), 80);
+}
+
 // Each character in turn, in a file with three receipts.
 TEST_F(StorePurchaseTest, ADamagedReceiptTakesNoOtherAlong) {
     const LocalPurchases all{

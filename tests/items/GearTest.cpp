@@ -5,6 +5,8 @@
 #include "items/balancing/DataProvider.h"
 #include "items/definitions/FactionService.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "items/views/FactionBonusUIElement.h"
+#include "tests/Content.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -32,6 +34,15 @@ TEST_F(GearTest, EachFactionIsFoundAndNoneIsFavouredWithoutAMode) {
         EXPECT_FALSE(factions->FactionBuffed(faction));
     }
     EXPECT_THROW(factions->GetFactionSo(FactionName::NOT_ASSIGNED), NotFoundError);
+
+    factions->ModifiersOfMode = [](FactionName name) {
+        return std::vector<FactionStatModifierData>(name == FactionName::UNDEAD ? 1 : 0);
+    };
+    const auto mark = MakeObject(R"({"FactionBonusUIElement": {}})");
+    for (const FactionName name : {FactionName::UNDEAD, FactionName::EVIL_CORP, FactionName::UNDEAD}) {
+        mark->GetComponent<FactionBonusUIElement>()->Refresh(factions->GetFactionSo(name));
+        EXPECT_EQ(mark->IsActive(), name == FactionName::UNDEAD);
+    }
 }
 
 TEST_F(GearTest, TroopTablesHaveTheirKnownRows) {

@@ -5,6 +5,8 @@
 #include "common/names/ItemNames.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/rewards/RewardsSave.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Random.h"
 #include "tests/Game.h"
@@ -116,6 +118,11 @@ TEST_F(RewardSystemTest, PendingRewardsWaitAreDoubledAndGrantedOnce) {
     EXPECT_THAT(rewards.GetPendingRewards(), ElementsAre(Is(unknown, 1)));
     rewards.ClaimPendingRewards(true);
     EXPECT_EQ(AmountOf(ItemNames::BlueCoins), 100);
+
+    int saves = 0;
+    GetData<RewardsSave>()->OnSave = [&](ServerBaseData&) { ++saves; };
+    rewards.SetPendingRewards({});
+    EXPECT_EQ(saves, 1) << "or a killed game would pay for a defeat that was revived";
 }
 
 TEST_F(RewardSystemTest, ThePercentagesFollowTheWeights) {
