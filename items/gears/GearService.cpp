@@ -238,18 +238,19 @@ void GearService::Add(const std::vector<std::shared_ptr<Gear>>& gears) {
     }
 }
 
-void GearService::Remove(std::shared_ptr<Gear> gear) {
-    Remove(std::vector{gear});
-    if (std::ranges::any_of(_inventory, [&](const auto& other) { return other->Id() == gear->Id(); })) return;
-    const auto summons = GetData<SummonSave>();
-    if (std::erase(summons->AlreadyClaimedItems, static_cast<int>(gear->Id()))) summons->Save();
-}
+void GearService::Remove(std::shared_ptr<Gear> gear) { Remove(std::vector{std::move(gear)}); }
 
 void GearService::Remove(const std::vector<std::shared_ptr<Gear>>& gears) {
     const auto save = GetData<GearData>();
     for (const auto& gear : gears) save->Remove(*gear->Data);
     save->Save();
     _inventory.Remove(gears);
+    const auto summons = GetData<SummonSave>();
+    const auto isGone = [&](int id) {
+        const auto isSame = [id](const auto& gear) { return static_cast<int>(gear->Id()) == id; };
+        return std::ranges::any_of(gears, isSame) && std::ranges::none_of(_inventory, isSame);
+    };
+    if (std::erase_if(summons->AlreadyClaimedItems, isGone)) summons->Save();
 }
 
 std::vector<std::shared_ptr<Gear>> GearService::Unequipped() const {

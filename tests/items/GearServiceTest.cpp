@@ -151,7 +151,10 @@ TEST_F(GearServiceTest, TheLastOfAKindMakesTheNextOneNewAgain) {
     upgrades.Break(first, TransactionLocation::BreakingCard);
     upgrades.Break(second, TransactionLocation::BreakingCard);
     EXPECT_GT(GetWallet()->GetAmount(ItemNames::Gxp), 0);
-    EXPECT_EQ(Claim(ItemNames::GearViking)->NotifTag, GearNotifTag::New);
+    const auto third = Claim(ItemNames::GearViking);
+    EXPECT_EQ(third->NotifTag, GearNotifTag::New);
+    upgrades.FeedGear(gears->Inventory()[0], {third, Claim(ItemNames::GearViking)});
+    EXPECT_EQ(Claim(ItemNames::GearViking)->NotifTag, GearNotifTag::New) << "when several went at once, too";
 }
 
 TEST_F(GearServiceTest, AGearThatThisVersionDoesNotKnowWaitsBehindTheOthers) {
