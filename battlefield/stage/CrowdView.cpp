@@ -72,6 +72,14 @@ Vec3 CrowdView::AsideOf(const SceneObject& unit) {
     return group ? Vec3{group->Aside.X, group->Aside.Y, 0} : Vec3{};
 }
 
+Vec2 CrowdView::OnScreen(const SceneObject& unit) {
+    const auto view = CameraManager2D::Instance();
+    const auto camera = view ? view->Cam() : Camera::Main();
+    const Vec3 place = unit.Position();
+    if (!camera) return Vec2::Of(place);
+    return Vec2::Of(camera->WorldToScreen(place + AsideOf(unit) + Vec3{0, camera->GroundShift(place.Y), 0}));
+}
+
 bool CrowdView::ShowsBossIn(const Rect& area) const {
     const auto manager = CameraManager2D::Instance();
     return manager && std::ranges::any_of(_units, [&](const Unit& unit) {

@@ -25,6 +25,8 @@ public:
     void Add(TroopView& unit);
     // How far from its place a unit is drawn, for effects that show what it does or suffers.
     static Vec3 AsideOf(const SceneObject& unit);
+    // Where on the screen it stands, for what flies from there to a counter.
+    static Vec2 OnScreen(const SceneObject& unit);
     // Whether a boss is seen in a part of the screen.
     bool ShowsBossIn(const Rect& area) const;
 

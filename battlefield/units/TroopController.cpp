@@ -194,14 +194,8 @@ void TroopController::OnDestroyed() {
 
 void TroopController::PayKillCoins() {
     const int coins = std::exchange(KillValue, 0);
-    if (coins <= 0 || !IRun::Current()) return;
-    const auto view = CameraManager2D::Instance();
-    const auto camera = view ? view->Cam() : Camera::Main();
-    Vec3 place = Owner()->Position();
-    if (camera)
-        place = camera->WorldToScreen(place + CrowdView::AsideOf(*Owner()) +
-                                      Vec3{0, camera->GroundShift(place.Y), 0});
-    IRun::Current()->CollectCoins(Vec2::Of(place), coins, CoinSource::KILL);
+    if (coins > 0 && IRun::Current())
+        IRun::Current()->CollectCoins(CrowdView::OnScreen(*Owner()), coins, CoinSource::KILL);
 }
 
 // Sides

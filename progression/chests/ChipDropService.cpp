@@ -1,6 +1,7 @@
 #include "progression/chests/ChipDropService.h"
 
 #include "battlefield/stage/CharacterManager.h"
+#include "battlefield/stage/CrowdView.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "common/names/ItemNames.h"
@@ -12,7 +13,6 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
-#include "platform/draw/Camera.h"
 #include "platform/scene/SceneObject.h"
 #include "progression/chests/ChestConfigs.h"
 #include "progression/chests/ChipDropSave.h"
@@ -67,11 +67,9 @@ void ChipDropService::GrantChip(const TroopController& enemy, bool isFirst) {
     Save().ChipPityCounter = 0;
     ++Save().ChipDropLevelCount;
     GetItemService()->Reward().Claim(ItemNames::BossGem, 1, TransactionLocation::RandomEnemy);
-    const auto camera = Camera::Main();
     const auto flight = FlyingCurrencyService::Instance();
-    if (camera && flight && !isFirst)  // that one flies from the popup that explains it
-        flight->BurstCurrency(1, Vec2::Of(camera->WorldToScreen(enemy.Owner()->Position())),
-                              ItemNames::BossGem);
+    if (flight && !isFirst)  // that one flies from the popup that explains it
+        flight->BurstCurrency(1, CrowdView::OnScreen(*enemy.Owner()), ItemNames::BossGem);
 }
 
 }  // namespace ombrik

@@ -7,6 +7,7 @@
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopController.h"
+#include "battlefield/units/TroopHelper.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
@@ -20,6 +21,7 @@
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "items/flight/FlyingCurrencyService.h"
 #include "items/rewards/RewardSystem.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -27,9 +29,11 @@
 #include "platform/data/Describe.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
+#include "platform/motion/Particles.h"
 #include "platform/system/Preferences.h"
 #include "progression/chests/ChestConfigs.h"
 #include "progression/chests/ChipDropSave.h"
+#include "progression/chests/ChipDropService.h"
 #include "run/WorldSettingsManager.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -99,6 +103,25 @@ TEST_F(GameplayTest, WhoeverReadsOfHisFirstBossGemSeesTheVictoryAfterwards) {
     EXPECT_FALSE(Popup::TryGetActive<WinGameCanvasController>());
     Popup::TryGetActive<ChipDropFtuePopup>()->Close();
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WinGameCanvasController>()); }));
+}
+
+// Not from where the other camera, that of the board, would see him.
+TEST_F(GameplayTest, ABossGemFliesFromTheEnemyWhoHadIt) {
+    GetData<GameParams>()->AnalyticsTracking = 8;
+    GetData<ChipDropSave>()->ChipFtueDone = true;
+    GetRemoteConfiguration<ChipDropConfig>()->ChipDropBaseRate = 1;
+    BaseGameContext::Get<ChipDropService>()->OnGameplayStart([] { return 1; });
+    const auto enemy = Assets::Load<ScriptableTroop>("battle/troops/Caveman")
+                           ->InstantiateAndInitializeTroop(false, 1000, 1, 1, SuperHyperTier::None);
+    TroopHelper::GetCharacterManager(false)->OnCharacterKilled.Raise(*enemy);
+    Play(0.3);
+    const auto gem = GetItemService()->Get(ItemNames::BossGem)->OfferIcon();
+    const auto icons = FlyingCurrencyService::Instance()->Owner()->GetComponentsInChildren<ParticleSystem>();
+    const auto flying = std::ranges::find(icons, gem, [](const auto& icon) { return icon->Sprite; });
+    ASSERT_NE(flying, icons.end());
+    const Vec2 place = Vec2::Of((*flying)->Owner()->Position());
+    EXPECT_TRUE((Rect{0, 0, Display::Size().X, Display::Size().Y}).Contains(place))
+        << place.X << ", " << place.Y;
 }
 
 TEST_F(GameplayTest, APauseAtTheLastBlowEndsWithItsPopup) {
