@@ -24,7 +24,7 @@ void FightDetail::SetNumberKilled(int number) {
 
 void FightDetail::SetPower(double power) {
     FightGearPower = power;
-    for (auto& enemy : Enemies) enemy.Power = power;
+    for (auto& enemy : Enemies) enemy.Power = power * EnemyPower;
 }
 
 void FightDetail::PopulateTacticWave(const std::vector<SpawnRuleData>& rules,

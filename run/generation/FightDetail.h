@@ -78,6 +78,7 @@ public:
     int ValueOfFight = 0;            // run coins
     bool ForceBasicShop = false;     // even before a fight with a structure
     double FightGearPower = 0;
+    double EnemyPower = 1;  // as a part of that
     std::optional<double> ConfiguredPower;
     bool SkipProductionBasedDelayMultiplier = false;
     bool IsEndless = false;

@@ -8,6 +8,7 @@
 #include "progression/chests/DailyChestView.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"
+#include "run/rules/GameplayService.h"
 #include "tests/tutorial/LobbySteps.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
 #include "tutorial/pointing/TutorialTargetRegistry.h"
@@ -45,6 +46,8 @@ TEST_F(ChestStepsTest, TheRunBeforeTheFirstChestIsPrepared) {
     Play(R"([{"DailyChestUnlockLevelStep": {"bossToForce": "battle/troops/WolfBoss", "gemOverride": 3}}])");
     EXPECT_EQ(GameProgressManager::Instance()->HasEliteFight(), fights.back()->Structure);
     EXPECT_EQ(chests->GetUpgradeChestCurrencyReward().Amount, 3);
+    EXPECT_FLOAT_EQ(fights[0]->Enemies.at(0).Power, before * 0.75);
+    GameProgressManager::Instance()->RecalculateFightPower(*CurrentMode());  // as "Play" does
     EXPECT_FLOAT_EQ(fights[0]->Enemies.at(0).Power, before * 0.75);
 }
 

@@ -58,7 +58,8 @@ public:
             mode->GetDifficultySettings().GetRequiredPlayerPower(mode->GetProgressionLevel());
         if (GetGearService()->GetTotalPower() <= required) {
             for (const auto& fight : fights) {
-                for (auto& enemy : fight->Enemies) enemy.Power -= enemy.Power * _powerMultiplier;
+                fight->EnemyPower = 1 - _powerMultiplier;
+                fight->SetPower(fight->FightGearPower);
             }
         }
     }
