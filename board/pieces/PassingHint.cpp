@@ -59,7 +59,9 @@ void PassingHint::OnEnabled() {
     _end.Kill();
     _end = Tween::DelayedCall(_seconds, [object] { object->SetActive(false); });
     _end.BindTo(this);
-    if (_about) Tween::Scale(_about, {0.2f, 0.2f, 0}, 2).AsPunch(4, 1);
+    if (!_about) return;
+    Tween::CompleteAll(_about);  // or it would keep a size from the middle of the last one
+    Tween::Scale(_about, {0.2f, 0.2f, 0}, 2).AsPunch(4, 1);
 }
 
 // Called in each frame, since the board moves its pieces to the middle when it is complete.

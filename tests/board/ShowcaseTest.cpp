@@ -256,6 +256,14 @@ TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {
     Input::Tap(Vec2::Of(Camera::Main()->WorldToScreen(frosty->Position())));
     Wait(0.1);
     EXPECT_TRUE(warning->IsActive());
+    const auto picture = frosty->CurrentPeg()->Owner()->FindBelow("ActiveObject");
+    for (const auto& gear : {power, frosty}) {  // it nods again before it has come to rest
+        Input::Tap(Vec2::Of(Camera::Main()->WorldToScreen(gear->Position())));
+        Wait(0.3);
+    }
+    EXPECT_TRUE(warning->IsActive());
+    Wait(3);
+    EXPECT_EQ(picture->LocalScale(), (Vec3{1, 1, 1}));
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
