@@ -18,6 +18,7 @@
 #include "persistence/timers/TimerManager.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "sdk_bridge/age/MinorRestrictionService.h"
 #include "tutorial/TutorialHelpers.h"
 
 namespace ombrik {
@@ -38,6 +39,12 @@ int IntOf(const OrderedMap<std::string, Json>& values, const std::string& key) {
 
 TimeSpan PeriodOf(const RvPlacement& placement) {
     return TimeSpan::FromMilliseconds(DictionaryObjectExtensions::GetInt(placement.Limits, "period_ms", 0));
+}
+
+// Minors aren't offered summons and boss gems, and nobody what he can't use any more.
+bool IsForPlayer(ItemNames item) {
+    return GetWallet()->HasUse(item) &&
+           !BaseGameContext::Get<MinorRestrictionService>()->IsItemRestricted(item);
 }
 
 }  // namespace
@@ -167,7 +174,7 @@ std::optional<RvPlacementService::Gift> RvPlacementService::PickRandomReward(
     std::set<ItemNames> excluded;
     if (!TutorialHelpers::IsTutorialCompleted(TutorialId::DailyChest)) excluded.insert(ItemNames::BossGem);
     for (const auto& [item, amount] : gifts)
-        if (!GetWallet()->HasUse(item)) excluded.insert(item);
+        if (!IsForPlayer(item)) excluded.insert(item);
     const auto picked = DictionaryObjectExtensions::GetRandomKey(gifts, excluded);
     return picked ? std::optional(Gift{*picked, gifts[*picked]}) : std::nullopt;
 }
@@ -178,7 +185,7 @@ std::optional<RvPlacementService::Gift> RvPlacementService::RotatingDaily() {
     auto& entry = Entry(PLACEMENT_ROTATING_DAILY_KEY);
     for (const auto& [name, amount] : entry.Rewards) {
         const auto item = EnumFromName<ItemNames>(name);
-        if (!item || !GetWallet()->HasUse(*item)) continue;  // of another version, or no use any more
+        if (!item || !IsForPlayer(*item)) continue;  // of another version, or no use any more
         if (const DateTime next = GetNextClaimTime(PLACEMENT_ROTATING_DAILY_KEY);
             next.IsSet() && Realtime::UtcNow() >= next)
             ResetRandomFreebieTimer();

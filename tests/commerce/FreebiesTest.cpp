@@ -18,6 +18,7 @@
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/IGrindleBackend.h"
 #include "tests/Game.h"
+#include "tests/commerce/Minor.h"
 
 namespace ombrik {
 namespace {
@@ -70,6 +71,11 @@ TEST_F(FreebiesTest, TheSurpriseIsPaidByAVideoAlsoWhenTheShopHasGone) {
 
     GetData<RvPlacementsSaveData>()->Placements["rotating_daily"].Rewards = {{"RankToken", 5}};
     GetWallet()->SetUse(ItemNames::RankToken, [] { return false; });
+    EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::Diamonds);
+
+    GetData<RvPlacementsSaveData>()->Placements["rotating_daily"].Rewards = {{"MysterySummonToken", 1}};
+    EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::MysterySummonToken);
+    MakePlayerAMinor();
     EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::Diamonds);
 }
 
