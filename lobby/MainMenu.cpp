@@ -73,7 +73,7 @@ void Add(SequenceItems& items, Args&&... args) {
 
 void MainMenu::OnEnterInternal() {
     // Whatever had paused the run may have been destroyed with its scene. While the game is paused no time would pass here.
-    if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(false);
+    if (const auto settings = WorldSettingsManager::Instance()) settings->EndPauses();
     if (const auto fire = PreGameFirePitCharacterManager::Instance()) fire->SetEnable(true);
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Default);
     GetDailyChestService()->Refresh();

@@ -6,6 +6,7 @@
 #include "battlefield/stage/GameStateManager.h"
 #include "common/haptics/HapticService.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/localization/TokenHandler.h"
 #include "items/config/RunSettings.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -48,7 +49,7 @@ struct WorldSettings {
     Volume Sfx{"SFXLevel", "SfxVolume"};
     bool HasInitialized = false;
     bool IsHapticEnabled = false;
-    bool IsPaused = false;
+    TokenHandler Pauses{"Pauses"};
     bool IsSpeedOverridden = false;
     Event<bool> DoubleSpeedChanged;
 };
@@ -61,7 +62,7 @@ const ResetHook reset([] { settings = WorldSettings(); });
 float WorldSettingsManager::MusicLevel() { return settings.Music.Level; }
 float WorldSettingsManager::SFXLevel() { return settings.Sfx.Level; }
 bool WorldSettingsManager::IsHapticEnabled() { return settings.IsHapticEnabled; }
-bool WorldSettingsManager::IsPaused() { return settings.IsPaused; }
+bool WorldSettingsManager::IsPaused() { return !settings.Pauses.IsTokenFree(); }
 bool WorldSettingsManager::DoubleSpeedActive() {
     const auto params = GetData<GameParams>();  // none while the records are loaded anew
     return params && params->DoubleSpeedActive;
@@ -95,11 +96,21 @@ void WorldSettingsManager::SetHapticActivationStatus(bool status) {
     settings.IsHapticEnabled = status;
 }
 
-void WorldSettingsManager::SetPause(bool pause) {
-    if (settings.IsPaused == pause) return;
-    settings.IsPaused = pause;
-    PausedChanged.Raise(pause);
-    if (pause)
+void WorldSettingsManager::SetPause(bool pause, const std::string& who) {
+    ChangePauses(
+        [&] { pause ? settings.Pauses.DisableWithToken(who) : settings.Pauses.EnableWithToken(who); });
+}
+
+void WorldSettingsManager::EndPauses() {
+    ChangePauses([] { settings.Pauses = TokenHandler("Pauses"); });
+}
+
+void WorldSettingsManager::ChangePauses(const std::function<void()>& change) {
+    const bool wasPaused = IsPaused();
+    change();
+    if (IsPaused() == wasPaused) return;
+    PausedChanged.Raise(IsPaused());
+    if (IsPaused())
         Clock::SetTimeScale(GameStateManager::IsLobby(GamePhase::Current()) ? 1 : 0);
     else
         UpdateTimeScale();
@@ -132,7 +143,7 @@ void WorldSettingsManager::SetBaseTimeScaleSpeed(float timeScale) {
 void WorldSettingsManager::UpdateTimeScale() {
     if (NakamaManager::ReloadingGame())
         Clock::SetTimeScale(1);
-    else if (!settings.IsPaused)
+    else if (!IsPaused())
         Clock::SetTimeScale(FindTimeScale());
 }
 

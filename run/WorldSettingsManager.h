@@ -1,5 +1,8 @@
 #pragma once
 
+#include <functional>
+#include <string>
+
 #include "common/IRemoteConfig.h"
 #include "common/utility/Singleton.h"
 #include "platform/core/Event.h"
@@ -34,8 +37,10 @@ public:
     static bool IsHapticEnabled();
     void SetHapticActivationStatus(bool status);
 
+    // It lasts until everybody who paused the game has ended his own pause, or until a run or the lobby begins.
     static bool IsPaused();
-    void SetPause(bool pause);
+    void SetPause(bool pause, const std::string& who);
+    void EndPauses();
     Event<bool> PausedChanged;
 
     // Fights at double speed. This is kept with the player's progress, not on the device.
@@ -58,6 +63,7 @@ public:
 
 private:
     void Initialize();
+    void ChangePauses(const std::function<void()>& change);
     double FindTimeScale() const;
 
     Ref<GameStateManager> _gameStateManager;

@@ -115,7 +115,7 @@ void SimulatorSpeedPanel::HighlightActiveSpeed() const {
 
 void SimulatorSpeedPanel::SetPaused(bool isPaused) {
     _isPaused = isPaused;
-    WorldSettingsManager::Instance()->SetPause(isPaused);
+    WorldSettingsManager::Instance()->SetPause(isPaused, "Simulator");
     _pauseLabel->SetText(isPaused ? "Play" : "Pause");
 }
 
@@ -138,7 +138,7 @@ void SimulatorSpeedPanel::Hide(bool preserveSpeed) {
 
 void SimulatorSpeedPanel::RestoreTimescale() {
     const auto settings = WorldSettingsManager::Instance();
-    settings->SetPause(false);
+    settings->SetPause(false, "Simulator");
     settings->SetBaseTimeScaleSpeed(1);
     WorldSettingsManager::SetDebugOverrideTimescale(false);
 }

@@ -41,7 +41,7 @@ namespace {
 constexpr const char* Token = "UISettingsMenuController";
 
 void SetPause(bool isOn) {
-    if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(isOn);
+    if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(isOn, Token);
 }
 
 bool AreClose(float volume, float other) { return std::abs(other - volume) < 0.001f; }
@@ -77,7 +77,7 @@ void UISettingsMenuController::Resume() const {
 void UISettingsMenuController::OnExitButtonPressed() { Close(); }
 
 void UISettingsMenuController::OnDestroyed() {
-    if (IsOpen()) Resume();  // otherwise something else may have paused the game meanwhile
+    Resume();
     Popup::OnDestroyed();
     Preferences::Flush();  // so that the choice survives a crash
     const bool isUnchanged = AreClose(_initialMusicLevel, WorldSettingsManager::MusicLevel()) &&

@@ -117,8 +117,7 @@ void BlessingsPopUp::OnEnabled() {
     _stopsRun = !GameStateManager::IsLobby(GamePhase::Current());
     if (_stopsRun) {
         BaseGameContext::BlockInputOnGrid(Token);
-        _wasPausedOnOpen = WorldSettingsManager::IsPaused();
-        WorldSettingsManager::Instance()->SetPause(true);
+        WorldSettingsManager::Instance()->SetPause(true, Token);
     }
     _purchase = _blessingIAPController->OnPurchaseCompleted.Add([this] { Refresh(); });
     _blessingIAPController->Owner()->SetActive(!GetBlessingsService()->IsUnlimitedBlessingsEnabled());
@@ -148,8 +147,7 @@ void BlessingsPopUp::OnDisabled() {
     _purchase = {};
     if (!std::exchange(_stopsRun, false)) return;
     BaseGameContext::UnblockInputOnGrid(Token);
-    if (const auto settings = WorldSettingsManager::Instance(); settings && !_wasPausedOnOpen)
-        settings->SetPause(false);
+    if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(false, Token);
 }
 
 }  // namespace ombrik

@@ -69,7 +69,7 @@ private:
     std::vector<Ref<BlessingsDisplay>> _blessingsDisplays;  // by their types
     Ref<BlessingIAPController> _blessingIAPController;
     std::vector<Ref<SceneObject>> _noAdsTags;  // shown if the purchase also ends the adverts
-    bool _stopsRun = false, _wasPausedOnOpen = false;
+    bool _stopsRun = false;
     ScopedConnection _purchase;
 };
 

@@ -100,7 +100,7 @@ void Gameplay::OnEnterInternal() {
     _currentMode = CurrentMode();
     _hasQuit = false;
     // Whatever had paused the last run may have been destroyed with its scene, without ending the pause.
-    if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(false);
+    if (const auto settings = WorldSettingsManager::Instance()) settings->EndPauses();
     ResetShopOffers();
     GetGameplayAnalyticsService()->Run = [] { return FactsOfRun(); };
     NakamaManager::Instance()->CanReload = [] { return false; };
@@ -368,7 +368,7 @@ void Gameplay::ExitToMainMenu() {
 }
 
 void Gameplay::OnExitFight(NotificationEventData) {
-    _hasQuit = true;
+    if (std::exchange(_hasQuit, true)) return;
     GetGameplayAnalyticsService()->FlushGoldCoinProductionTransactions();
     BaseGameContext::Get<ProjectileService>()->DespawnAll();
     MuteGearRotation(true);

@@ -27,8 +27,8 @@ namespace {
 
 constexpr const char* Token = "InGamePausePopUp";
 
-void SetPause(bool isOn) {
-    if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(isOn);
+void SetPause(bool isOn, const char* who = Token) {
+    if (const auto settings = WorldSettingsManager::Instance()) settings->SetPause(isOn, who);
 }
 
 }  // namespace
@@ -76,10 +76,10 @@ void InGamePausePopUp::OnEndRunConfirmed() {
 
 // The run is paused during the advertisement, so that nobody can win a run that he has given up.
 Task<> InGamePausePopUp::EndRun() {
-    SetPause(true);
+    SetPause(true, "EndRun");
     const auto leave = [](bool) {
         GetNotificationService()->Notify(NotificationGameplay::GameQuit);
-        SetPause(false);
+        SetPause(false, "EndRun");
         BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
     };
     try {

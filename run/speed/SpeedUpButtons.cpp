@@ -33,6 +33,8 @@ DESCRIBE(SpeedUpPopupController, _noAdsTags, OnNoThanksPressed)
 
 namespace {
 
+constexpr const char* Token = "SpeedUpPopup";
+
 int MinimumLevel() { return GetRemoteConfiguration<ABTestingDoubleSpeedConfig>()->speedUpMinLevelToShow; }
 
 }  // namespace
@@ -142,12 +144,8 @@ void PopupSpeedUpButtonController::PurchaseCompleted() {
     Owner()->GetComponentInParent<SpeedUpPopupController>()->Close();
 }
 
-void SpeedUpPopupController::OnOpen() {
-    _wasPaused = WorldSettingsManager::IsPaused();
-    WorldSettingsManager::Instance()->SetPause(true);
-}
-
-void SpeedUpPopupController::OnClose() { WorldSettingsManager::Instance()->SetPause(_wasPaused); }
+void SpeedUpPopupController::OnOpen() { WorldSettingsManager::Instance()->SetPause(true, Token); }
+void SpeedUpPopupController::OnClose() { WorldSettingsManager::Instance()->SetPause(false, Token); }
 
 void SpeedUpPopupController::OnEnabled() {
     Popup::OnEnabled();

@@ -93,7 +93,6 @@ protected:
 
 private:
     std::vector<Ref<SceneObject>> _noAdsTags;
-    bool _wasPaused = false;
 };
 
 }  // namespace ombrik

@@ -100,11 +100,13 @@ class SiegeTowerHealButtonView : public Component {
     DESCRIBED_CLASS(SiegeTowerHealButtonView, Component)
 
 public:
+    static constexpr const char* Token = "SiegeTowerHeal";
+
     void PressVideo() {
         if (_isWaitingForRv || GetSiegeTowerService()->GetAvailableHealOption() != SiegeTowerHealOption::RV)
             return;
         _isWaitingForRv = true;
-        WorldSettingsManager::Instance()->SetPause(true);
+        WorldSettingsManager::Instance()->SetPause(true, Token);
         _rvController->TryShowRewardedVideo("");
     }
     void PressDiamonds() { GetSiegeTowerService()->TryHealWithDiamonds(); }
@@ -113,7 +115,7 @@ public:
         _rvController->OnRewardedADCompleted->Add(this, [this](bool isEarned) {
             if (!std::exchange(_isWaitingForRv, false)) return;
             if (isEarned) GetSiegeTowerService()->HealWithRv();
-            WorldSettingsManager::Instance()->SetPause(false);
+            WorldSettingsManager::Instance()->SetPause(false, Token);
         });
     }
     void OnEnabled() override {

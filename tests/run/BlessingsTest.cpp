@@ -52,13 +52,13 @@ TEST_F(BlessingsTest, ThePopupStopsARunAndLeavesAPausedOnePaused) {
     EXPECT_FALSE(WorldSettingsManager::IsPaused());
     GameStateManager::Instance()->SetGameState(GameState::Store);
     for (const bool wasPaused : {false, true}) {
-        settings->SetPause(wasPaused);
+        settings->SetPause(wasPaused, "somebody");
         const auto popup = Open();
         EXPECT_TRUE(WorldSettingsManager::IsPaused());
         Close(popup);
         EXPECT_EQ(WorldSettingsManager::IsPaused(), wasPaused);
     }
-    settings->SetPause(false);
+    settings->SetPause(false, "somebody");
 }
 
 TEST_F(BlessingsTest, WhoeverHasBoughtThemHasThemAlwaysAndIsNotedOnce) {

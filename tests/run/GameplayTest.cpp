@@ -125,10 +125,10 @@ TEST_F(GameplayTest, ABossGemFliesFromTheEnemyWhoHadIt) {
 }
 
 TEST_F(GameplayTest, APauseAtTheLastBlowEndsWithItsPopup) {
-    WorldSettingsManager::Instance()->SetPause(true);
+    WorldSettingsManager::Instance()->SetPause(true, "somebody");
     PlaySlowMotion(&Run());
     Play(0.1);
-    WorldSettingsManager::Instance()->SetPause(false);
+    WorldSettingsManager::Instance()->SetPause(false, "somebody");
     Play(0.1);
     EXPECT_GT(Clock::TimeScale(), 0);
 }

@@ -72,19 +72,21 @@ TEST_F(WorldSettingsManagerTest, APauseStopsTheRunButNotTheLobby) {
     const auto music = MakeObject(R"({"AudioSource": {}, "AudioController_GamePaused": {}})");
     Engine::Step(0.1);
     SpeedIn(GameState::Pregame);
-    settings->SetPause(true);
+    settings->SetPause(true, "somebody");
     EXPECT_EQ(Clock::TimeScale(), 1);
     EXPECT_TRUE(music->GetComponent<AudioSource>()->IsMuted());
-    settings->SetPause(false);
+    settings->SetPause(false, "somebody");
 
     SpeedIn(GameState::Store);
     int changes = 0;
     settings->PausedChanged.Add([&](bool) { ++changes; });
-    settings->SetPause(true);
-    settings->SetPause(true);
+    settings->SetPause(true, "somebody");
+    settings->SetPause(true, "somebody");
+    settings->SetPause(true, "somebody else");
+    settings->SetPause(false, "somebody else");
     EXPECT_EQ(changes, 1);
     EXPECT_EQ(SpeedIn(GameState::Combat), 0);
-    settings->SetPause(false);
+    settings->SetPause(false, "somebody");
     EXPECT_EQ(Clock::TimeScale(), 1);
     EXPECT_FALSE(music->GetComponent<AudioSource>()->IsMuted());
 }
@@ -92,7 +94,7 @@ TEST_F(WorldSettingsManagerTest, APauseStopsTheRunButNotTheLobby) {
 TEST_F(WorldSettingsManagerTest, WithoutARunTheGameIsInTheLobby) {
     SpeedIn(GameState::Store);
     DestroyNow(phase->Owner());
-    settings->SetPause(true);
+    settings->SetPause(true, "somebody");
     EXPECT_EQ(Clock::TimeScale(), 1);
 }
 

@@ -48,12 +48,12 @@ class PauseStep : public ATutorialStep {
 
 public:
     Routine Execute(Ref<TutorialSystem>) override {
-        WorldSettingsManager::Instance()->SetPause(_pause);
+        WorldSettingsManager::Instance()->SetPause(_pause, "Lesson");
         co_return;
     }
     void CleanUp(TutorialSystem&) override {
         if (const auto settings = WorldSettingsManager::Instance(); settings && _pause)
-            settings->SetPause(false);
+            settings->SetPause(false, "Lesson");
     }
 
 private:
