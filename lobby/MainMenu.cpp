@@ -280,7 +280,6 @@ void MainMenu::SetupBossModeForResume(const std::string& levelId) {
     const auto& missions = GetBossModeService()->GetBossMissions();
     const auto mission = std::ranges::find(missions, levelId, [](const auto& each) { return each->LevelID; });
     if (mission == missions.end()) return;
-    GetBossModeService()->SetCurrentBossMission(*mission);
     const BossModeArgs args(*mission);
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Boss, &args);
 }

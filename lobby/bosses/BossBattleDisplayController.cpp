@@ -71,7 +71,6 @@ void BossBattleDisplayController::OnCreated() {
 
 void BossBattleDisplayController::SetDisplay(const Ref<BossMissionSO>& mission) {
     _bossMission = mission;
-    GetBossModeService()->SetCurrentBossMission(mission);
     FollowTimer();
     Refresh();
     BossLevelChanged.Raise(mission);

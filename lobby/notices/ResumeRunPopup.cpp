@@ -8,6 +8,7 @@
 #include "framework/widgets/UIProgressBar.h"
 #include "items/balancing/DataProvider.h"
 #include "items/rewards/RewardProvider.h"
+#include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/tower/TowerModeService.h"
 #include "persistence/records/LocalSaves.h"
@@ -49,10 +50,10 @@ void ResumeRunPopup::SetupContext() {
         const auto floors = GetTowerModeService()->GetNextFloorIndexes();
         say(Localization::GetTranslation("l_tower"), "l_tower_floors", floors.front() + 1, floors.back() + 1);
     } else if (mode.Kind() == GameplayMode::Boss) {
-        const auto mission = GetBossModeService()->CurrentBossMission();
+        const auto& mission = dynamic_cast<const BossMode&>(mode).CurrentMission();
         const auto& progression = GetBossModeService()->ProgressionSubService();
-        say(mission->GetLocalizedDisplayName(), "l_mission", progression.GetCurrentLevel(*mission) + 1,
-            progression.GetBossInfo(*mission).NbLevelsPerHardcoreMode);
+        say(mission.GetLocalizedDisplayName(), "l_mission", progression.GetCurrentLevel(mission) + 1,
+            progression.GetBossInfo(mission).NbLevelsPerHardcoreMode);
     } else {
         const int chapter = CurrentChaptersProgression()->RetrieveChapterValue(mode.GetProgressionLevel());
         say(Format("{0}. {1}", chapter + 1,
@@ -80,9 +81,8 @@ void ResumeRunPopup::RefreshRewards() {
 void ResumeRunPopup::AddRewards() {
     const IMode& mode = *CurrentMode();
     if (mode.Kind() == GameplayMode::Boss) {
-        const auto bosses = GetBossModeService();
-        for (const IReward& reward :
-             bosses->ProgressionSubService().GetNextRewards(*bosses->CurrentBossMission()))
+        const auto& mission = dynamic_cast<const BossMode&>(mode).CurrentMission();
+        for (const IReward& reward : GetBossModeService()->ProgressionSubService().GetNextRewards(mission))
             _rewardViews.Add(reward, _rewardContainer, _rewardViewSize);
     } else if (mode.Kind() == GameplayMode::Default) {
         for (const auto& drop :

@@ -119,12 +119,14 @@ private:
 
 class BossAnalyticsModeModule : public DefaultAnalyticsModeModule {
 public:
+    explicit BossAnalyticsModeModule(const BossMode& mode) : _mode(mode) {}
+
     std::string AnalyticsTrackingID() const override { return "boss"; }
     void SendEndGameNotification(bool isWin) override { Notify(isWin, true); }
 
     Json CollectExtraEventData() const override {
         const auto service = GetBossModeService();
-        const auto& mission = *service->CurrentBossMission();
+        const auto& mission = _mode.CurrentMission();
         const auto& progression = service->ProgressionSubService();
         const Json boss =
             Json::Members{{"id", mission.LevelID},
@@ -140,6 +142,9 @@ public:
         }
         return data;
     }
+
+private:
+    const BossMode& _mode;
 };
 
 class BossGearDiscountModeModule : public IGearDiscountModeModule {
@@ -159,7 +164,7 @@ void BossMode::CreateModule() {
     RegisterModule<ICheatWaveInfoModeModule>(std::make_unique<CheatWaveInfoModeModule>());
     RegisterModule<IFightModeModule>(std::make_unique<BossFightModeModule>(*this));
     RegisterHealthModule();
-    RegisterModule<IAnalyticsModeModule>(std::make_unique<BossAnalyticsModeModule>());
+    RegisterModule<IAnalyticsModeModule>(std::make_unique<BossAnalyticsModeModule>(*this));
     RegisterModule<IRewardModeModule>(std::make_unique<BossRewardModeModule>(*this, _settings));
     RegisterModule<IGearDiscountModeModule>(std::make_unique<BossGearDiscountModeModule>());
     RegisterModule<ICoinModeModule>(std::make_unique<BossCoinModeModule>(*this));

@@ -76,10 +76,6 @@ public:
     const BossModeProgressionSubService& ProgressionSubService() const { return _progressionSubService; }
     BossModeTicketSubService& TicketSubService() { return _ticketSubService; }
 
-    // The mission that is shown or played; null before there is one.
-    const Ref<BossMissionSO>& CurrentBossMission() const { return _currentBossMission; }
-    void SetCurrentBossMission(const Ref<BossMissionSO>& mission) { _currentBossMission = mission; }
-
     int GetRequiredPlayerPower(const BossMissionSO& mission) const;
     // Whether the player could beat that boss now; without a mission, any boss.
     bool ShouldDisplayNotif(const BossMissionSO& mission) const;
@@ -98,7 +94,6 @@ private:
     BossesConfig _config;
     BossModeProgressionSubService _progressionSubService{_config, _missions};
     BossModeTicketSubService _ticketSubService{*this};
-    Ref<BossMissionSO> _currentBossMission;
 };
 
 Ref<BossModeService> GetBossModeService();

@@ -19,8 +19,7 @@ int WaveXP(float multiplier, const MainBattlePassRemoteConfig& config) {
 
 int BattlePassXPCalculator::GetWaveXP(const FightDetail& fight, const MainBattlePassRemoteConfig& config) {
     if (!fight.HasStructure()) return config.BaseWaveXP;
-    if (fight.Structure->GetEnemyCategory() == TroopCategory::Boss)
-        return WaveXP(config.MiniBossMultiplier, config);
+    if (fight.HasBoss()) return WaveXP(config.MiniBossMultiplier, config);
     return fight.IsEndless ? config.BaseWaveXP : WaveXP(config.StructureMultiplier, config);
 }
 

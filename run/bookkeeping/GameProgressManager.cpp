@@ -67,8 +67,7 @@ float GameProgressManager::GetFightProgress() const {
 
 Ref<ScriptableTroop> GameProgressManager::HasEliteFight() const {
     for (const auto& fight : _allFights) {
-        if (fight->HasStructure() && fight->Structure->GetEnemyCategory() == TroopCategory::Boss)
-            return fight->Structure;
+        if (fight->HasBoss()) return fight->Structure;
     }
     return nullptr;
 }

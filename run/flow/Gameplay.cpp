@@ -197,8 +197,7 @@ void Gameplay::CreateWave(const std::shared_ptr<FightDetail>& fight,
     const auto unit = fight->HasStructure() ? fight->Structure->troopController : nullptr;
     const auto keep = unit ? unit->Owner()->GetComponent<EnemyStructureController>() : nullptr;
     const bool isMiniBoss = keep.As<EnemyMiniBossController>() != nullptr;
-    const bool isBoss =
-        isMiniBoss || (fight->HasStructure() && fight->Structure->GetEnemyCategory() == TroopCategory::Boss);
+    const bool isBoss = fight->HasBoss();
     const bool isFirst = fight->FightIndex() == 0;
     const bool isLast = fight->FightIndex() + 1 == GameProgressManager::Instance()->FightCount();
     const bool hasTowers = _towers.Enemy != nullptr;  // the enemy's tower replaces a keep

@@ -25,8 +25,7 @@ namespace {
 Ref<AudioClip> MusicOfFight(const ChapterSettings& chapter) {
     const auto progress = GameProgressManager::Instance();
     const auto fight = progress ? progress->CurrentFight() : nullptr;
-    const bool isAgainstBoss = fight && fight->HasStructure() && fight->Structure->IsMiniBoss;
-    return isAgainstBoss && chapter.BossMusic ? chapter.BossMusic : chapter.FightMusic;
+    return fight && fight->HasBoss() && chapter.BossMusic ? chapter.BossMusic : chapter.FightMusic;
 }
 
 }  // namespace

@@ -17,6 +17,10 @@ DESCRIBE(FightDetail, Enemies, SpawnRules, NameKey, Structure, StructureHealth, 
          _fightIndex, FightGearPower, ConfiguredPower, SkipProductionBasedDelayMultiplier, IsEndless,
          SpawnDelayOffset)
 
+bool FightDetail::HasBoss() const {
+    return HasStructure() && Structure->GetEnemyCategory() == TroopCategory::Boss;
+}
+
 void FightDetail::SetNumberKilled(int number) {
     _numberKilled = std::max(0, number);
     OnNumberKilledChanged.Raise(number);

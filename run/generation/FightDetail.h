@@ -48,6 +48,7 @@ public:
 
     int FightIndex() const { return _fightIndex; }
     bool HasStructure() const { return bool(Structure); }
+    bool HasBoss() const;  // who stands there in place of a building
     int NumberKilled() const { return _numberKilled; }
     void SetNumberKilled(int number);
     void SetPower(double power);  // also sets the power of its enemies

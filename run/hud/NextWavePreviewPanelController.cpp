@@ -198,8 +198,7 @@ int NextWavePreviewPanelController::ListEnemies(const FightDetail& fight) {
         return 1;
     }
     ListGroups(fight);
-    const bool hasBoss = fight.HasStructure() && fight.Structure->GetEnemyCategory() == TroopCategory::Boss;
-    return static_cast<int>(fight.Enemies.size()) + (hasBoss ? 1 : 0);
+    return static_cast<int>(fight.Enemies.size()) + (fight.HasBoss() ? 1 : 0);
 }
 
 // Lists the enemies by their class. Those without a class are only counted.
@@ -214,8 +213,7 @@ void NextWavePreviewPanelController::ListGroups(const FightDetail& fight) {
     } else {
         for (const EnemyDetail& enemy : fight.Enemies) add(enemy.Character);
     }
-    if (fight.HasStructure() && fight.Structure->GetEnemyCategory() == TroopCategory::Boss)
-        GroupOf(groups, _miniBossCategory).push_back(fight.Structure);
+    if (fight.HasBoss()) GroupOf(groups, _miniBossCategory).push_back(fight.Structure);
     std::ranges::stable_sort(groups, {}, [this](const auto& group) {
         return std::ranges::find(_categoryOrder, group.first) - _categoryOrder.begin();
     });

@@ -95,10 +95,8 @@ public:
 
 private:
     void FightStarted(FightDetail& fight) {
-        const bool hasBoss =
-            fight.HasStructure() && fight.Structure->GetEnemyCategory() == TroopCategory::Boss;
-        _total =
-            static_cast<int>(fight.Enemies.size()) + (hasBoss ? 1 : 0);  // as the shop before has announced
+        // As the shop before has announced.
+        _total = static_cast<int>(fight.Enemies.size()) + (fight.HasBoss() ? 1 : 0);
         _kills = fight.OnNumberKilledChanged.Add(this, &FightEnemyRemainingDisplayer::KillsChanged);
         Show(true);
         KillsChanged(fight.NumberKilled());

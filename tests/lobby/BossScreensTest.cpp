@@ -251,7 +251,7 @@ TEST_F(BossScreensTest, ThePagesEndWithTheLastBoss) {
     EXPECT_FALSE(Page().Owner()->FindBelow("RightArrow")->IsActive());
     Scenes::FindFirst<BossBattleCanvasController>()->OnRightPressed();
     Play(0.5);
-    EXPECT_EQ(GetBossModeService()->CurrentBossMission(), Boss(last));
+    EXPECT_EQ(Page().State(), ScreenUIState::Foreshadowed);
 }
 
 }  // namespace

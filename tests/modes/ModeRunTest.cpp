@@ -72,7 +72,6 @@ protected:
     }
     static void EnterBossMission() {
         const auto mission = Assets::Load<BossMissionSO>("campaign/bosses/Wolf");
-        GetBossModeService()->SetCurrentBossMission(mission);
         const BossModeArgs args(mission);
         Service().SetModeAsync(GameplayMode::Boss, &args);
         ModeManager::ChangeTo<Gameplay>();

@@ -44,7 +44,6 @@ protected:
         if (mode == 0) service->SetModeAsync(GameplayMode::Default);
         if (mode == 1) {
             const auto mission = Assets::Load<BossMissionSO>("campaign/bosses/Wolf");
-            GetBossModeService()->SetCurrentBossMission(mission);
             const BossModeArgs args(mission);
             service->SetModeAsync(GameplayMode::Boss, &args);
         }

@@ -34,7 +34,6 @@ class GameplayServiceTest : public RunTest {
 protected:
     void SetBoss(const std::string& name) {
         const auto mission = Assets::Load<BossMissionSO>("campaign/bosses/" + name);
-        GetBossModeService()->SetCurrentBossMission(mission);
         const BossModeArgs args(mission);
         service->SetModeAsync(GameplayMode::Boss, &args);
     }
