@@ -230,7 +230,6 @@ void BossBattleDisplayController::StartMission() {
     GetData<BossSave>()->SetLastPlayedBoss(_bossMission->LevelID);
     const BossModeArgs args(_bossMission);
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Boss, &args);
-    TabsController::SetDefaultTabOverride(TabId::Boss);  // after the run the lobby opens the bosses' page
     if (_onBossBattleStartedCallback) _onBossBattleStartedCallback();
 }
 

@@ -9,7 +9,6 @@
 #include "framework/popups/InfoPopup.h"
 #include "framework/popups/ProcessingPopup.h"
 #include "framework/screens/MainMenuScreen.h"
-#include "framework/tabs/TabsController.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
@@ -43,16 +42,19 @@ Ref<GameplayService> Modes() { return BaseGameContext::Get<GameplayService>(); }
 
 bool HasEventEnded() { return IsOf(GameplayMode::Tower) && !GetTowerModeService()->IsActive(); }
 
-// Returns false if that boss or tower isn't there any more.
+// Returns false, and leaves the mode as it was, if that boss or tower isn't there any more.
 bool EnterMode() {
     if (HasEventEnded()) return false;
+    const auto before = CurrentMode();
     if (IsOf(GameplayMode::Tower))
         Modes()->SetModeAsync(GetTowerModeService()->TowerModeInstanceHandle().Instance()->GetMode());
     else if (IsOf(GameplayMode::Boss))
         MainMenu::SetupBossModeForResume(Waiting().BossMissionLevelID.value_or(""));
     else
         Modes()->SetModeAsync(GameplayMode::Default);
-    return InterruptedRun::Fits(Waiting(), *CurrentMode());
+    if (InterruptedRun::Fits(Waiting(), *CurrentMode())) return true;
+    Modes()->SetModeAsync(before);
+    return false;
 }
 
 // Whether the server has the event. What else it says of it may have been lost, or can't be read now.
@@ -81,14 +83,6 @@ bool LeavePage() {
     return EnterMode();
 }
 
-void GoOn() {
-    if (IsOf(GameplayMode::Tower))
-        TabsController::SetDefaultTabOverride(TabId::TowerMode);
-    else if (IsOf(GameplayMode::Boss))
-        TabsController::SetDefaultTabOverride(TabId::Boss);
-    InterruptedRun::Choose();
-}
-
 void End(IMode& mode) {
     Gameplay::CountAsLeft(mode);
     BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
@@ -115,6 +109,21 @@ Task<bool> HasWholeDeck() {
         GetMainMenuScreen(), [seen] { seen.TrySetResult(); });
     if (isLed) co_await seen.Task();
     co_return !isLed;
+}
+
+// A run that is won isn't a question any more: only its victory is still missing.
+Task<ResumeAnswer> AskPlayer() {
+    if (Waiting().IsWon()) co_return ResumeAnswer::GoesOn;
+    const TaskSource<ResumeAnswer> answer;
+    Popup::New<ResumeRunPopup>()
+        .OnOpen([answer](ResumeRunPopup& popup) {
+            popup.Initialize(
+                Waiting(), [answer] { answer.TrySetResult(ResumeAnswer::GoesOn); },
+                [answer] { answer.TrySetResult(ResumeAnswer::Ended); });
+        })
+        .OnEnd([answer] { answer.TrySetResult(ResumeAnswer::Later); })
+        .SetBackdrop(BackdropUsage::BlockRaycast);
+    co_return co_await answer.Task();
 }
 
 // Without the server nobody knows whether the tower is still there.
@@ -153,30 +162,24 @@ Task<ResumeAnswer> ResumeQuestion::Ask() {
     if (IsWaitingForTower()) co_return ResumeAnswer::Waiting;
     const auto before = CurrentMode();
     const auto lobby = GetMainMenuScreen();
-    if (!EnterMode()) {
-        Log::Warning("The run that was interrupted can't go on any more.");
-        Modes()->SetModeAsync(before);
-        co_await TellThatItIsOver(RunRecorder::GiveBack());
-        co_return ResumeAnswer::Gone;
+    auto decision = ResumeAnswer::Gone;
+    if (EnterMode()) {
+        const auto own = CurrentMode();  // that of the run
+        decision = co_await AskPlayer();
+        if (decision == ResumeAnswer::GoesOn && !co_await HasWholeDeck()) decision = ResumeAnswer::Later;
+        if (decision == ResumeAnswer::GoesOn && !LeavePage()) decision = ResumeAnswer::Gone;
+        if (decision == ResumeAnswer::GoesOn)
+            InterruptedRun::Choose();
+        else if (decision == ResumeAnswer::Ended)
+            End(*own);
+        // A lobby that is loaded anew sets its mode by itself, and so does a page that has opened or closed meanwhile.
+        else if (lobby && !NakamaManager::ReloadingGame() && CurrentMode() == own)
+            Modes()->SetModeAsync(before);
     }
-    const auto own = CurrentMode();  // that of the run
-    const TaskSource<ResumeAnswer> answer;
-    Popup::New<ResumeRunPopup>()
-        .OnOpen([answer](ResumeRunPopup& popup) {
-            popup.Initialize(
-                Waiting(), [answer] { answer.TrySetResult(ResumeAnswer::GoesOn); },
-                [answer] { answer.TrySetResult(ResumeAnswer::Ended); });
-        })
-        .OnEnd([answer] { answer.TrySetResult(ResumeAnswer::Later); })
-        .SetBackdrop(BackdropUsage::BlockRaycast);
-    ResumeAnswer decision = co_await answer.Task();
-    if (decision == ResumeAnswer::GoesOn && !co_await HasWholeDeck()) decision = ResumeAnswer::Later;
-    if (decision == ResumeAnswer::GoesOn && !LeavePage()) co_return co_await Ask();  // tells why
-    if (decision == ResumeAnswer::GoesOn) GoOn();
-    if (decision == ResumeAnswer::Ended) End(*own);
-    // A lobby that is loaded anew sets its mode by itself, and so does a page that has opened or closed meanwhile.
-    if (decision == ResumeAnswer::Later && lobby && !NakamaManager::ReloadingGame() && CurrentMode() == own)
-        Modes()->SetModeAsync(before);
+    if (decision == ResumeAnswer::Gone) {
+        Log::Warning("The run that was interrupted can't go on any more.");
+        co_await TellThatItIsOver(RunRecorder::GiveBack());
+    }
     co_return decision;
 }
 

@@ -322,7 +322,6 @@ void TowerModeScreen::StartMission() {
     bool hasStarted = false;
     if (!IsEventOver()) {
         GetMainMenuScreen()->ScreenSystem()->CloseCurrentScreen();
-        TabsController::SetDefaultTabOverride(TabId::TowerMode);
         hasStarted = Guarded("the start of a tower run", _onTowerBattleStartedCallback);
     }
     if (!hasStarted) GiveUpStart();

@@ -173,6 +173,8 @@ struct RunCounters {
 // An unfinished run. See RunRecorder, which writes it, and InterruptedRun, which takes it up.
 struct ResumeRunSave {
     DESCRIBED_RECORD(ResumeRunSave)
+    bool IsWon() const { return TotalWaves > 0 && FightIndex == TotalWaves; }
+
     bool HasPendingMatch = false;
     std::optional<std::string> GameVersion;
     int FightIndex = 0;  // the number of won fights

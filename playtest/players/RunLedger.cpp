@@ -32,9 +32,8 @@ std::string StateNow() {
 // One that is only paid begins anew, and one whose fights are all won can only be won.
 bool IsThereARun(GameState state) {
     const ResumeRunSave& kept = GetSaveGameService()->ResumeRunSave;
-    const bool isWon = kept.TotalWaves > 0 && kept.FightIndex == kept.TotalWaves;
     return state != GameState::PregameLoading && !GameStateManager::IsLevelEnd(state) &&
-           RunRecorder::Current() && kept.GridGears && !isWon;
+           RunRecorder::Current() && kept.GridGears && !kept.IsWon();
 }
 
 // The lobby may be about to ask for it. For a tower it opens first if the server takes long to tell whether there is one.

@@ -16,6 +16,7 @@ void GameProgressManager::GenerateFight(const IMode& mode) {
     _level = mode.GetChapterLevel();
     _allFights = mode.TryGetModuleOfType<IFightModeModule>()->GetAllFights();
     _fightIndex = 0;
+    _isFightWon = false;
     _currentFight = _allFights.empty() ? nullptr : _allFights.front();
     RecalculateFightPower(mode);
 }
@@ -27,14 +28,16 @@ void GameProgressManager::RecalculateFightPower(const IMode& mode) {
 }
 
 void GameProgressManager::OnWinWave() {
-    if (_fightIndex + 1 >= FightCount()) return;
+    NoteVictory();
+    if (IsWon()) return;
     const int won = _fightIndex;
     SetFightIndex(won + 1);
     FightIndexChanged.Raise(won);
 }
 
-void GameProgressManager::Recall(int fightIndex, int defeats) {
-    SetFightIndex(fightIndex);
+void GameProgressManager::Recall(int wonFights, int defeats) {
+    SetFightIndex(std::min(wonFights, FightCount() - 1));
+    _isFightWon = wonFights > _fightIndex;
     _failCount = defeats;
 }
 
@@ -50,6 +53,7 @@ void GameProgressManager::SetFightIndex(int index) {
                      this);
     }
     _fightIndex = std::clamp(index, 0, last);
+    _isFightWon = false;
     _currentFight = _allFights[_fightIndex];
 }
 

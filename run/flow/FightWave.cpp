@@ -62,6 +62,7 @@ Task<CompletionStatus> FightWave::StartWave(int fightIndex, bool isLastWave, Can
     kills = {};  // deaths from now on don't count
     health = {};
 
+    if (outcome == CompletionStatus::SUCCESS) GameProgressManager::Instance()->NoteVictory();
     data.SetValue("status", outcome);
     GetNotificationService()->Notify(NotificationGameplay::WaveFinished, data);
     BaseGameContext::Get<ProjectileService>()->DespawnAll();

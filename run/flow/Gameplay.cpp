@@ -19,6 +19,7 @@
 #include "framework/notifications/Notifications.h"
 #include "framework/screens/GameplayScreen.h"
 #include "framework/screens/UIManager.h"
+#include "framework/tabs/TabsController.h"
 #include "framework/views/DefaultSceneTransition.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
@@ -153,6 +154,13 @@ void Gameplay::RaiseTowers() {
     GetSiegeTowerService()->StartAttempt(_towers.Player);
 }
 
+// The lobby opens where the run has begun. For another player it does so at home.
+void Gameplay::ChooseNextPage() const {
+    if (NakamaManager::ReloadingGame()) return;
+    if (_currentMode->Kind() == GameplayMode::Boss) TabsController::SetDefaultTabOverride(TabId::Boss);
+    if (_currentMode->Kind() == GameplayMode::Tower) TabsController::SetDefaultTabOverride(TabId::TowerMode);
+}
+
 // Shops remember some values for the length of a run.
 void Gameplay::ResetShopOffers() const {
     _currentMode->GetAllGearsRVConfig().Reset();
@@ -163,6 +171,7 @@ void Gameplay::ResetShopOffers() const {
 }
 
 void Gameplay::OnExitInternal() {
+    ChooseNextPage();
     BaseGameContext::Get<ChipDropService>()->OnGameplayEnd();
     _recorder.reset();
     _waveService->Dispose();

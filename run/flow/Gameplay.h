@@ -65,6 +65,7 @@ private:
     void FollowChips();
     void RaiseTowers();
     void ResetShopOffers() const;
+    void ChooseNextPage() const;
     void BuildWaves();
     void CreateWave(const std::shared_ptr<FightDetail>& fight, const IWaveImplementation& implementation,
                     FtueWaveGate* gate);

@@ -67,7 +67,7 @@ std::shared_ptr<InterruptedRun> InterruptedRun::TakeUp() {
 }
 
 void InterruptedRun::RestoreFights() const {
-    GameProgressManager::Instance()->Recall(std::min(_run.FightIndex, _run.TotalWaves - 1), _run.Defeats);
+    GameProgressManager::Instance()->Recall(_run.FightIndex, _run.Defeats);
     const auto& fights = GameProgressManager::Instance()->AllFights();
     for (std::size_t i = 0; i < std::min(fights.size(), _run.Structures.size()); ++i) {
         const std::string& path = _run.Structures[i];

@@ -119,14 +119,10 @@ RunRecorder::RunRecorder(std::shared_ptr<IMode> mode, Ref<PurchaseShopController
     _premiumFightBegins = _premiumShop->FightBegins.Add([this] { BeginFight(); });
     _fightEnds = GetNotificationService()->Subscribe(
         NotificationGameplay::WaveFinished, [this](NotificationEventData data) {
-            if (data.GetValue<CompletionStatus>("status") != CompletionStatus::SUCCESS) return;
-            _isHeld = false;
-            _wonFights = GameProgressManager::Instance()->FightIndex() + 1;
+            if (data.GetValue<CompletionStatus>("status") == CompletionStatus::SUCCESS) _isHeld = false;
         });
     _state = GameStateManager::Instance()->OnStateChanged.Add([this](GameState state) {
-        if (state != GameState::Store) return;
-        _isHeld = false;
-        _wonFights = GameProgressManager::Instance()->FightIndex();
+        if (state == GameState::Store) _isHeld = false;
     });
     SavedTogether::Renew = [this] { Record(); };
 }
@@ -142,7 +138,6 @@ void RunRecorder::Begin(const ResumeRunSave* before) {
     _chests = before->Chests;
     _hasPaid = before->HasPaid;
     _arePerksPaid = before->ArePerksPaid;
-    _wonFights = before->FightIndex;
     _seed = before->Seed;
     _repeatedFight = before->IsFighting ? before->FightIndex : before->RepeatedFight;
 }
@@ -224,7 +219,7 @@ ResumeRunSave RunRecorder::Capture() const {
         Identify(_mode->Kind(), _mode->GetMission(), _mode->GetProgressionLevel(), progress->FightCount());
     run.Tickets = _tickets;
     run.Receipt = _receipt;
-    run.FightIndex = _wonFights;
+    run.FightIndex = progress->WonFights();
     run.CurrentHealth = stats->CurrentHealth();
     run.MaxHealth = stats->MaxHealth();
     run.Coins = stats->Coins();
@@ -233,7 +228,7 @@ ResumeRunSave RunRecorder::Capture() const {
         run.StructureHealth.push_back(fight->StructureHealthMultiplier());
     }
     run.RepeatedFight = _repeatedFight;
-    if (_repeatedFight == _wonFights) run.Seed = _seed;
+    if (_repeatedFight == run.FightIndex) run.Seed = _seed;
     run.Defeats = progress->FailCount();
     run.HeartsLost = stats->DamageLastTurn();
     run.SiegeTower = GetSiegeTowerService()->Remember();

@@ -68,7 +68,6 @@ private:
     std::string _written;  // the text of the latest record
     bool _isOver = false;
     bool _isHeld = false;  // stays as it is: in a fight, and until a run that goes on is back in its shop
-    int _wonFights = 0;
     int _repeatedFight = -1;
     int _seed = -1;  // of the latest fight
     int _tickets = 0;

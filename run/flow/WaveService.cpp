@@ -80,7 +80,7 @@ Task<> WaveService::ExecuteWaveHooksAsync(std::shared_ptr<IWave> wave, bool isPr
 void WaveService::CompleteWave(CompletionStatus status, int wavesToComplete) {
     if (!_currentWave) return;
     // In the moments after a victory the next fight is meant.
-    const bool isWon = GameProgressManager::Instance()->FightIndex() > _waveIndex;
+    const bool isWon = GameProgressManager::Instance()->WonFights() > _waveIndex;
     _wavesToSkip = std::min(wavesToComplete, WaveCount()) + isWon;
     _skipCompletionStatus = status;
     _skip.TrySetResult();

@@ -14,6 +14,7 @@
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Text.h"
 #include "run/WorldSettingsManager.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/Gameplay.h"
 #include "run/rules/GameplayService.h"
 
@@ -56,8 +57,10 @@ void InGamePausePopUp::OnSettingsClicked() {
 }
 
 void InGamePausePopUp::OnEndRunClicked() {
-    // The run may have been won while the pause opened.
-    if (GameStateManager::IsLevelEnd(GameStateManager::Instance()->CurrentGameState())) return OnOkClicked();
+    // The run may have ended while the pause opened, and nobody gives up one that is won.
+    if (GameProgressManager::Instance()->IsWon() ||
+        GameStateManager::IsLevelEnd(GameStateManager::Instance()->CurrentGameState()))
+        return OnOkClicked();
     _pausePanel->SetActive(false);
     _confirmationPanel->SetActive(true);
     _question->SetText(Gameplay::QuestionBeforeLeaving(*CurrentMode()));

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "battlefield/stage/GameStateManager.h"
 #include "common/localization/Localization.h"
 #include "items/ItemService.h"
 #include "items/balancing/DataProvider.h"
@@ -33,13 +32,6 @@ namespace {
 constexpr float DealInterval = 0.25f;
 constexpr float LongestDeal = 5;
 
-// In the shop before it the last fight is the present one already.
-bool IsLevelWon() {
-    const auto progress = GameProgressManager::Instance();
-    return progress && progress->FightIndex() + 1 == progress->FightCount() &&
-           GameStateManager::Instance()->CurrentGameState() != GameState::Store;
-}
-
 }  // namespace
 
 void MiniBossCanvasController::Initialize(const Ref<Sprite>& head, bool isChest) {
@@ -55,7 +47,8 @@ void MiniBossCanvasController::OnOpen() {
     // Only the campaign takes back the items for the day's chests if the level is lost. Then the popup says so.
     const auto currency = GetDailyChestService()->Settings().UpgradeCurrency;
     const bool isAtStake =
-        CurrentMode() && CurrentMode()->Kind() == GameplayMode::Default && !IsLevelWon() &&
+        CurrentMode() && CurrentMode()->Kind() == GameplayMode::Default &&
+        !GameProgressManager::Instance()->IsWon() &&
         std::ranges::find(_currentRewards, currency, &RewardAmountPair::Reward) != _currentRewards.end();
     _ifWonText->Owner()->SetActive(isAtStake);
     _ifWonText->SetText(Format(Localization::GetTranslation("l_if_level_won"),

@@ -18,11 +18,13 @@
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
+#include "framework/views/UIService.h"
 #include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/rewards/RewardSystem.h"
+#include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -44,6 +46,7 @@
 #include "run/generation/FightDetail.h"
 #include "run/hud/ChipDropFtuePopup.h"
 #include "run/hud/FailGameCanvasController.h"
+#include "run/hud/InGamePausePopUp.h"
 #include "run/hud/MiniBossCanvasController.h"
 #include "run/hud/WinGameCanvasController.h"
 #include "run/rules/GameplayService.h"
@@ -234,18 +237,32 @@ TEST_F(GameplayTest, TheChestOfTheLastKeepComesBeforeTheVictory) {
     const auto saysIfWon = [] {
         return Popup::TryGetActive<MiniBossCanvasController>()->Owner()->FindBelow("IfWonText")->IsActive();
     };
-    const int last = GameProgressManager::Instance()->FightCount() - 1;
-    GoToShopOf(last);
-    Popup::New<MiniBossCanvasController>().Build();  // the rewards of the fight before, over the shop
+    const auto progress = GameProgressManager::Instance();
+    const int last = progress->FightCount() - 1;
+    Run().CheatWinWave(last);
+    ASSERT_TRUE(StepUntil([&] {
+        return progress->FightIndex() == last &&
+               GameStateManager::Instance()->CurrentGameState() == GameState::Transition;
+    }));
+    Popup::New<MiniBossCanvasController>().Build();  // the rewards of the fight before
     Play(0.1);
     EXPECT_TRUE(saysIfWon());
     Popup::TryGetActive<MiniBossCanvasController>()->Close();
+    ASSERT_TRUE(StepUntil(IsInShop));
     Play(0.5);
     Fight();
     Play(0.5);
     const auto keep = Scenes::FindFirst<EnemyStructureController>();
     ASSERT_TRUE(keep && keep->DropChest);
+    EXPECT_FALSE(progress->IsWon());
     keep->HealthController()->KillThis();
+    ASSERT_TRUE(StepUntil([&] { return progress->IsWon(); }));
+    GetUIService()->ShowPopUp<InGamePausePopUp>().Forget();
+    ASSERT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<InGamePausePopUp>()); }));
+    Scenes::FindFirst<InGamePausePopUp>()->OnEndRunClicked();
+    EXPECT_FALSE(WorldSettingsManager::IsPaused()) << "nobody gives up what he has won";
+    Play(0.5);
+    EXPECT_TRUE(GetSaveGameService()->ResumeRunSave.IsWon()) << "nor after a kill";
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<MiniBossCanvasController>()); }));
     EXPECT_FALSE(Popup::TryGetActive<WinGameCanvasController>());
     EXPECT_FALSE(saysIfWon());

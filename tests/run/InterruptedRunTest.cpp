@@ -50,6 +50,7 @@
 #include "run/generation/FightDetail.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/hud/PerkSelectionPopup.h"
+#include "run/hud/WinGameCanvasController.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/GearStoreSlot.h"
 #include "tests/modes/Tower.h"
@@ -411,12 +412,15 @@ TEST_F(InterruptedRunTest, ARunGoesOnFromAnyPageWithItsMode) {
     }
 }
 
-// The tower's page closes then, and sets the campaign as the mode.
-TEST_F(InterruptedRunTest, ARunInTheTowerIsOverIfItsEventEndsDuringTheQuestion) {
+// At home the tower's own board lies behind the question. Its page closes then, and sets the campaign as the mode.
+class ResumeFromPageTest : public InterruptedRunTest, public testing::WithParamInterface<TabId> {};
+INSTANTIATE_TEST_SUITE_P(, ResumeFromPageTest, testing::Values(TabId::Root, TabId::TowerMode));
+
+TEST_P(ResumeFromPageTest, ARunInTheTowerIsOverIfItsEventEndsDuringTheQuestion) {
     EnterTower();
     const auto question = ComeBack();
     ASSERT_TRUE(question);
-    GetMainMenuScreen()->SimulateClickOnTab(TabId::TowerMode, true);
+    GetMainMenuScreen()->SimulateClickOnTab(GetParam(), true);
     Play(0.5);
     EndEvent();
     NakamaManager::Instance()->FeatureInstancesManager()->FetchActiveLiveFeaturesAsync();
@@ -503,6 +507,36 @@ TEST_F(InterruptedRunTest, GoesOnThoughAnUpdateHasChangedWhatStoodInIt) {
     ResumeRunSave& run = GetSaveGameService()->ResumeRunSave;
     run.Structures.assign(run.TotalWaves, "items/Gears/Viking");
     run.GridGears->front().GearName = "Diamonds";
+TEST_F(InterruptedRunTest, GemsOfAChestWaitForTheEndOfTheirRunHoweverOftenItIsPutOff) {
+    GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
+    GetDailyChestService()->SetOverrideGemDrops(7);
+    RunRecorder::Current()->AddChest();
+    const auto question = ComeBack();
+    ASSERT_TRUE(question);
+    question->Close();
+    ASSERT_TRUE(
+        StepUntil([] { return GameStateManager::Instance()->CurrentGameState() == GameState::Pregame; }));
+    Play(3);
+    EXPECT_TRUE(GetItemService()->Reward().HasPendingRewards());
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossGem), 0);
+}
+
+// Nothing but its victory was still missing.
+TEST_F(InterruptedRunTest, ARunThatIsWonIsNoQuestion) {
+    Play(0.5);
+    const int level = GetData<GameParams>()->AnalyticsTracking;
+    const Ref run = &Run();
+    Gameplay::ExitToMainMenu();
+    GetSaveGameService()->ResumeRunSave.FightIndex = Kept().TotalWaves;
+    bool isAsked = false;
+    EXPECT_TRUE(StepUntil([&] {
+        isAsked |= bool(Popup::TryGetActive<ResumeRunPopup>());
+        return !run && Popup::TryGetActive<WinGameCanvasController>();
+    }));
+    EXPECT_FALSE(isAsked);
+    EXPECT_EQ(GetData<GameParams>()->AnalyticsTracking, level + 1);
+}
+
     EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
     EXPECT_TRUE(StepUntil(IsInShop));
 }
