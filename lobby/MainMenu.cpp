@@ -205,8 +205,9 @@ void MainMenu::OpenPopupsThenPayoutAndRefreshUISequence() {
     Run(_news);
 }
 
+// While a run waits, so do its rewards: it may still be lost, and takes some of them along.
 void MainMenu::AddPayout(SequenceItems& items) const {
-    if (GetItemService()->Reward().HasPendingRewards()) {
+    if (GetItemService()->Reward().HasPendingRewards() && !ResumeQuestion::IsOpen()) {
         Add<WaitForSecondsSequenceItem>(items, "WaitForSeconds", 0.5f);
         WrapWithControlLock(items, [](SequenceItems& popups) {  // or else they fly across it
             Add<WaitBoolSequenceItem>(popups, "WaitSkull", [] {

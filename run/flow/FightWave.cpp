@@ -19,6 +19,7 @@
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/EnemyManager.h"
+#include "run/flow/RunRecorder.h"
 #include "run/flow/SlowMotion.h"
 #include "run/flow/StructureSpawnWaveHook.h"
 #include "run/generation/ChapterSetupController.h"
@@ -61,8 +62,8 @@ Task<CompletionStatus> FightWave::StartWave(int fightIndex, bool isLastWave, Can
     _onStatusChanged.reset();
     kills = {};  // deaths from now on don't count
     health = {};
-
     if (outcome == CompletionStatus::SUCCESS) GameProgressManager::Instance()->NoteVictory();
+
     data.SetValue("status", outcome);
     GetNotificationService()->Notify(NotificationGameplay::WaveFinished, data);
     BaseGameContext::Get<ProjectileService>()->DespawnAll();
@@ -161,6 +162,10 @@ MiniBossHeadDrop::MiniBossHeadDrop(const Ref<EnemyStructureController>& structur
     if (!boss || !boss->HeadSpawnTransform()) return;
     _headSprite = boss->HeadSprite();
     _position = boss->HeadSpawnTransform()->Position();
+    // Owed from his fall on: the app may end before the head comes out of the dust.
+    _fall = boss->Owner()->GetComponent<TroopController>()->OnCharacterKilled.Add([](TroopController& unit) {
+        if (const auto run = RunRecorder::Current(); run && !unit.HasGotThrough()) run->AddChest();
+    });
 }
 
 void MiniBossHeadDrop::DropIfWon(CompletionStatus outcome) const {

@@ -95,6 +95,7 @@ public:
 private:
     Ref<Sprite> _headSprite;
     Vec3 _position;
+    ScopedConnection _fall;
 };
 
 }  // namespace ombrik

@@ -202,6 +202,11 @@ void RunRecorder::KeepCagesOpen() const {
 void RunRecorder::OpenChest() {
     _chests = std::max(0, _chests - 1);
     _hasPaid = true;
+    ResumeRunSave& kept = GetSaveGameService()->ResumeRunSave;
+    if (_isOver || !_isHeld || !kept.HasPendingMatch) return;
+    kept.Chests = std::max(0, kept.Chests - 1);
+    kept.HasPaid = true;
+    GetSaveGameService()->SaveLocalData();
 }
 
 void RunRecorder::KeepPaidPerks() const {

@@ -25,7 +25,7 @@ void MiniBossCollectableHead::Initialize(const Ref<Sprite>& display, bool isChes
                                          std::function<void()> onPopupOpen) {
     _onPopupOpenCallback = std::move(onPopupOpen);
     _isChest = isChest;
-    if (const auto run = RunRecorder::Current()) run->AddChest();
+    if (const auto run = RunRecorder::Current(); run && isChest) run->AddChest();  // a head is owed already
     if (display) _displaySprite->SetSprite(display);
     Jump();
 }

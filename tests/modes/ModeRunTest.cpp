@@ -31,6 +31,7 @@
 #include "modes/tower/TowerMode.h"
 #include "modes/tower/TowerModeService.h"
 #include "modes/tower/TowerModules.h"
+#include "persistence/local/SaveGameService.h"
 #include "persistence/players/LeaderboardManager.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -82,6 +83,13 @@ protected:
         GoToShopOf(GameProgressManager::Instance()->FightCount() - 1);
     }
     static void LetStructureReachTheCastle() {
+    static void GoToMiniBoss() {
+        GetData<BossSave>()->BossProgress["Wolf"] = 4;  // one comes in the fourth fight
+        Assets::Load<ScriptableLevel>("campaign/bosses/levels/Wolf/Feast")->allStructures[0] =
+            Assets::Load<ScriptableTroop>("battle/troops/DemonKing");
+        EnterBossMission();
+        GoToShopOf(3);
+    }
         Fight();
         Play(0.5);
         Structure()->Owner()->SetPosition({CameraManager2D::Instance()->GetLeftBound() - 1, 0, 0});
@@ -132,11 +140,7 @@ TEST_F(ModeRunTest, ABossWhoReachesTheCastleHasWonHoweverManyHeartsItHas) {
 }
 
 TEST_F(ModeRunTest, AMiniBossWhoReachesTheCastleCostsHeartsAndLeavesNoTrophy) {
-    GetData<BossSave>()->BossProgress["Wolf"] = 4;  // a mini-boss comes in the fourth fight
-    Assets::Load<ScriptableLevel>("campaign/bosses/levels/Wolf/Feast")->allStructures[0] =
-        Assets::Load<ScriptableTroop>("battle/troops/DemonKing");
-    EnterBossMission();
-    GoToShopOf(3);
+    GoToMiniBoss();
     const int hearts = GameWorldStatsManager::Instance()->CurrentHealth();
     LetStructureReachTheCastle();
     bool hasTrophy = false;
@@ -144,6 +148,20 @@ TEST_F(ModeRunTest, AMiniBossWhoReachesTheCastleCostsHeartsAndLeavesNoTrophy) {
         hasTrophy |= bool(Scenes::FindFirst<MiniBossCollectableHead>());
         return IsInShop();
     }));
+TEST_F(ModeRunTest, ATrophyIsOwedFromTheMomentItsMiniBossFalls) {
+    GoToMiniBoss();
+    BeatStructure();
+    EXPECT_FALSE(Scenes::FindFirst<MiniBossCollectableHead>());
+    const ResumeRunSave& kept = GetSaveGameService()->ResumeRunSave;
+    EXPECT_EQ(kept.FightIndex, 4);
+    EXPECT_EQ(kept.Chests, 1);
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<MiniBossCanvasController>()); }));
+    Popup::TryGetActive<MiniBossCanvasController>()->OnClaimPressed();
+    ASSERT_TRUE(StepUntil(IsInShop));
+    Play(0.5);
+    EXPECT_EQ(kept.Chests, 0);
+}
+
     EXPECT_FALSE(hasTrophy);
     EXPECT_EQ(GameWorldStatsManager::Instance()->CurrentHealth(), hearts - 3);
 }

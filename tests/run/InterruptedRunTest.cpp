@@ -293,10 +293,16 @@ TEST_F(InterruptedRunTest, CagesOpenedInAFightStayOpenThoughItBeginsAnew) {
     const auto cages = Scenes::FindAll<PurchaseableGemGearController>();
     ASSERT_EQ(cages.size(), 3u);
     GetWallet()->Add(ItemNames::Diamonds, 100);
+    RunRecorder::Current()->AddChest();  // of the fight before
+    Play(0.5);
     Fight();
     for (const auto& cage : cages) {
         if (cage != cages.front()) cage->TryBuy();
     }
+    EXPECT_EQ(Kept().Chests, 1);
+    RunRecorder::Current()->OpenChest();
+    EXPECT_EQ(Kept().Chests, 0) << "nobody owes what is paid";
+    EXPECT_TRUE(Kept().HasPaid);
     Play(1);
 
     GoOn();
@@ -501,12 +507,6 @@ TEST_F(InterruptedRunTest, ChestsHoldAsManyGemsAsALessonHasPromised) {
     EXPECT_EQ(chests->GetUpgradeChestCurrencyReward().Amount, 7);
 }
 
-TEST_F(InterruptedRunTest, GoesOnThoughAnUpdateHasChangedWhatStoodInIt) {
-    const auto question = ComeBack();
-    ASSERT_TRUE(question);
-    ResumeRunSave& run = GetSaveGameService()->ResumeRunSave;
-    run.Structures.assign(run.TotalWaves, "items/Gears/Viking");
-    run.GridGears->front().GearName = "Diamonds";
 TEST_F(InterruptedRunTest, GemsOfAChestWaitForTheEndOfTheirRunHoweverOftenItIsPutOff) {
     GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
     GetDailyChestService()->SetOverrideGemDrops(7);
@@ -537,6 +537,12 @@ TEST_F(InterruptedRunTest, ARunThatIsWonIsNoQuestion) {
     EXPECT_EQ(GetData<GameParams>()->AnalyticsTracking, level + 1);
 }
 
+TEST_F(InterruptedRunTest, GoesOnThoughAnUpdateHasChangedWhatStoodInIt) {
+    const auto question = ComeBack();
+    ASSERT_TRUE(question);
+    ResumeRunSave& run = GetSaveGameService()->ResumeRunSave;
+    run.Structures.assign(run.TotalWaves, "items/Gears/Viking");
+    run.GridGears->front().GearName = "Diamonds";
     EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
     EXPECT_TRUE(StepUntil(IsInShop));
 }
