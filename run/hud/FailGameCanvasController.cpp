@@ -12,6 +12,7 @@
 #include "common/localization/LocalizationParameter.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/localization/Translator.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "framework/views/UIService.h"
@@ -35,7 +36,7 @@ namespace ombrik {
 DESCRIBE(FailGameCanvasController, _waveText, _revivePremiumGemHelper, _revivePremiumPrice,
          _reviveDiamondButton, _abTestingDiamondSinksAlternativeReviveController, _reviveBossDiamondButton,
          _reviveRVObject, _failHintText, (_failHintTextLocalizationParameter, Optional),
-         (_gotoMenuRoot, Optional), (_gems, Optional))
+         (_gotoMenuRoot, Optional), (_gems, Optional), _continue)
 
 namespace {
 
@@ -68,11 +69,14 @@ void FailGameCanvasController::OnOpen() {
                               before + progress->FightIndex() + 1, before + progress->FightCount()));
     const auto mode = CurrentMode();
     ShowReviveOffer(*mode);
-    if (_gems) {
-        _gems->SetActive(_revivePremiumGemHelper->Owner()->IsActive() ||
-                         _reviveDiamondButton->Owner()->IsActive() ||
-                         _reviveBossDiamondButton->Owner()->IsActive());
-    }
+    const bool isForGems = _revivePremiumGemHelper->Owner()->IsActive() ||
+                           _reviveDiamondButton->Owner()->IsActive() ||
+                           _reviveBossDiamondButton->Owner()->IsActive();
+    if (_gems) _gems->SetActive(isForGems);
+    // Beside a revive "Continue" would mean the run.
+    const auto leave = _continue->GetComponentInChildren<Translator>();
+    leave->Key = isForGems || _reviveRVObject->Owner()->IsActive() ? "l_end_run" : "l_continue";
+    leave->Translate();
     ShowHint(*mode);
     if (_gotoMenuRoot) _gotoMenuRoot->SetActive(GetData<GameParams>()->Chapter() > 1);
 }

@@ -51,6 +51,7 @@ private:
     Ref<Text> _failHintText;
     Ref<ombrik::LocalizationParameter> _failHintTextLocalizationParameter;
     Ref<SceneObject> _gotoMenuRoot;
+    Ref<SceneObject> _continue;  // the button that ends the run
 
     std::function<void(bool isPremium)> _onRevive;
     bool _isPremiumRevive = false;

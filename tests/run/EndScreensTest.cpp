@@ -165,6 +165,8 @@ TEST_F(EndScreensTest, DefeatOffersOneWayToGoOn) {
         EXPECT_EQ(screen->Owner()->FindBelow("Gems")->IsActive(),
                   !shown.empty() && shown != "ReviveRVObject");
         screen->Close();
+        EXPECT_EQ(screen->Owner()->FindBelow("Continue")->GetComponentInChildren<Text>()->GetText(),
+                  shown.empty() ? "Continue" : "End run");
         StepUntil([] { return !Popup::TryGetActive<FailGameCanvasController>(); });
         return shown;
     };
