@@ -68,6 +68,7 @@ protected:
     }
     static void EnterTower() {
         OpenTower();
+        GetTowerModeService()->Save().IsFirstOpening = true;  // he has read its introduction
         Service().SetModeAsync(std::make_shared<TowerMode>());
         ModeManager::ChangeTo<Gameplay>();
     }
@@ -82,7 +83,6 @@ protected:
         EnterBossMission();
         GoToShopOf(GameProgressManager::Instance()->FightCount() - 1);
     }
-    static void LetStructureReachTheCastle() {
     static void GoToMiniBoss() {
         GetData<BossSave>()->BossProgress["Wolf"] = 4;  // one comes in the fourth fight
         Assets::Load<ScriptableLevel>("campaign/bosses/levels/Wolf/Feast")->allStructures[0] =
@@ -90,6 +90,7 @@ protected:
         EnterBossMission();
         GoToShopOf(3);
     }
+    static void LetStructureReachTheCastle() {
         Fight();
         Play(0.5);
         Structure()->Owner()->SetPosition({CameraManager2D::Instance()->GetLeftBound() - 1, 0, 0});
@@ -131,6 +132,18 @@ TEST_F(ModeRunTest, ABossMissionEndsWithItsBoss) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
+TEST_F(ModeRunTest, TheLobbyOpensWhereTheRunHasBegunButNotForAnotherPlayer) {
+    EnterBossMission();
+    LeaveRun();
+    EXPECT_EQ(GetMainMenuScreen()->CurrentTab(), TabId::Boss);
+    EnterBossMission();
+    RunRecorder::Current()->End();
+    const Ref run = &Run();
+    NakamaManager::Instance()->ReloadGame();
+    ASSERT_TRUE(StepUntil([&] { return !run && GetMainMenuScreen() && !NakamaManager::ReloadingGame(); }));
+    EXPECT_EQ(GetMainMenuScreen()->CurrentTab(), TabId::Root);
+}
+
 TEST_F(ModeRunTest, ABossWhoReachesTheCastleHasWonHoweverManyHeartsItHas) {
     GoToBoss();
     GameWorldStatsManager::Instance()->UnlimitedHealth();
@@ -139,15 +152,6 @@ TEST_F(ModeRunTest, ABossWhoReachesTheCastleHasWonHoweverManyHeartsItHas) {
     EXPECT_EQ(GameWorldStatsManager::Instance()->CurrentHealth(), 0);
 }
 
-TEST_F(ModeRunTest, AMiniBossWhoReachesTheCastleCostsHeartsAndLeavesNoTrophy) {
-    GoToMiniBoss();
-    const int hearts = GameWorldStatsManager::Instance()->CurrentHealth();
-    LetStructureReachTheCastle();
-    bool hasTrophy = false;
-    EXPECT_TRUE(StepUntil([&] {
-        hasTrophy |= bool(Scenes::FindFirst<MiniBossCollectableHead>());
-        return IsInShop();
-    }));
 TEST_F(ModeRunTest, ATrophyIsOwedFromTheMomentItsMiniBossFalls) {
     GoToMiniBoss();
     BeatStructure();
@@ -162,6 +166,15 @@ TEST_F(ModeRunTest, ATrophyIsOwedFromTheMomentItsMiniBossFalls) {
     EXPECT_EQ(kept.Chests, 0);
 }
 
+TEST_F(ModeRunTest, AMiniBossWhoReachesTheCastleCostsHeartsAndLeavesNoTrophy) {
+    GoToMiniBoss();
+    const int hearts = GameWorldStatsManager::Instance()->CurrentHealth();
+    LetStructureReachTheCastle();
+    bool hasTrophy = false;
+    EXPECT_TRUE(StepUntil([&] {
+        hasTrophy |= bool(Scenes::FindFirst<MiniBossCollectableHead>());
+        return IsInShop();
+    }));
     EXPECT_FALSE(hasTrophy);
     EXPECT_EQ(GameWorldStatsManager::Instance()->CurrentHealth(), hearts - 3);
 }

@@ -124,7 +124,7 @@ TEST_F(TowerModeTest, ARevivePriceGoesByFloorAndDeaths) {
                                                                    {"Floor": 10, "Costs": [20, 40, 80]}]})";
     revives->OnRead();
     EXPECT_EQ(Get<IReviveModeModule>().GetReviveOption(), ReviveOption::REVIVE_GEMS);
-    Save().CurrentFloor = 12;
+    Save().CurrentFloor = 10;
     Progress().IncrementFailCount();
     EXPECT_EQ(Get<IReviveModeModule>().GetPrice(), 40);
     Save().CurrentFloor = 3;

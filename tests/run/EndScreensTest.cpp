@@ -103,11 +103,12 @@ TEST_F(EndScreensTest, RewardsAreDoubledSoOftenADayInModesWithALimit) {
 TEST_F(EndScreensTest, WhatOnlyALaterVersionKnowsHasToWait) {
     auto& rewards = GetItemService()->Reward();
     rewards.AddPending(static_cast<ItemNames>(987654), 1, TransactionLocation::None);
+    rewards.AddPending(ItemNames::BattlePassXP, 5, TransactionLocation::None);  // there is no season
     rewards.AddPending(ItemNames::BlueCoins, 10, TransactionLocation::None);
     const auto screen = Open<WinGameCanvasController>();
     ASSERT_TRUE(screen);
     EXPECT_EQ(screen->Owner()->GetComponentsInChildren<RewardView>().size(), 1u);
-    EXPECT_EQ(rewards.GetPendingRewards().size(), 2u);
+    EXPECT_EQ(rewards.GetPendingRewards().size(), 3u);
 }
 
 TEST_F(EndScreensTest, VictoryShowsTheSlotThatItsLevelOpens) {
@@ -164,9 +165,9 @@ TEST_F(EndScreensTest, DefeatOffersOneWayToGoOn) {
         }
         EXPECT_EQ(screen->Owner()->FindBelow("Gems")->IsActive(),
                   !shown.empty() && shown != "ReviveRVObject");
-        screen->Close();
         EXPECT_EQ(screen->Owner()->FindBelow("Continue")->GetComponentInChildren<Text>()->GetText(),
                   shown.empty() ? "Continue" : "End run");
+        screen->Close();
         StepUntil([] { return !Popup::TryGetActive<FailGameCanvasController>(); });
         return shown;
     };
@@ -207,7 +208,11 @@ TEST_F(EndScreensTest, DefeatIsLeftOrRevivedOnce) {
     EXPECT_THAT(screen->Owner()->FindBelow("WaveText")->GetComponent<Text>()->GetText(),
                 testing::StartsWith("Wave 1/"));  // the same text as above the battlefield
     screen->SetOnRevive([&](bool) { ++revived; });
-    screen->OnRevive();
+    const auto video =
+        screen->Owner()->FindBelow("ReviveRVObject")->GetComponent<RewardedADButtonController>();
+    video->OnRewardedADCompleted->Raise(false);
+    EXPECT_EQ(revived, 0) << "he hasn't seen it to its end";
+    video->OnRewardedADCompleted->Raise(true);
     screen->OnRevive();
     screen->OnCollectPressed();
     EXPECT_EQ(revived, 1);

@@ -125,6 +125,20 @@ TEST_F(GameplayServiceTest, ABossPaysWhoeverBeatsHimAndThenRests) {
     EXPECT_TRUE(Timer::TryGet("BossWolf"));
 }
 
+TEST_F(GameplayServiceTest, ABossPaysWhatHisPagePromises) {
+    SetBoss("Wolf");
+    const auto wolf = Assets::Load<BossMissionSO>("campaign/bosses/Wolf");
+    using Amounts = std::vector<std::pair<ItemNames, double>>;
+    for (int level = 0; level < 12; ++level) {
+        Amounts promised, paid;
+        for (const auto& reward : GetBossModeService()->ProgressionSubService().GetNextRewards(*wolf))
+            promised.emplace_back(reward.Item, reward.Amount);
+        Get<IRewardModeModule>().GivePendingRewards(1);
+        for (const auto& reward : TakePending()) paid.emplace_back(reward.Id, reward.Amount);
+        EXPECT_EQ(paid, promised) << level;
+    }
+}
+
 TEST_F(GameplayServiceTest, ABossGoesOnInTiersAndOpensTheNextOne) {
     auto& progression = GetBossModeService()->ProgressionSubService();
     const auto wolf = Assets::Load<BossMissionSO>("campaign/bosses/Wolf");

@@ -234,16 +234,21 @@ TEST_F(RunHudTest, WhatAHeldGearDoesIsShownWholeAgainAfterAShortTouch) {
         for (double passed = 0; passed < seconds; passed += 0.02) Engine::Step(0.02);
         return shown->Owner()->FindBelow("Content")->GetComponent<CanvasGroup>()->Alpha();
     };
-    hold(0.06);
-    shown->FadeAndClose(0.25f);
-    for (int i = 0; i < 20; ++i) Engine::Step(0.02);
-    EXPECT_FALSE(shown->IsOpen());
+    std::optional<float> place;
+    for (const double seconds : {0.5, 0.06}) {
+        hold(seconds);
+        place = place.value_or(shown->Area().Y);
+        shown->FadeAndClose(0.25f);
+        for (int i = 0; i < 20; ++i) Engine::Step(0.02);
+        EXPECT_FALSE(shown->IsOpen());
+    }
     EXPECT_EQ(hold(0.5), 1);
+    EXPECT_EQ(shown->Area().Y, place) << "in the same place";
     EXPECT_EQ(shown->Owner()->FindBelow("Title")->GetComponent<Text>()->GetText(), "Caveman");
 }
 
 TEST_F(RunHudTest, AFrozenGearOfTheBoardHasNoLevelAndSaysHowItThaws) {
-    const auto gear = Assets::Load<ScriptableGear>("items/Gears/Caveman")->InstantiateGear(nullptr);
+    const auto gear = Assets::Load<ScriptableGear>("items/Gears/BeamBot")->InstantiateGear(nullptr);
     gear->SetPower(777);
     gear->LockModule().AddFreezeEnforcer(gear);
     Ref<SceneObject> card;
@@ -255,8 +260,10 @@ TEST_F(RunHudTest, AFrozenGearOfTheBoardHasNoLevelAndSaysHowItThaws) {
     const auto hint = [&] { return card->FindBelow("Lore")->GetComponent<Text>()->GetText(); };
     EXPECT_FALSE(card->FindBelow("Level")->IsActive());
     EXPECT_THAT(hint(), testing::StartsWith("Frozen"));
+    EXPECT_FALSE(card->FindBelow("SkillsContainer")->IsActive()) << "there is no room for both";
     gear->LockModule().RemoveFreezeEnforcer(gear);  // as a tap on the price of its cage does
     EXPECT_THAT(hint(), testing::Not(testing::StartsWith("Frozen")));
+    EXPECT_TRUE(card->FindBelow("SkillsContainer")->IsActive());
 }
 
 TEST_F(RunHudTest, TheCardOfAGearThatWearsSaysSoUntilItIsFrozenOrBreaks) {

@@ -326,6 +326,16 @@ TEST_F(ShopTest, AllGearsAtOnceGoOntoTheBoard) {
     EXPECT_EQ(GearGridController::Instance()->GetFreeSpaceCount(), space - 3);
     EXPECT_EQ(purse->Coins(), coins);
     EXPECT_FALSE(takeAll->IsActive());
+
+    shop->ForceReroll(true);
+    const auto caveman = GetItemService()->Get<ScriptableGear>(ItemNames::GearCaveman);
+    while (GearGridController::Instance()->GetFreeSpaceCount() > 0)
+        GearGridController::Instance()->TryPlaceGearRandomly(caveman->InstantiateGear(nullptr), true);
+    takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted->Raise(true);
+    for (const auto& gear : shop->GetCurrentGearsInSlots()) {
+        ASSERT_TRUE(gear);
+        EXPECT_EQ(gear->PurchaseModule().CurrentCost(), 0) << "it waits for room";
+    }
 }
 
 TEST_F(ShopTest, WhoeverBuysAllGetsNewOffersOnce) {
@@ -491,6 +501,12 @@ TEST_F(ShopTest, AnOfferOfAllGearsStaysUntilItIsTaken) {
     config.minFightsBetweenShowing = 99;
     shop->ForceReroll(true);
     EXPECT_TRUE(takeAll->IsActive());
+    const auto canTakeAll = [&] { return takeAll->GetComponent<Button>()->IsInteractable(); };
+    ASSERT_TRUE(StepUntil(canTakeAll)) << "its video loads";
+    for (const auto& gear : shop->GetCurrentGearsInSlots()) gear->SetCurrentGearHolder(nullptr);
+    EXPECT_FALSE(canTakeAll()) << "all are sold already";
+    shop->ForceReroll(true);
+    EXPECT_TRUE(StepUntil(canTakeAll));
     takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted->Raise(true);
     shop->ForceReroll(true);
     EXPECT_FALSE(takeAll->IsActive());
