@@ -246,9 +246,11 @@ void GearService::Remove(const std::vector<std::shared_ptr<Gear>>& gears) {
     save->Save();
     _inventory.Remove(gears);
     const auto summons = GetData<SummonSave>();
+    // Food is eaten up all the time: more of it is no news.
     const auto isGone = [&](int id) {
         const auto isSame = [id](const auto& gear) { return static_cast<int>(gear->Id()) == id; };
-        return std::ranges::any_of(gears, isSame) && std::ranges::none_of(_inventory, isSame);
+        return !ItemNamesHelper::IsDummy(static_cast<ItemNames>(id)) && std::ranges::any_of(gears, isSame) &&
+               std::ranges::none_of(_inventory, isSame);
     };
     if (std::erase_if(summons->AlreadyClaimedItems, isGone)) summons->Save();
 }

@@ -155,6 +155,9 @@ TEST_F(GearServiceTest, TheLastOfAKindMakesTheNextOneNewAgain) {
     EXPECT_EQ(third->NotifTag, GearNotifTag::New);
     upgrades.FeedGear(gears->Inventory()[0], {third, Claim(ItemNames::GearViking)});
     EXPECT_EQ(Claim(ItemNames::GearViking)->NotifTag, GearNotifTag::New) << "when several went at once, too";
+
+    upgrades.FeedGear(gears->Inventory()[0], {Claim(ItemNames::GearDummy)});
+    EXPECT_EQ(Claim(ItemNames::GearDummy)->NotifTag, GearNotifTag::None) << "food is no news again";
 }
 
 TEST_F(GearServiceTest, AGearThatThisVersionDoesNotKnowWaitsBehindTheOthers) {
