@@ -8,6 +8,7 @@
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/screens/UIManager.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "items/views/RewardPopup.h"
@@ -243,8 +244,9 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
         EventSystem::Click(steps[index]->PurchaseButtonComponent()->Owner());
         Play(0.1);
         // Gems after a free step: the player may not have seen that yet.
-        if (const auto question = Popup::TryGetActive<ConfirmationPopup>())
-            EventSystem::Click(question->Owner()->FindBelow("ConfirmButton"));
+        const auto question = Popup::TryGetActive<ConfirmationPopup>();
+        EXPECT_EQ(bool(question), index == 2 || index == 4) << index;
+        if (question) EventSystem::Click(question->Owner()->FindBelow("ConfirmButton"));
         ASSERT_TRUE(StepUntil([&] { return StepOf(Run("welcome")) == index + 1; })) << index;
         EventSystem::Click(steps[index]->PurchaseButtonComponent()->Owner());  // must not pay again
         Play(0.5);
@@ -262,6 +264,9 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     prize->Close();
     Play(0.5);
     EXPECT_FALSE(Popup::TryGetActive<RewardPopup>()) << "the prize is claimed twice";
+    popup->Close();
+    Play(0.5);
+    EXPECT_FALSE(FlyingCurrencyService::Instance()->ForceSideInventory) << "nothing covers the counters now";
     EXPECT_EQ(GetGearService()->Unequipped().size(), gears + 1);
 }
 

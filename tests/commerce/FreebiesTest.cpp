@@ -62,21 +62,24 @@ TEST_F(FreebiesTest, TheSurpriseIsPaidByAVideoAlsoWhenTheShopHasGone) {
     placements->ResetAllData();
     const auto surprise = Show<RandomFreebieController>("FreeSurprise");
     const double before = Amount(ItemNames::Diamonds);
+    config->JsonConfig.replace(config->JsonConfig.find("Diamonds"), 8, "BlueCoins");  // it is drawn anew
+    config->OnRead();
     surprise->OnPressed();
     Destroy(surprise->Owner());
     ASSERT_TRUE(StepUntil([] { return Timer::TryGet("RandomFreebie") != nullptr; }));
     EXPECT_EQ(Amount(ItemNames::Diamonds), before + 8);
     const auto again = Show<RandomFreebieController>("FreeSurprise");
     EXPECT_FALSE(again->IsClaimable());
+    EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::BlueCoins);
 
     GetData<RvPlacementsSaveData>()->Placements["rotating_daily"].Rewards = {{"RankToken", 5}};
     GetWallet()->SetUse(ItemNames::RankToken, [] { return false; });
-    EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::Diamonds);
+    EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::BlueCoins);
 
     GetData<RvPlacementsSaveData>()->Placements["rotating_daily"].Rewards = {{"MysterySummonToken", 1}};
     EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::MysterySummonToken);
     MakePlayerAMinor();
-    EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::Diamonds);
+    EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::BlueCoins);
 }
 
 TEST_F(FreebiesTest, WhereAFreeButtonStoodAPriceInGemsAsksFirst) {

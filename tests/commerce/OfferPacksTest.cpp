@@ -229,7 +229,18 @@ TEST_F(OfferPacksTest, MinorsSeeNothingThatTheyMayNotHave) {
 
     const auto own = Popup::New<CustomizableOfferPopup>().Build();
     Step(3);
-    EXPECT_EQ(own->Owner()->GetComponentsInChildren<SelectableOfferItemView>().size(), 3u) << "of six";
+    const auto allowed = own->Owner()->GetComponentsInChildren<SelectableOfferItemView>();
+    ASSERT_EQ(allowed.size(), 3u) << "of six";
+    for (const int useless : {1, 2})
+        GetWallet()->SetUse(allowed[useless]->Reward().Reward->Id, [] { return false; });
+    own->Close();
+    const auto last = Popup::New<CustomizableOfferPopup>().Build();
+    Step(3);
+    const auto choice = last->Owner()->GetComponentsInChildren<SelectableOfferItemView>();
+    ASSERT_EQ(choice.size(), 1u);
+    choice[0]->SelectPressed.Raise();
+    EXPECT_TRUE(last->Owner()->GetComponentInChildren<PurchaseButton>()->IsPurchasable())
+        << "there is nothing else to pick";
 }
 
 TEST_F(OfferPacksTest, OneOpensByItselfAfterAStartAlsoAfterADefeat) {

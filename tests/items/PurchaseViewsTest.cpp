@@ -6,6 +6,7 @@
 #include "common/config/EconomyVariants.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/popups/ConfirmationPopup.h"
 #include "framework/views/UIService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
@@ -93,6 +94,13 @@ TEST_F(PurchaseViewsTest, BlockedAndFreePricesShowIt) {
     button->ForceBlockPurchase(false);
     button->Purchase();
     EXPECT_TRUE(isPaid);
+    gems->Add(15);
+    button->Initialize(std::make_shared<CurrencyTransaction>(gems, 10), nullptr);
+    button->Purchase();
+    Engine::Step(0.1);
+    button->Initialize(std::make_shared<CurrencyTransaction>(gems, 15), nullptr);
+    EventSystem::Click(Popup::TryGetActive<ConfirmationPopup>()->Owner()->FindBelow("ConfirmButton"));
+    EXPECT_EQ(gems->Amount(), 15) << "it asks first, since it was free a moment ago, and then for each price";
 }
 
 TEST_F(PurchaseViewsTest, ACounterCountsAsIconsArrive) {
@@ -174,6 +182,7 @@ TEST_F(PurchaseViewsTest, MissingCoinsCostTheirPriceInGems) {
     EXPECT_FALSE(conversion->IsActive());
     popup->Initialize(coins, 12.7, {});
     EXPECT_TRUE(conversion->IsActive());
+    EXPECT_THAT(TextOf(*popup->Owner(), "Owned"), HasSubstr("1K"));
     conversion->GetComponentInChildren<PurchaseButton>()->Purchase();
     EXPECT_EQ(coins->Amount(), 12);
     EXPECT_EQ(gems->Amount(), 1000 - GetWallet()->GetConversion(gems->Id, coins->Id)->GetAmountIn(12.7));

@@ -110,6 +110,7 @@ TEST_F(LobbyPiecesTest, AFeatureIsSeenBeforeItCanBeHad) {
         const auto lock = feature->GetComponent<LevelFeatureLocker>();
         EXPECT_EQ(feature->GetComponent<AccessControlButton>()->AccessState(), look) << level;
         EXPECT_EQ(feature->GetComponent<LayoutElement>()->IgnoresLayout(), look == AccessState::Locked);
+        EXPECT_EQ(InfoPopupController::ComputeLevelString(20), "Unlocks in chapter 3");
         EXPECT_EQ(std::ranges::count(locks->ToUnlock(), lock), level == 5);
         if (level == 5) {
             lock->OnUnlock.Add([&](bool) { opens = lock->HasAccess(); });

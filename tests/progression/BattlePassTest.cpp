@@ -1,4 +1,5 @@
 #include "commerce/prices/PurchaseButton.h"
+#include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "items/ItemService.h"
@@ -279,6 +280,8 @@ TEST_F(BattlePassTest, ThePageClaimsOffersTheRestAndPaysWhatIsLeftWhenTheSeasonE
     EXPECT_FALSE(Popup::TryGetActive<RewardPopup>()) << "all of it was shown and claimed";
     EXPECT_EQ(GetWallet()->GetDisplayAmount(ItemNames::Diamonds), before + 315);
     EarnXP(120);
+    EXPECT_EQ(hub->Owner()->FindBelow("Progress")->GetComponent<Text>()->GetText(),
+              Localization::GetTranslation("l_battle_pass_progress_max"));
     SaveHandler::TerminateLiveFeature(handle.Instance()->FeatureDefinition());
     EXPECT_EQ(Gems(), before + 715);
     frames(60);

@@ -46,6 +46,7 @@ TEST_F(ChipDropTest, TheFirstChipIsCertainAndEachLevelHasFew) {
     EXPECT_EQ(explained, 1);
     save->ChipPityCounter = config->ChipDropBaseRate - 1;
     EXPECT_EQ(play(7, 1), 1);
+    EXPECT_EQ(save->ChipPityCounter, 0) << "the next one would be certain, too";
     config->ChipDropBaseRate = 1;
     EXPECT_EQ(play(7, 9), 1) << "three for each level";
     fight = 0;

@@ -9,6 +9,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
 #include "platform/content/Assets.h"
+#include "platform/ui/Text.h"
 #include "progression/chests/ChestConfigs.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "progression/chests/DailyChestPopup.h"
@@ -128,6 +129,8 @@ TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
     };
     buy();
     EXPECT_EQ(save->Slots[0].ChestItemId, ItemNames::ChestSteel);
+    EXPECT_EQ(popup->Owner()->FindBelow("ChestName")->GetComponent<Text>()->GetText(),
+              GetItemService()->Get(ItemNames::ChestSteel)->Name());
     EXPECT_FALSE(isMarked());
     buy();
     EXPECT_EQ(save->Slots[0].ChestItemId, ItemNames::ChestSteel) << "there is no gem left";
@@ -136,6 +139,7 @@ TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
     chests->SetOverrideUpgradeRate(0);
     popup->Initialize(0);
     EXPECT_TRUE(popup->Owner()->FindBelow("Upgrade2")->Find("WatchVideo")->IsActive());
+    EXPECT_FALSE(popup->Owner()->FindBelow("Upgrade2")->GetComponentInChildren<PurchaseButton>());
     popup->UpgradeViews()[1]->Video->WatchVideo();
     EXPECT_TRUE(StepUntil([&] { return save->Slots[0].ChestItemId == ItemNames::ChestBronze; }));
     for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);

@@ -135,6 +135,9 @@ TEST_F(QuestPopupTest, PlayersClaimQuestsAndMilestonesByTheirButtons) {
     ASSERT_EQ(slots.size(), 5u);
     EXPECT_EQ(slots[0]->State(), MilestoneSlotState::Claimable);
     EXPECT_EQ(slots[1]->State(), MilestoneSlotState::Locked);
+    Step(1);
+    const auto promises = slots[0]->Owner()->GetComponentsInChildren<Text>();
+    EXPECT_TRUE(std::ranges::count(promises, "5", [](const auto& text) { return text->GetText(); }));
     EventSystem::Click(slots[0]->Owner()->Find("Gift"));
     EXPECT_EQ(Gems(), gems + 5);
     EXPECT_TRUE(page->Owner()->FindBelow("MilestoneBarView")->GetComponent<AudioSource>()->IsPlaying());
@@ -147,6 +150,7 @@ TEST_F(QuestPopupTest, PlayersClaimQuestsAndMilestonesByTheirButtons) {
     EventSystem::Click(popup->GetQuestScreen(QuestGroupType::Weekly)->Owner()->Find("ChangeTabButton"));
     EXPECT_TRUE(badge("WeeklyNotification"));  // a milestone waits
     service->AdvanceOneDay();                  // the displayed quests are removed
+    EXPECT_FALSE(service->GetTrack(QuestGroupType::Daily)->IsMilestoneClaimed(0));
     Step(0.1);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }

@@ -172,8 +172,10 @@ TEST_F(QuestsTest, PoolsFollowEachOtherAndLoopBack) {
         track.Reset(true);
         std::vector<int> pools;
         for (int period = 0; period < 4; ++period) {
+            track.ActiveQuestGroup()->Quests.at(0)->ClaimReward();
             track.AdvanceOneDay();
             EXPECT_TRUE(track.CheckTimerAndRefreshIfNeeded());
+            EXPECT_FALSE(track.ActiveQuestGroup()->Quests.at(0)->HasBeenClaimed());
             pools.push_back(track.GetCurrentPoolIndex());
         }
         EXPECT_EQ(pools, each.Pools);
