@@ -24,10 +24,13 @@ namespace {
 // Whether the player can upgrade a gear, or has a stronger one that isn't in the deck.
 bool CanStrengthenDeck() {
     const GearUpgradeSystem& upgrades = GetGearService()->UpgradeSystem();
-    const auto& deck = *GetGearService()->Deckbuilding().CurrentDeck();
+    const GearDeckbuilding& decks = GetGearService()->Deckbuilding();
+    const auto& deck = *decks.CurrentDeck();
     const auto isStronger = [&](const std::shared_ptr<Gear>& spare) {
+        const auto twin = decks.GetSameGearEquiped(*spare);  // only its place can be taken then
         return !spare->IsDummy() && std::ranges::any_of(deck, [&](const Slot<Gear>& slot) {
-            return !slot.IsEmpty() && slot.Content()->Power < spare->Power;
+            return !slot.IsEmpty() && (!twin || slot.Content() == twin) &&
+                   slot.Content()->Power < spare->Power;
         });
     };
     const auto canGrow = [&](const Slot<Gear>& slot) {

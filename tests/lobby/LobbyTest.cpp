@@ -365,6 +365,14 @@ TEST_F(LobbyTest, TheHintOfAWeakDeckLeadsToWhatThePlayerCanPay) {
     };
     GetWallet()->Add(ItemNames::Diamonds, 200);
     EXPECT_EQ(way(), "ToSummon");
+    GearDeckbuilding& decks = GetGearService()->Deckbuilding();
+    decks.Unequip((*decks.CurrentDeck())[0].Content());
+    for (int i = 0; i < 2; ++i) {  // the second one can't replace weaker gears, only the first
+        const auto strong =
+            GetItemService()->Reward().Claim(ItemNames::GearViking, 1, TransactionLocation::None);
+        if (i == 0) decks.Equip(std::dynamic_pointer_cast<Gear>(strong.front().Item));
+        EXPECT_EQ(way(), "ToSummon");
+    }
     GetWallet()->Add(ItemNames::GreenCoins, 1000);
     EXPECT_EQ(way(), "ToSkills");
     GetWallet()->Add(ItemNames::BlueCoins, 1e6);
