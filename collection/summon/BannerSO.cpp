@@ -256,12 +256,11 @@ bool BannerUtility::CanTryToShowRV(BannerSO& banner) {
 
 bool BannerUtility::ShouldShowNotifForBanner(BannerSO& banner) {
     const auto price = Unwrap<CurrencyTransaction>(banner.GetFirstPurchasableTransaction(SummonType::X1));
-    const bool costsToken = price && banner.Token() && price->Currency() == banner.Token();
-    // Before, only a token counts that the player has, and that he can use by himself.
-    if (!TutorialHelpers::AreMainTutorialsCompleted())
-        return costsToken && TutorialHelpers::IsTutorialCompleted(TutorialId::Summon) &&
-               banner.Token()->Amount() >= price->Amount();
-    return costsToken || CanTryToShowRV(banner);
+    // Minors are offered a price in tokens also when they have none.
+    const bool hasToken = price && banner.Token() && price->Currency() == banner.Token() &&
+                          banner.Token()->Amount() >= price->Amount();
+    if (TutorialHelpers::AreMainTutorialsCompleted()) return hasToken || CanTryToShowRV(banner);
+    return hasToken && TutorialHelpers::IsTutorialCompleted(TutorialId::Summon);  // he can use it by himself
 }
 
 }  // namespace ombrik

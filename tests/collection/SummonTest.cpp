@@ -197,8 +197,11 @@ TEST_F(SummonTest, GemsAreNoWayToSummonForMinors) {
     EXPECT_TRUE(banner->HasSummonPurchasable());
     MakePlayerAMinor();
     EXPECT_FALSE(banner->HasSummonPurchasable());
+    GetData<GameParams>()->AnalyticsTracking = 5;  // no summon for a video yet
+    EXPECT_FALSE(BannerUtility::ShouldShowNotifForBanner(*banner));
     GetWallet()->Add(ItemNames::SpecialSummonToken, 1);
     EXPECT_TRUE(banner->HasSummonPurchasable());
+    EXPECT_TRUE(BannerUtility::ShouldShowNotifForBanner(*banner));
 }
 
 }  // namespace
