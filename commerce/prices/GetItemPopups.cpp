@@ -179,6 +179,7 @@ void GetCurrencyPopup::ShowOwned(double) {
 }
 
 void GetCurrencyPopup::Give(const Ref<ItemSO>& item, int amount) {
+    GetWallet()->PrepareAnimate(item->Id);  // its counter waits for the icons
     const auto rewards = ClaimMissing(item, amount);
     const Vec2 position = _getWith->ScreenPosition();
     Close();

@@ -176,6 +176,8 @@ TEST_F(PurchaseViewsTest, ACounterCanHintAtLimitedRewards) {
 
 TEST_F(PurchaseViewsTest, MissingCoinsCostTheirPriceInGems) {
     gems->Add(1000);
+    coins->Add(5);
+    const auto counter = MakeObject(R"({"use": "ui/Counter", "currency": "items/BlueCoins"})");
     const auto popup = Popup::New<GetCurrencyPopup>().Build();
     const auto conversion = popup->Owner()->FindBelow("Conversion");
     popup->Initialize(coins, 0, {});
@@ -184,9 +186,11 @@ TEST_F(PurchaseViewsTest, MissingCoinsCostTheirPriceInGems) {
     EXPECT_TRUE(conversion->IsActive());
     EXPECT_THAT(TextOf(*popup->Owner(), "Owned"), HasSubstr("1K"));
     conversion->GetComponentInChildren<PurchaseButton>()->Purchase();
-    EXPECT_EQ(coins->Amount(), 12);
+    EXPECT_EQ(coins->Amount(), 17);
     EXPECT_EQ(gems->Amount(), 1000 - GetWallet()->GetConversion(gems->Id, coins->Id)->GetAmountIn(12.7));
     EXPECT_FALSE(popup->IsOpen());
+    EXPECT_EQ(TextOf(*counter, "Amount"), "5");
+    ASSERT_TRUE(StepUntil([&] { return TextOf(*counter, "Amount") == "17"; }));
 }
 
 TEST_F(PurchaseViewsTest, AsksForAWholeBundleWithItsPrice) {
