@@ -31,6 +31,8 @@
 #include "playtest/levels/LevelRuns.h"
 #include "playtest/players/Accounts.h"
 #include "progression/battlepass/BattlePassService.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/locks/FeatureUnlockerService.h"
 #include "progression/quests/ActivityService.h"
 #include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/ProgressService.h"
@@ -75,6 +77,10 @@ void StartGame() {
     }
     if (!isThere()) throw Error("The game doesn't start.");
     for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);  // until the first gears are there
+    // Quests pay gems in place of what is for chests and bosses until these are open.
+    for (const char* lock : {DailyChestService::FEATURE_LOCK_ID, "BossesUnlock"})
+        GetFeatureUnlockerService()->StoreUnlock(lock);
+    for (const auto& track : GetActivityService()->GetTracks()) track->RefreshActiveQuests(false);
 }
 
 std::vector<Ref<ScriptableGear>> CollectedGears() {
