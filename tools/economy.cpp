@@ -150,8 +150,8 @@ void PrintQuests() {
     }
 }
 
-// Returns whether the deck always had about the power of usual decks, with which levels are fair: that is in the middle between
-// those who meet the weakest and the strongest enemies. Chests and the season give players a fifth more than is spent here.
+// Returns whether the deck always had about the power of usual decks, with which levels are fair. Chests and the season give
+// players a fifth more than is spent here.
 bool PlayCampaign(const Options& options) {
     const auto difficulty = GetRemoteConfiguration<ABDifficultyByLevel>();
     const auto& required = difficulty->RequiredPlayerPower;
@@ -162,7 +162,8 @@ bool PlayCampaign(const Options& options) {
     bool isSound = true;
     for (int level = 0; level < options.Levels; ++level) {
         const double deck = GetGearService()->GetTotalPower();
-        const double usual = EntryAt(required, level) - difficulty->PowerThreshold / 2;
+        constexpr int aboveUsual = 650;
+        const double usual = EntryAt(required, level) - aboveUsual;
         const double ratio = deck / usual;
         const bool isInTable = level >= 2 && level < std::ssize(required);  // later levels ask for no more
         const bool isOff = isInTable && (ratio < 0.8 || ratio > 1.1);
