@@ -3,6 +3,7 @@
 #include <fmt/format.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <ctime>
@@ -190,6 +191,7 @@ void Run(const Options& options) {
     ScriptPictures pictures("screenshots");
     const bool endsWithScript = options.Display.IsHeadless && !options.Frames && !options.Script.empty();
     double last = SecondsPassed();
+    Watch::time_point next;
     for (int frame = 1; !Engine::IsQuitting() && (!options.Frames || frame <= *options.Frames); ++frame) {
         if (options.Display.IsHeadless && !Outcome().empty()) break;
         if (options.Display.IsHeadless && !options.Frames && StartFailure::HasHappened()) break;
@@ -208,7 +210,10 @@ void Run(const Options& options) {
         }
         if (!options.Display.IsHeadless && Clock::TargetFrameRate() > 0) {
             const std::chrono::duration<double> pause(1.0 / Clock::TargetFrameRate());
-            std::this_thread::sleep_until(frameStart + std::chrono::duration_cast<Watch::duration>(pause));
+            // Counts on from the last one. Drawing has waited for the screen already: from there each frame would come a little
+            // later, until it missed a picture.
+            next = std::max(next + std::chrono::duration_cast<Watch::duration>(pause), frameStart);
+            std::this_thread::sleep_until(next);
         }
     }
     for (const Screenshot& screenshot : options.Screenshots) {
