@@ -15,7 +15,8 @@ namespace {
 
 double time = 0;
 SDL_AudioDeviceID device = 0;
-bool isDeviceMissing = false;
+bool isDeviceMissing = false, isDeviceLost = false;
+double lastSearch = 0;                                // for a lost one
 std::function<void(const AudioClip&)> onClipStarted;  // once a tool has taken over
 
 void OnSamplesWanted(void* mix, Uint8* bytes, int size) {
@@ -45,7 +46,8 @@ bool OpenDevice() {
     HushAlsa();
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0) device = SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0);
     isDeviceMissing = device == 0;
-    if (isDeviceMissing) Log::Information(fmt::format("The game is silent: {}", SDL_GetError()));
+    if (isDeviceMissing && !isDeviceLost)
+        Log::Information(fmt::format("The game is silent: {}", SDL_GetError()));
     SDL_PauseAudioDevice(device, AudioMixer::IsPaused());
     return !isDeviceMissing;
 }
@@ -58,10 +60,16 @@ void CloseDevice() {
 
 void BeginFrame() {
     if (!AudioMixer::IsPaused()) time += Clock::UnscaledDeltaTime();
-    if (device == 0 || SDL_GetAudioDeviceStatus(device) != SDL_AUDIO_STOPPED) return;
-    // The sound card is gone: what is playing goes on with another one.
-    SDL_CloseAudioDevice(std::exchange(device, 0));
-    OpenDevice();
+    // If the sound card is gone, what is playing goes on with another one, or as soon as there is one.
+    constexpr double pause = 3;  // seconds
+    const bool isGone = device != 0 && SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED;
+    if (!isGone && !(isDeviceLost && Clock::UnscaledTime() - lastSearch >= pause)) return;
+    if (isGone) SDL_CloseAudioDevice(std::exchange(device, 0));
+    lastSearch = Clock::UnscaledTime();
+    isDeviceLost = true;
+    isDeviceMissing = false;
+    if (!OpenDevice()) return;
+    isDeviceLost = false;
     AudioMixer::OutputChanged().Raise();
 }
 
