@@ -33,7 +33,8 @@ std::string LocalRequest::Text(std::string_view name, std::string_view defaultVa
 int LocalRequest::Number(std::string_view name, int defaultValue) const {
     const std::string text = Text(name);
     if (text.empty()) return defaultValue;
-    if (const auto number = ParseInt(text)) return *number;
+    const bool isPlain = text.find_first_not_of("-0123456789") == text.npos;  // without "+" and blanks
+    if (const auto number = isPlain ? ParseInt(text) : std::nullopt) return *number;
     throw Refusal(GrpcStatusCode::INVALID_ARGUMENT, std::string(name) + " is no number in range.");
 }
 

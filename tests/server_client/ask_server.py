@@ -88,6 +88,8 @@ CASES = [
     ("anna", "WriteLeaderboardRecord", {"leaderboard_id": BOARD, "score": "many"}, INVALID),
     ("ben", "ListLeaderboardRecords", {"leaderboard_id": BOARD, "limit": 1, "offset": 0}, {"owner_id": "$anna"}),
     ("ben", "ListLeaderboardRecords", {"leaderboard_id": BOARD, "limit": 2**31}, INVALID),
+    ("ben", "ListLeaderboardRecords", {"leaderboard_id": BOARD, "limit": "+5"}, INVALID),
+    ("ben", "ListLeaderboardRecords", {"leaderboard_id": BOARD, "limit": " 5"}, INVALID),
     ("ben", "ListLeaderboardRecords", {"leaderboard_id": BOARD, "limit": -1, "offset": -1}, {"records": []}),
     ("ben", "ListLeaderboardRecords", {"leaderboard_id": "/../?&="}, {"total": 0}),
     ("ben", "ListLeaderboardPlayerDataRecordsAroundOwner", {"leaderboard_id": BOARD, "owner_id": "$anna", "limit": 1},
