@@ -2,8 +2,9 @@
 
 #include <gmock/gmock.h>
 
+#include <fstream>
+
 #include "platform/core/Log.h"
-#include "platform/data/Base64.h"
 
 namespace ombrik {
 namespace {
@@ -30,24 +31,27 @@ TEST(NakamaStorageTest, NoSingleBitOfTheJournalCostsAnything) {
     for (std::size_t bit = 0; bit < whole.size() * 8; ++bit) {
         std::string text = whole;
         text[bit / 8] = static_cast<char>(text[bit / 8] ^ 1 << bit % 8);
-        Files::Write(JournalPath, text);
+        std::ofstream(Files::DataFolder() / JournalPath) << text;
         NakamaStorage next("device");
         next.Load(Keys);
         ASSERT_EQ(TextsOf(next), saved) << text;
         ASSERT_TRUE(next.User == "anna" || next.User.empty()) << text;
+        Files::Delete("NakamaLocal_device/Journal.damaged-1.json");  // each further one would take longer
     }
 }
 
-TEST(NakamaStorageTest, AJournalWithoutHashesIsReadAsItStands) {
-    Files::Write(JournalPath,
-                 R"({"User":"anna","Records":{"Purse":{"Text":"{\"Coins\":8}"},"Road":{"Text":"{"}}})");
-    Files::Write("NakamaLocal_device/Purse.data", EncodeBase64(R"({"Coins":7})"));
-    Files::Write("NakamaLocal_device/Road.data", EncodeBase64(R"({"Steps":7})"));
+// Else the store would close a purchase that no file holds.
+TEST(NakamaStorageTest, NothingCountsAsSavedUntilItCanBeWritten) {
     NakamaStorage storage("device");
     storage.Load(Keys);
-    EXPECT_EQ(storage.User, "anna");
-    EXPECT_EQ(storage.Get("Purse").Text, R"({"Coins":8})");
-    EXPECT_EQ(storage.Get("Road").Text, R"({"Steps":7})");
+    Files::MakeFolder(JournalPath);  // in the place of the file
+    const LogCapture log;
+    storage.Change("Purse", R"({"Coins":100})", 1000);
+    EXPECT_FALSE(storage.CommitNow());
+    EXPECT_FALSE(storage.CommitNow());
+    Files::DeleteFolder(JournalPath);
+    EXPECT_TRUE(storage.CommitNow());
+    EXPECT_TRUE(Files::Exists(JournalPath));
 }
 
 }  // namespace

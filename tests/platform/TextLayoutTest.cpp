@@ -135,6 +135,9 @@ TEST(TextLayoutTest, HebrewRunsFromTheRight) {
     const TextLayout lines("שלום\nש", {.Size = 20, .IsRich = false}, {500, 100});
     EXPECT_FLOAT_EQ(lines.CaretAt(9).X, lines.CaretAt(0).X);
     EXPECT_FLOAT_EQ(lines.CaretAt(0).X, 500);
+    const TextLayout words("<link=\"first\">שלום</link> עולם", {.Size = 20});
+    EXPECT_EQ(words.LinkAt({words.Size().X - 5, words.Size().Y / 2}), "first");
+    EXPECT_EQ(words.LinkAt({5, words.Size().Y / 2}), "");
 }
 
 TEST(TextLayoutTest, ASignStandsBeforeItsNumberInEveryDirection) {

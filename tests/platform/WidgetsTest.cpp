@@ -222,6 +222,10 @@ TEST_F(WidgetsTest, ADropdownOpensItsListOverEverythingElse) {
     EXPECT_EQ(dropdown->Owner()->FindBelow("Caption")->GetComponentInChildren<Text>()->GetText(), "العربية");
 
     Tap("Language");
+    tapItem(2);
+    EXPECT_THAT(values, ElementsAre(1)) << "it is the same";
+
+    Tap("Language");
     Tap("Title");
     EXPECT_FALSE(dropdown->IsOpen());
 
@@ -328,6 +332,7 @@ TEST_F(WidgetsTest, PointersMeetTheFrontMostTargetThatTakesThem) {
     EXPECT_THAT(hits(), ElementsAre("Play", "Window", "Sky", "Cover"));
     cover->SetRaycastTarget(false);
     window->AddComponent<CanvasGroup>()->SetBlocksRaycasts(false);
+    _canvas->FindBelow("Play")->AddComponent<CanvasGroup>();
     EXPECT_THAT(hits(), ElementsAre("Sky"));
 
     const auto overlay = SceneObject::Create("Overlay")->AddComponent<Canvas>();

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <filesystem>
 
 #include "lobby/notices/RvConsecutiveLoss.h"
@@ -11,10 +12,22 @@ namespace ombrik {
 namespace {
 
 TEST_F(VariantTest, ARunGoesOnWithAnyRemoteValues) {
+    // Files without a value in common are tried in one run.
+    std::vector<std::pair<std::string, Json>> trials;
     for (const auto& file : std::filesystem::directory_iterator(Assets::Folder() + "/../tests/remote")) {
-        const std::string name = file.path().stem();
-        SCOPED_TRACE(name);
-        Start(name);
+        const Json values = ReadValues(file.path().stem());
+        const auto clashes = [&](const auto& trial) {
+            return std::ranges::any_of(values.AsObject(),
+                                       [&](const auto& value) { return trial.second.Find(value.first); });
+        };
+        const auto free = std::ranges::find_if_not(trials, clashes);
+        auto& [names, all] = free == trials.end() ? trials.emplace_back("", Json::Members()) : *free;
+        names += file.path().stem().string() + ' ';
+        for (const auto& [name, value] : values.AsObject()) all.Set(name, value);
+    }
+    for (const auto& [names, values] : trials) {
+        SCOPED_TRACE(names);
+        StartWith(values);
         Fight();
         Play(3);
         Run().CheatWinWave(1);

@@ -21,16 +21,20 @@ class VariantTest : public testing::Test {
 protected:
     ~VariantTest() override { Engine::Reset(); }
 
+    static Json ReadValues(const std::string& file) {
+        return Json::Parse(*Files::Read(Assets::Folder() + "/../tests/remote/" + file + ".json"));
+    }
     void Start(const std::string& file = {}, bool hasLessons = false) {
+        StartWith(file.empty() ? Json() : ReadValues(file), hasLessons);
+    }
+    void StartWith(const Json& values, bool hasLessons = false) {
         Engine::Reset();
         auto backend = std::make_unique<Backend>();
-        if (!file.empty())
-            backend->Values =
-                Json::Parse(*Files::Read(Assets::Folder() + "/../tests/remote/" + file + ".json"));
+        backend->Values = values;
         Grindle::SetBackend(std::move(backend));
         if (!hasLessons) CheatSettings::PlayWithoutLessons();
         Scenes::Load("Boot");
-        if (!StepUntil(IsInShop)) throw Error("No run begins with " + file);
+        if (!StepUntil(IsInShop)) throw Error("No run begins.");
         AccessProcess::Trust();
     }
     static Gameplay& Run() { return *ModeManager::Instance()->CurrentMode().As<Gameplay>(); }

@@ -287,6 +287,12 @@ TEST_F(ZubTest, ANetworkThatFailsIsAskedAgainWithGrowingPausesAndHoldsNobodyUp) 
     Network().Settings.NoFill = 0;
     for (int second = 0; second < 17; ++second) Steps(10);
     EXPECT_TRUE(Grindle::IsRewardedVideoAvailable());
+    Network().Settings.NoFill = 1;
+    Grindle::ShowRewardedVideo([](bool) {});
+    Steps(45);
+    requests = 0;
+    for (int second = 0; second < 8; ++second) Steps(10);
+    EXPECT_GE(requests, 1) << "after a success the pauses are short again";
     Engine::Reset();
 
     Start({.NeverAnswers = 1});

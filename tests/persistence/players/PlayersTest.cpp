@@ -124,7 +124,9 @@ TEST_F(PlayersTest, LeaderboardsShowTheBestAndThePlayer) {
     EXPECT_EQ(fetcher->Entries()[0].Points, 7);
 
     Clock::ReplaceUtc([later = Clock::UtcNow() + TimeSpan::FromDays(3)] { return later; });
+    const double askedAt = Clock::UnscaledTime();
     EXPECT_EQ(Await(fetcher->GetLocalPlayerDataAsync()).Points, 7) << "the session was over";
+    EXPECT_LT(Clock::UnscaledTime() - askedAt, 5) << "the new one is there long since";
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
