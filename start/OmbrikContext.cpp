@@ -58,6 +58,7 @@
 #include "platform/data/Format.h"
 #include "platform/data/Numbers.h"
 #include "platform/draw/TextureCache.h"
+#include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
@@ -300,17 +301,19 @@ Task<> AskForNewOffers() {
 
 }  // namespace
 
-// After a long sleep, players who never close the game get what others get at a new start.
+// Players who never close the game get after long what others get at a new start.
+void OmbrikContext::Update() {
+    BaseGameContext::Update();
+    if (!Input::IsPointerPressed()) return;
+    constexpr double longAbsence = 4 * 3600;  // seconds
+    const double now = Clock::UnscaledTime();
+    if (now - std::exchange(_lastTouch, now) >= longAbsence && Tesker::TeskerLive::IsInitialized())
+        AskForNewOffers().Forget();
+}
+
 void OmbrikContext::OnApplicationPause(bool isPaused) {
     BaseGameContext::OnApplicationPause(isPaused);
-    constexpr double longSleep = 4 * 3600;  // seconds
-    const double now = Clock::UnscaledTime();
-    if (isPaused) {
-        _pausedAt = now;
-        TrimMemory();
-    } else if (now - _pausedAt >= longSleep && Tesker::TeskerLive::IsInitialized()) {
-        AskForNewOffers().Forget();
-    }
+    if (isPaused) TrimMemory();
 }
 
 void OmbrikContext::TrimMemory() { TextureCache::Clear(); }

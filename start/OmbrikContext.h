@@ -46,6 +46,7 @@ public:
     // told. Refused, with a line in the log, while another restart is running.
     Task<> RestartAsync(std::shared_ptr<ISceneTransition> transition) override;
 
+    void Update() override;
     void OnDestroyed() override;
     void OnApplicationPause(bool isPaused) override;
 
@@ -75,7 +76,7 @@ private:
     std::unique_ptr<IAPPurchaseHandler> _purchaseHandler;
     CancellationSource _contextCancellationTokenSource;
     bool _isRestarting = false;
-    double _pausedAt = 0;  // in real time since start-up
+    double _lastTouch = 0;  // in real time since start-up
 };
 
 Ref<OmbrikContext> GetOmbrikContext();  // null without a context
