@@ -54,7 +54,6 @@ Task<> DataManager::LoadAll(double longestInSeconds) {
         if (!record->CountsAsPlaying()) idleKeys.insert(record->Key());
     _storage->Load(_keys, std::move(idleKeys));
     LocalValues::Restore(_storage->Get(JournalFile::LocalValues).Text);
-    NoteWhatHasArrived();
     for (const auto& [type, record] : _records) Fill(*record);
     const Task<bool> reading = _reader->Read();
     const Task<> time = tasks::DelayRealtime(longestInSeconds);
@@ -65,15 +64,6 @@ Task<> DataManager::LoadAll(double longestInSeconds) {
         Register(*record);
         if (const auto& action = _loadDataCallbacks[type]) action();
     }
-}
-
-// Earlier versions of the program have no such note. If the server has the wallet, it has its purchases.
-void DataManager::NoteWhatHasArrived() const {
-    const std::string& key = CurrencySave::StaticType().Name();
-    if (!LocalValues::GetText(OwedPurchases::ArrivedKey).empty() || std::ranges::count(_keys, key) == 0)
-        return;
-    const StoredRecord& wallet = _storage->Get(key);
-    if (wallet.Text && !wallet.Entry.Unsent) OwedPurchases::NoteArrived(*wallet.Text);
 }
 
 void DataManager::Fill(ServerBaseData& record) {

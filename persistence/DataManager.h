@@ -90,7 +90,6 @@ public:
 
 private:
     void Install(std::unique_ptr<ServerBaseData> record, std::function<void()> onLoaded);
-    void NoteWhatHasArrived() const;
     void Fill(ServerBaseData& record);
     void Register(ServerBaseData& record);
     void Flush();

@@ -1,7 +1,5 @@
 #include "persistence/Journal.h"
 
-#include <algorithm>
-
 #include "platform/data/Describe.h"
 #include "platform/system/Device.h"
 
@@ -26,11 +24,6 @@ void Journal::Seal() {
     Hash = HashOf(*this);
 }
 
-bool Journal::IsWhole() const {
-    const bool isOlder = Hash.empty() && std::ranges::all_of(Records, [](const auto& record) {
-                             return record.second.Hash.empty();
-                         });
-    return isOlder || Hash == HashOf(*this);
-}
+bool Journal::IsWhole() const { return Hash == HashOf(*this); }
 
 }  // namespace ombrik

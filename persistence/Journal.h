@@ -20,7 +20,7 @@ struct JournalEntry {
     bool IsIdle = false;  // all that is unsent was changed by the game itself
     bool IsNew = false;   // nothing was saved, or it is lost: the server's copy counts if there is one
     std::vector<std::string> Sent;  // hashes of the server's copy, and of the texts that were sent since
-    std::string Hash;               // of Text; empty in journals of earlier versions
+    std::string Hash;               // of Text
 };
 
 // What is on the disk, as one text that is replaced in one step: a killed game finds all records of a flush or none.

@@ -25,11 +25,11 @@ bool HasHash(const std::optional<std::string>& text, const std::string& hash) {
     return text && Sha256Hex(*text) == hash;
 }
 
-// The text that was saved. Journals of earlier versions have no hashes: there the journal's text counts if it can be read.
+// The text that was saved. If its hash is damaged, the journal's text counts if it can be read.
 std::optional<std::string> Choose(const std::string& hash, std::optional<std::string> inJournal,
                                   const std::optional<std::string>& mirror) {
-    if (!hash.empty() && HasHash(inJournal, hash)) return inJournal;
-    if (!hash.empty() && HasHash(mirror, hash)) return mirror;
+    if (HasHash(inJournal, hash)) return inJournal;
+    if (HasHash(mirror, hash)) return mirror;
     return !inJournal || (mirror && !IsReadable(inJournal)) ? mirror : inJournal;
 }
 

@@ -70,18 +70,8 @@ void Owe(const std::string& account, const std::string& event, const std::string
     SetWallet(DebtsPrefix + account, std::move(debts));
 }
 
-// Earlier versions had lines for all accounts: "TRANSACTION@ACCOUNT NOTE".
-void ReadOlderDebts() {
-    std::istringstream lines(LocalValues::GetText("OwedPurchases"));
-    std::string transaction, account, note;
-    while (std::getline(lines, transaction, '@') && lines >> account && std::getline(lines >> std::ws, note))
-        Owe(account, PurchasePrefix + transaction, note);
-    if (!transaction.empty()) LocalValues::SetText("OwedPurchases", "");
-}
-
 // Moves the debts of this account into its wallet.
 void TakeDebts(CurrencySave& wallet, const std::string& account) {
-    ReadOlderDebts();
     const Notes debts = NotesOf(LocalValues::GetText(DebtsPrefix + account));
     if (debts.empty()) return;
     for (const auto& [event, note] : debts) wallet.CurrencyRewardsEvents.try_emplace(event, note);

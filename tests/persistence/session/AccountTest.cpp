@@ -5,6 +5,7 @@
 
 #include "common/names/ItemNames.h"
 #include "persistence/OwedPurchases.h"
+#include "persistence/RecordText.h"
 #include "persistence/local/LocalValues.h"
 #include "persistence/players/PlayerProfileManager.h"
 #include "persistence/records/ItemSaves.h"
@@ -221,22 +222,13 @@ TEST_F(AccountTest, ADeviceThatFindsItselfWithAnotherAccountIsOwedWhatNobodyGave
     }
 }
 
-// Else nobody could log out without a connection.
-TEST_F(AccountTest, WhatAnEarlierVersionHasBoughtAndSentHasArrived) {
-    GetData<CurrencySave>()->NotePurchase("a", "gems");
-    ASSERT_TRUE(Await(manager->Data()->SendPendingData()));
-    LocalValues::SetText(OwedPurchases::ArrivedKey, "");  // it didn't note that
-    Device::SetInternetReachable(false);
-    Await(manager->StartServerAsync(player));
-    EXPECT_TRUE(OwedPurchases::HaveAllArrived());
-}
-
-TEST_F(AccountTest, WhatAnEarlierVersionOwesIsDelivered) {
+TEST_F(AccountTest, WhatTheWalletHasByNowIsNotDeliveredAgain) {
     RememberDeliveries();
-    LocalValues::SetText("OwedPurchases",
-                         "a@somebody gems\nb@" + manager->UserId() + " gems {\"Days\":[]}\n");
+    CurrencySave beaten;
+    for (CurrencySave* wallet : {&beaten, GetData<CurrencySave>().Get()}) wallet->NotePurchase("a", "gems");
+    OwedPurchases::Compare(WriteRecord(beaten), "", manager->UserId());
     for (int frame = 0; frame < 300; ++frame) Engine::Step(0.02);
-    EXPECT_EQ(delivered, "b");
+    EXPECT_EQ(delivered, "");
 }
 
 TEST_F(AccountTest, WhoeverHasLoggedInIsNoGuestAfterAKill) {

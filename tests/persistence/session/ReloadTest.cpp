@@ -17,6 +17,7 @@
 #include "persistence/records/PlayerProfileSave.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/timers/Timer.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/system/Device.h"
@@ -46,12 +47,14 @@ class ReloadTest : public GameTest {};
 TEST_F(ReloadTest, ALogoutBeginsTheWholeGameAnew) {
     const auto manager = NakamaManager::Instance();
     GetWallet()->Add(ItemNames::Diamonds, 900);
+    Timer::New(3600, "gift");
     const std::string user = manager->UserId();
     log.Clear();
     manager->LogOut().Forget();
     ASSERT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame() && Scenes::Find("MainScene"); }));
     EXPECT_NE(manager->UserId(), user);
     EXPECT_NE(GetWallet()->GetAmount(ItemNames::Diamonds), 900);
+    EXPECT_FALSE(Timer::TryGet("gift"));
     EXPECT_FALSE(GetData<SummonSave>()->IsFirstClaim(static_cast<int>(ItemNames::GearRock)));
     EXPECT_TRUE(GetData<PlayerProfileSave>()->hasCompletedInitialSync);
     EXPECT_GT(GetData<SharedData>()->MaxDeckPower, 0);
