@@ -186,6 +186,7 @@ double SecondsPassed() {
 void Run(const Options& options) {
     using Watch = std::chrono::steady_clock;
     LocalGameServer::GameTime = Realtime::UtcNow;
+    LocalGameServer::CanConfirmTime = false;
     Theme::Current();  // first: else whatever file names a colour would be blamed for a mistake in the theme
     const auto loading = Scenes::Load(options.Scene);
     ScriptPictures pictures("screenshots");

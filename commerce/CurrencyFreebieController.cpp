@@ -6,7 +6,6 @@
 #include "common/components/UIAnimation.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
-#include "framework/Realtime.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
 #include "framework/screens/UIManager.h"
@@ -48,14 +47,7 @@ void CurrencyFreebieController::OnCreated() {
     _claim->Clicked.Add(this, &CurrencyFreebieController::OnPressed);
 }
 
-void CurrencyFreebieController::OnFirstFrame() {
-    Refresh();
-    // With a clock that is ahead, the wait seems to be over until the network's time is known.
-    if (!Realtime::IsKnown())
-        Realtime::WhenKnown([self = Ref(this)] {
-            if (self && !NakamaManager::ReloadingGame()) self->Refresh();
-        });
-}
+void CurrencyFreebieController::OnFirstFrame() { Refresh(); }
 
 void CurrencyFreebieController::Refresh() {
     ShowAmount(AmountInItem());

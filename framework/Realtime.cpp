@@ -2,8 +2,10 @@
 
 #include <fmt/format.h>
 
+#include <cstdlib>
 #include <sstream>
 
+#include "common/TrustedTime.h"
 #include "platform/core/Clock.h"
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
@@ -76,6 +78,13 @@ ITimeSource& Realtime::Source() {
     return *source;
 }
 
+bool Realtime::IsConfirmed() {
+    constexpr std::int64_t tolerance = 60;  // seconds
+    return Source().IsConfirmed() ||
+           (TrustedTime::Trusted() &&
+            std::abs(TrustedTime::Timestamp() - UtcNow().ToUnixSeconds()) <= tolerance);
+}
+
 RealTimeSource::RealTimeSource() { SetReference(Clock::UtcNow()); }
 
 std::shared_ptr<RealTimeSource> RealTimeSource::Start(std::vector<std::string> timeServers) {
@@ -97,6 +106,7 @@ Task<> RealTimeSource::RequestNetworkTime(std::shared_ptr<RealTimeSource> self,
     for (int attempt = 0; attempt < Attempts; ++attempt) {
         if (const auto utc = co_await AskAll(timeServers, attempt == 0)) {
             self->SetReference(*utc);
+            self->_isConfirmed = true;
             break;
         }
         Log::Warning("Failed to synchronize network time from any NTP server. Using device UTC.");

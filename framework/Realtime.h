@@ -19,6 +19,7 @@ public:
     virtual DateTime UtcNow() const = 0;
     // Once the synchronisation has ended, with or without an answer.
     virtual bool IsInitialized() const = 0;
+    virtual bool IsConfirmed() const = 0;  // by a server, or by the developer who has set it
     virtual void SubscribeOnInitFinishedEventInternal(std::function<void()> callback) = 0;
 };
 
@@ -31,6 +32,10 @@ public:
     static DateTime UtcNow() { return Source().UtcNow(); }
     // Whether the network has corrected it, or can't. Before that nothing may be given or begin because time has passed.
     static bool IsKnown() { return Source().IsInitialized(); }
+    // Whether whoever waits until then may go on. Timers answer the same by themselves.
+    static bool HasPassed(DateTime moment) { return IsKnown() && UtcNow() >= moment; }
+    // Whether a server tells the same time. Without one the clock may be days ahead, and what was paid for must not be over then.
+    static bool IsConfirmed();
     // Calls back once it is, at once if it is already.
     static void WhenKnown(std::function<void()> callback) {
         Source().SubscribeOnInitFinishedEventInternal(std::move(callback));
@@ -47,6 +52,7 @@ public:
 
     DateTime UtcNow() const override;
     bool IsInitialized() const override { return _isInitialized; }
+    bool IsConfirmed() const override { return _isConfirmed; }
     void SubscribeOnInitFinishedEventInternal(std::function<void()> callback) override;
 
     // The addresses that the game asks, from the preference "TimeServers" when it is set (separated by
@@ -61,7 +67,7 @@ private:
 
     DateTime _networkUtcTime;
     double _offset = 0;  // of the real time since start-up at which the reference was taken
-    bool _isInitialized = false;
+    bool _isInitialized = false, _isConfirmed = false;
     Event<> _onRealtimeLoaded;
 };
 
@@ -74,6 +80,7 @@ public:
 
     DateTime UtcNow() const override;
     bool IsInitialized() const override { return _source->IsInitialized(); }
+    bool IsConfirmed() const override { return true; }
     void SubscribeOnInitFinishedEventInternal(std::function<void()> callback) override {
         _source->SubscribeOnInitFinishedEventInternal(std::move(callback));
     }

@@ -1,9 +1,7 @@
 #include "liveops/FeatureInstancesManager.h"
 
 #include <algorithm>
-#include <cstdlib>
 
-#include "common/TrustedTime.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
 #include "liveops/instances/BattlePassDispatcherBinding.h"
@@ -50,12 +48,6 @@ TimeSpan UntilNextEnd(const std::vector<FeatureInstance>& instances) {
     return TimeSpan::FromSeconds(seconds);
 }
 
-// Whether the network is about to correct the time by which the game counts.
-bool WillTimeChange() {
-    const std::int64_t now = Realtime::UtcNow().ToUnixSeconds();
-    return !Realtime::Source().IsInitialized() && std::abs(TrustedTime::Timestamp() - now) > 60;
-}
-
 }  // namespace
 
 FeatureInstancesManager::FeatureInstancesManager(Ref<NakamaServer> server) : _server(std::move(server)) {
@@ -72,8 +64,8 @@ void FeatureInstancesManager::FetchActiveLiveFeaturesAsync() {
     AskAfter(TimeSpan::FromMinutes(1));
     // Without a network the server isn't asked. The lobby calls this each time.
     if (!_server->Client().Session() || !Device::IsInternetReachable()) return;
-    if (WillTimeChange()) {  // by the wrong time, all running features would seem to be over
-        Realtime::Source().SubscribeOnInitFinishedEventInternal([self = Ref(this)] {
+    if (!Realtime::IsKnown() && !Realtime::IsConfirmed()) {  // by a wrong time they would seem to be over
+        Realtime::WhenKnown([self = Ref(this)] {
             if (self) self->FetchActiveLiveFeaturesAsync();
         });
         return;

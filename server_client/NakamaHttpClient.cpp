@@ -36,6 +36,7 @@ void NakamaHttpClient::ForgetCallbacks() { _connection->Callbacks = nullptr; }
 
 int NakamaHttpClient::Timeout() const { return _connection->Timeout; }
 
+bool NakamaHttpClient::IsInsideProgram() const { return _connection->BaseUri.starts_with("local:"); }
 void NakamaHttpClient::SetTimeout(int seconds) { _connection->Timeout = seconds; }
 
 void NakamaHttpClient::SetLogger(std::function<void(std::string_view)> logger) {

@@ -57,6 +57,8 @@ public:
     // Whatever the server still says to earlier requests, nobody signs in again because of that.
     void ForgetCallbacks();
 
+    bool IsInsideProgram() const;
+
     // The longest time for an exchange, in seconds.
     int Timeout() const;
     void SetTimeout(int seconds);

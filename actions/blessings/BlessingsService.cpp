@@ -6,7 +6,6 @@
 #include "common/config/ABTestingHeroBuildingConfig.h"
 #include "common/localization/Localization.h"
 #include "framework/BaseGameContext.h"
-#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
@@ -67,12 +66,6 @@ Task<> BlessingsService::InitializeAsync() {
     concluded.Remove(this, &BlessingsService::PurchaseConcluded);
     concluded.Add(this, &BlessingsService::PurchaseConcluded);
     CheckAllTimers();
-    // With a clock that is ahead, timers seem to have ended until the network's time is known.
-    if (!Realtime::Source().IsInitialized()) {
-        Realtime::Source().SubscribeOnInitFinishedEventInternal([self = Ref(this)] {
-            if (self) self->ResumeBlessings();
-        });
-    }
     return Service::InitializeAsync();
 }
 
@@ -84,14 +77,6 @@ void BlessingsService::FindTimers() {
         blessings[i]->TimerId = Format("{0}_{1}_", "BlessingsData", static_cast<int>(i));
         blessings[i]->Timer = Timer::TryGet(blessings[i]->TimerId);
     }
-}
-
-void BlessingsService::ResumeBlessings() {
-    if (!GetData<BlessingsData>()) return;
-    FindTimers();
-    CheckAllTimers();
-    // Whoever shows blessings looks again at either event, but quests count the other one.
-    _notificationService->Notify(NotificationMeta::DeactivateBlessing);
 }
 
 Task<> BlessingsService::ShutdownAsync() {

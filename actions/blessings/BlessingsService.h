@@ -84,7 +84,6 @@ public:
 
 private:
     void FindTimers();
-    void ResumeBlessings();
     void IncreaseBlessingSubLevel(BlessingData& data);
     void RefreshIAPAvailability();
     void PurchaseConcluded(ProductReceivedInfo product, bool succeeded);

@@ -187,7 +187,7 @@ std::optional<RvPlacementService::Gift> RvPlacementService::RotatingDaily() {
         const auto item = EnumFromName<ItemNames>(name);
         if (!item || !IsForPlayer(*item)) continue;  // of another version, or no use any more
         if (const DateTime next = GetNextClaimTime(PLACEMENT_ROTATING_DAILY_KEY);
-            next.IsSet() && Realtime::UtcNow() >= next)
+            next.IsSet() && Realtime::HasPassed(next))
             ResetRandomFreebieTimer();
         return Gift{*item, amount};
     }
@@ -246,9 +246,8 @@ void RvPlacementService::IncreaseRvCounter(const std::string& placementId) {
 // A pause never lasts longer than a period, even if the clock was wrong at its start.
 bool RvPlacementService::IsResting(const std::string& placementId, const Json& until) {
     const auto end = until.IsString() ? DateTime::TryParseIso(until.AsString()) : std::nullopt;
-    const DateTime now = Realtime::UtcNow();
-    if (!end || now >= *end) return false;
-    if (Realtime::Source().IsInitialized() && *end - now > PeriodOf(*GetPlacement(placementId)))
+    if (!end || Realtime::HasPassed(*end)) return false;
+    if (Realtime::IsKnown() && *end - Realtime::UtcNow() > PeriodOf(*GetPlacement(placementId)))
         SetNextClaimTime(placementId);
     return true;
 }

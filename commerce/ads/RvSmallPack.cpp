@@ -21,9 +21,9 @@ void RvSmallPack::Refresh() {
     for (const auto& object : _objectsToHide) object->SetActive(!isOffered);
     _counterText->SetText(Format("{0}", placements->GetPlacementCounter(_placementId)));
     if (isOffered || !placements->IsEnabled() || (_timer && !_timer->IsComplete())) return;
-    const TimeSpan rest = placements->GetNextClaimTime(_placementId) - Realtime::UtcNow();
-    if (rest <= TimeSpan()) return;
-    _timer = Timer::New(rest);
+    const DateTime next = placements->GetNextClaimTime(_placementId);
+    if (!next.IsSet() || Realtime::HasPassed(next)) return;
+    _timer = Timer::New(next - Realtime::UtcNow());
     _timer->OnComplete.Add(this, [this](Timer&) { Refresh(); });
 }
 

@@ -1,12 +1,10 @@
 #include "commerce/chains/LiveOpsManager.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "commerce/chains/ChainedOfferPopup.h"
 #include "commerce/chains/ChainedOfferUtility.h"
 #include "commerce/chains/TLDataBridge.h"
-#include "common/TrustedTime.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
@@ -22,6 +20,7 @@
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/timers/TimerManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
@@ -31,19 +30,6 @@
 namespace ombrik {
 
 DESCRIBE(LiveOpsManager, _nakamaManager)
-
-namespace {
-
-// Whether the game server tells the same time, or a developer has set it. Without a network the clock may be days ahead, and
-// what was paid for must not be over then.
-bool IsTimeConfirmed() {
-    constexpr std::int64_t tolerance = 60;  // seconds
-    const std::int64_t now = Realtime::UtcNow().ToUnixSeconds();
-    return dynamic_cast<CheatTimeSource*>(&Realtime::Source()) ||
-           (TrustedTime::Trusted() && std::abs(TrustedTime::Timestamp() - now) <= tolerance);
-}
-
-}  // namespace
 
 LiveOpsManager::LiveOpsManager() : _dataBridge(Assets::Load<TLDataBridge>("liveops/DataBridge")) {}
 
@@ -66,8 +52,8 @@ void LiveOpsManager::Follow(LiveFeatureDefinition feature) {
 // with a wrong clock all features might seem to be over.
 void LiveOpsManager::Update(float) {
     if (NakamaManager::ReloadingGame()) _isCleanedUp = false;  // the next account has other saves
-    if (Clock::FrameCount() % 60 != 0 || !PopupSystem::Current() || NakamaManager::ReloadingGame() ||
-        !GetData<LiveOpsSave>() || !Realtime::Source().IsInitialized())
+    if (Clock::FrameCount() % 60 != 0 || !PopupSystem::Current() || !GetData<LiveOpsSave>() ||
+        !TimerManager::MayEnd())
         return;
     try {
         CleanUp();
@@ -78,7 +64,7 @@ void LiveOpsManager::Update(float) {
 }
 
 void LiveOpsManager::CleanUp() {
-    if (_isCleanedUp || !IsTimeConfirmed() || Popup::TryGetActive<ChainedOfferPopup>()) return;
+    if (_isCleanedUp || !Realtime::IsConfirmed() || Popup::TryGetActive<ChainedOfferPopup>()) return;
     _isCleanedUp = true;
     try {
         SaveHandler::CleanupSave();
@@ -139,7 +125,7 @@ std::vector<LiveFeatureDefinition> LiveOpsManager::FindEnded(const std::unordere
         const LiveFeatureDefinition& feature = current.Feature;
         const bool isOffer = !feature.StartDate;
         const bool isMissing = current.IsListed && !active.contains(key) && (!isOffer || knowsOffers);
-        if ((!feature.IsOver() && !isMissing) || (isOffer && !IsTimeConfirmed())) continue;
+        if ((!feature.IsOver() && !isMissing) || (isOffer && !Realtime::IsConfirmed())) continue;
         if (popup && popup->IsAbout(feature))
             _seen = {};  // looks again when the popup has closed
         else

@@ -300,7 +300,7 @@ std::optional<DateTime> IOfferService::GetCooldownEndTime(OfferType offerType) {
     const OfferPackSave& save = GetSave(offerType);
     if (!save.PurchaseDate) return std::nullopt;
     const DateTime end = *save.PurchaseDate + TimeSpan::FromDays(save.ClaimedAmount);
-    return end > Realtime::UtcNow() ? std::optional(end) : std::nullopt;
+    return Realtime::HasPassed(end) ? std::nullopt : std::optional(end);
 }
 
 int IOfferService::GetRemainingStock(OfferType offerType) {

@@ -122,7 +122,7 @@ void IapOfferView::Claim() {
 
 void IapOfferView::Update() {
     ShowTimeUntil(_claimCooldownEndTime, *_timerText);
-    const bool isClaimable = _claimCooldownEndTime && *_claimCooldownEndTime <= Realtime::UtcNow();
+    const bool isClaimable = _claimCooldownEndTime && Realtime::HasPassed(*_claimCooldownEndTime);
     // The store may answer to a press in an earlier window. Nobody shall pay twice then.
     const bool isBought = _purchaseButton->Owner()->IsActive() && !IOfferService::CanPurchase(_offerType);
     if (isClaimable || isBought) Refresh(_offerType);

@@ -62,7 +62,7 @@ void CompositeChecker::Recompute() {
 AnchoredCooldownChecker::AnchoredCooldownChecker(const std::string& id, int intervalHours)
     : _tag(id + ":anchored"), _intervalHours(intervalHours) {
     const auto running = _intervalHours < 1 ? nullptr : Timer::TryGet(_tag);
-    if (running && Realtime::UtcNow() < running->EndTime())
+    if (running)
         Follow(running);
     else
         SetPurchasable(true);

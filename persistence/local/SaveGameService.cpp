@@ -145,7 +145,8 @@ void SaveGameService::ResetMultiplyRewardRVDailyCount() {
     if (const auto last = RVValues.LastMultiplyRewardTime()) {
         const DateTime now = Realtime::UtcNow();
         const DateTime dayEnd = last->Date() + TimeSpan::FromDays(1) - TimeSpan::FromSeconds(1);
-        if (now <= dayEnd && now >= last->Date()) return;  // if it is earlier, the clock was fast then
+        // If it is earlier, the clock was fast then.
+        if (!Realtime::IsKnown() || (now <= dayEnd && now >= last->Date())) return;
         RVValues.SetLastMultiplyRewardTime(now);
     }
     RVValues.SetMultiplyRewardRVDailyCount(0);

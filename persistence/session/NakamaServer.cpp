@@ -21,6 +21,7 @@
 #include "platform/system/Preferences.h"
 #include "platform/system/ProtectedStore.h"
 #include "sdk_bridge/CrashReport.h"
+#include "server_client/local/LocalGameServer.h"
 #include "server_client/messages/Authentication.h"
 #include "server_client/messages/Diagnostics.h"
 
@@ -272,7 +273,8 @@ void NakamaServer::SessionCreated() {
     _sessionStart = Clock::UnscaledTime();
     _failures = 0;
     PlanNextLogin();
-    AskForTime(*_client, _stopping.Token()).Forget();
+    if (!_client->IsInsideProgram() || LocalGameServer::CanConfirmTime)
+        AskForTime(*_client, _stopping.Token()).Forget();
     CrashReportInitializer::Subscribe([userId = session.UserId](bool succeeded) {
         if (succeeded) CrashReportWrapper::SetCustomData("Nakama_UserID", userId);
     });

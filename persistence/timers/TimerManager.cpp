@@ -8,6 +8,7 @@
 #include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "sdk_bridge/AccessProcess.h"
+#include "sdk_bridge/AdsManager.h"
 
 namespace ombrik {
 
@@ -27,24 +28,13 @@ void TimerManager::LoadTimers() {
     if (!save) return;
     LoadOldSaveToCurrentSave(*save);
     save->Save();
-    AddSaved();
-    // With a fast clock, some timers may have been dropped as ended. So they are loaded again when the
-    // network's time is known.
-    if (!Realtime::Source().IsInitialized()) {
-        Realtime::Source().SubscribeOnInitFinishedEventInternal([self = Ref(this)] {
-            if (self) self->AddSaved();  // without records a reload adds all of them
-        });
-    }
-}
-
-void TimerManager::AddSaved() {
-    const auto save = GetSave();
-    if (!save) return;
     const DateTime now = Realtime::UtcNow();
     for (const auto& [tag, timer] : save->NewTimers) {
         const DateTime endTime = Timer::FromBinary(timer.EndTime);
-        if (endTime > now && !TryGet(tag))
-            Add(tag, endTime, endTime - now, TimeSpan::FromTicks(timer.Duration));
+        if (Realtime::HasPassed(endTime)) continue;
+        // Those that only seem to be over run on, until the first tick tells.
+        const TimeSpan timeLeft = std::max(endTime - now, TimeSpan::FromSeconds(1));
+        Add(tag, endTime, timeLeft, TimeSpan::FromTicks(timer.Duration));
     }
 }
 
@@ -53,8 +43,7 @@ void TimerManager::LoadOldSaveToCurrentSave(TimerSave& save) {
     for (const auto& [tag, text] : save.AllTimers) {
         Guarded("the old timer " + tag, [&] {
             auto old = ReadJson<IndividualTimer>(text);
-            if (old.InitializeAfterLoad() && old.TimerEndTime > Realtime::UtcNow())
-                save.NewTimers[old.SaveTag] = {Timer::ToBinary(old.TimerEndTime)};
+            if (old.InitializeAfterLoad()) save.NewTimers[old.SaveTag] = {Timer::ToBinary(old.TimerEndTime)};
         });
     }
     save.AllTimers = {};
@@ -104,16 +93,19 @@ bool TimerManager::RemoveTimer(const std::string& tag) {
     return timer != nullptr;
 }
 
+bool TimerManager::MayEnd() {
+    return Realtime::IsKnown() && !NakamaManager::ReloadingGame() && !AdsManager::RewardedVideo().IsOpen();
+}
+
 // Begins with the latest timer. Handlers may remove any timer; new timers wait for the next tick.
 void TimerManager::Update(float) {
-    if (_timers.empty() || Clock::UnscaledTime() - _lastTime < 1 || NakamaManager::ReloadingGame()) return;
+    if (_timers.empty() || Clock::UnscaledTime() - _lastTime < 1 || !MayEnd()) return;
     _lastTime = Clock::UnscaledTime();
     const DateTime now = Realtime::UtcNow();
-    const bool isTimeKnown = Realtime::Source().IsInitialized();
     const auto timers = _timers;
     for (auto timer = timers.rbegin(); timer != timers.rend(); ++timer) {
         if (std::ranges::find(_timers, *timer) == _timers.end()) continue;
-        if (isTimeKnown && (*timer)->Shorten(now)) Store(**timer);
+        if ((*timer)->Shorten(now)) Store(**timer);
         (*timer)->Update(now);
     }
 }

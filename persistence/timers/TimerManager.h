@@ -14,7 +14,8 @@ namespace ombrik {
 
 class TimerSave;
 
-// Holds all live timers, ticks them once a second, and keeps those with a tag in the player's TimerSave.
+// Holds all live timers, ticks them once a second, and keeps those with a tag in the player's TimerSave. None ends before
+// the network has told the time.
 class TimerManager : public Service, public IUpdate {
     DESCRIBED_CLASS(TimerManager, Service)
 
@@ -25,6 +26,10 @@ public:
     // Removes it without raising its events.
     void RemoveTimer(Timer& timer);
     bool RemoveTimer(const std::string& tag);
+
+    // Whether a period, such as a day, may end now and take along what the player hasn't reached in it. Not while he has no
+    // records, or watches a video for it.
+    static bool MayEnd();
 
     // Replaces the live timers by the saved ones: at the start, and for another account.
     void LoadTimers();
@@ -41,7 +46,6 @@ protected:
 
 private:
     static void LoadOldSaveToCurrentSave(TimerSave& save);
-    void AddSaved();  // adds saved timers that are still running and not live yet
     std::shared_ptr<Timer> Add(const std::string& tag, DateTime endTime, TimeSpan timeLeft,
                                TimeSpan duration);
     void Store(const Timer& timer);

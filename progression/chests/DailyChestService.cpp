@@ -108,8 +108,7 @@ void DailyChestService::LoadSave() {
                             : nullptr;
     }
     StartResetTimer();
-    if (Realtime::Source().IsInitialized()) return CheckReset();
-    Realtime::Source().SubscribeOnInitFinishedEventInternal([self = Ref(this)] {
+    Realtime::WhenKnown([self = Ref(this)] {
         if (self && GetData<DailyChestSave>()) self->CheckReset();
     });
 }
@@ -133,9 +132,7 @@ void DailyChestService::CheckReset() {
 void DailyChestService::StartResetTimer() {
     if (_resetTimer) _timerManager->RemoveTimer(*_resetTimer);
     _resetTimer = _timerManager->New(Timer::FromBinary(Save().NextReset) - Realtime::UtcNow());
-    _resetTimer->OnComplete.Add([this](Timer&) {
-        if (Realtime::Source().IsInitialized()) CheckReset();
-    });
+    _resetTimer->OnComplete.Add([this](Timer&) { CheckReset(); });
 }
 
 // Availability

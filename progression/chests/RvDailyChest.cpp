@@ -31,9 +31,9 @@ void RvDailyChest::UpdateView(double chipAmount, bool enable,
     _button->SetActive(isOffered);
     if (isOffered) _upgradeStatusView->SetCanPurchase(false);
     if (isOffered || !isWanted) return;
-    const TimeSpan rest = placements->GetNextClaimTime(Placement) - Realtime::UtcNow();
-    if (rest <= TimeSpan()) return;
-    _timer = Timer::New(rest);
+    const DateTime next = placements->GetNextClaimTime(Placement);
+    if (!next.IsSet() || Realtime::HasPassed(next)) return;
+    _timer = Timer::New(next - Realtime::UtcNow());
     _timer->OnComplete.Add(
         this, [this, chipAmount](Timer&) { UpdateView(chipAmount, true, _onTransactionSucceed); });
 }

@@ -20,6 +20,7 @@
 #include "persistence/local/LocalValues.h"
 #include "persistence/local/QuestKeys.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/timers/TimerManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
@@ -192,8 +193,7 @@ void ActivityService::StartTimerLoop() {
 
 Task<> ActivityService::CheckTimersLoopAsync(Ref<ActivityService> self) {
     while (self) {
-        // Without the player's records the quests of a new day would be lost until the next one.
-        if (!NakamaManager::ReloadingGame()) {
+        if (TimerManager::MayEnd()) {
             Guarded("the periods of quests", [&] {
                 for (const auto& track : self->_tracks) CheckTimer(*track);
             });

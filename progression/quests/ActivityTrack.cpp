@@ -251,21 +251,19 @@ TimeSpan ActivityTrack::Period() const {
 
 bool ActivityTrack::CheckTimerAndRefreshIfNeeded() {
     const DateTime now = Realtime::UtcNow();
-    TimeSpan elapsed = now - _currentStartDate.Value();
     // The period was started by a clock that was far ahead, and would last for years.
-    if (Realtime::IsKnown() && elapsed + Period() < TimeSpan()) {
-        _currentStartDate = now;
-        elapsed = {};
-    }
-    _remainingTimeSpan = std::max(Period() - elapsed, TimeSpan());
-    if (elapsed < Period() || !Realtime::IsKnown()) return false;
+    if (Realtime::IsKnown() && StartDate() > now + Period()) _currentStartDate = now;
+    if (!Realtime::HasPassed(StartDate() + Period())) return false;
     AdvancePoolGroup();
     _currentStartDate = now;
     _currentXP = 0;
     _claimedMilestones = std::string();
     RefreshActiveQuests(true);
-    _remainingTimeSpan = Period();
     return true;
+}
+
+TimeSpan ActivityTrack::GetRemainingTime() const {
+    return std::max(StartDate() + Period() - Realtime::UtcNow(), TimeSpan());
 }
 
 void ActivityTrack::Reset(bool resetPoolIndex) {

@@ -56,9 +56,9 @@ public:
     std::optional<ActivityMilestone> TryClaimMilestone(int milestoneIndex);
 
     // Periods. They go by the network's clock.
-    bool CheckTimerAndRefreshIfNeeded();                              // true when a new one has begun
-    TimeSpan GetRemainingTime() const { return _remainingTimeSpan; }  // as of the last check
-    DateTime StartDate() { return _currentStartDate.Value(); }
+    bool CheckTimerAndRefreshIfNeeded();  // true when a new one has begun
+    TimeSpan GetRemainingTime() const;
+    DateTime StartDate() const { return _currentStartDate.Value(); }
     TimeSpan Period() const;
     void RefreshActiveQuests(bool resetPoolQuests);  // picks new ones
     void Reset(bool resetPoolIndex);
@@ -84,10 +84,9 @@ private:
 
     Ref<ActivityTrackConfig> _config;
     mutable SavedInt _currentIndex, _currentXP;
-    SavedDateTime _currentStartDate;
+    mutable SavedDateTime _currentStartDate;
     SavedString _activeQuestsList;
     mutable SavedString _claimedMilestones;
-    TimeSpan _remainingTimeSpan;
     std::vector<ActivityMilestone> _scaledMilestones;
     std::unique_ptr<QuestGroupSO> _activeQuestGroup;
 };

@@ -244,6 +244,7 @@ const ResetHook forgetShared([] { shared.reset(); });
 }  // namespace
 
 std::function<DateTime()> LocalGameServer::GameTime = Clock::UtcNow;
+bool LocalGameServer::CanConfirmTime = true;
 
 std::string LocalGameServer::OffersFile;
 

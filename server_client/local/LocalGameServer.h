@@ -32,6 +32,8 @@ public:
     // If set, that server uses this clock instead of the device's.
     // It is called on the main thread.
     static std::function<DateTime()> GameTime;
+    // Whether that clock can confirm the game's own. Not if it is the same one.
+    static bool CanConfirmTime;
 
     // Lets that server answer, by the clock of the game.
     static Task<HttpResponse> SendAsync(HttpRequest request);

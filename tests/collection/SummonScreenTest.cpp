@@ -1,4 +1,5 @@
 #include "collection/reveal/SummonScreen.h"
+#include "framework/Realtime.h"
 
 #include "collection/reveal/BannerNavigationBar.h"
 #include "collection/reveal/DropRatesPopup.h"
@@ -119,6 +120,7 @@ TEST_F(SummonScreenTest, OffersTheFreeSummonAgainOnceItIsDue) {
             ->GetComponent<PurchaseButton>()
             ->IsFree();
     };
+    StepUntil([] { return Realtime::IsKnown(); }, 1);
     Clock::ReplaceUtc([start = Clock::UtcNow() - TimeSpan::FromSeconds(Clock::UnscaledTime())] {
         return start + TimeSpan::FromSeconds(Clock::UnscaledTime());
     });

@@ -16,8 +16,10 @@
 #include "liveops/package/TeskerLive.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "platform/input/Input.h"
 #include "platform/system/Device.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
@@ -127,17 +129,17 @@ TEST_F(ChainedOffersTest, OnlyAnAnswerOfTheServiceTakesAChainAway) {
 }
 
 // For who never closes the game.
-TEST_F(ChainedOffersTest, TheServiceIsAskedAgainAfterALongSleep) {
-    const auto sleep = [](double hours) {
+TEST_F(ChainedOffersTest, TheServiceIsAskedAgainAtTheFirstTouchAfterLong) {
+    const auto isAsked = [](double hours) {
         const int before = Tesker::TeskerLive::FeatureClient()->Version();
-        Engine::SetPaused(true);
         Engine::Step(hours * 3600, 0.1);
-        Engine::SetPaused(false);
+        Input::Tap({1, 1});
         Play(1);
         return Tesker::TeskerLive::FeatureClient()->Version() != before;
     };
-    EXPECT_FALSE(sleep(3));
-    EXPECT_TRUE(sleep(5));
+    EXPECT_FALSE(isAsked(3));
+    EXPECT_FALSE(isAsked(3));
+    EXPECT_TRUE(isAsked(5));
 }
 
 TEST_F(ChainedOffersTest, StepsWithOneIdAndAMisspeltTagAreNamed) {
@@ -383,7 +385,15 @@ TEST(ChainedOffersClockTest, NoChainEndsBeforeAServerHasToldTheTime) {
     const auto isThere = [&] { return bool(SaveHandler::TryGetSave<ChainedOfferSave>(run)); };
     for (int second = 0; second < 130; ++second) Engine::Step(1);
     EXPECT_TRUE(isThere());
+    // The server inside the program goes by the same clock.
+    LocalGameServer::CanConfirmTime = false;
     Device::SetInternetReachable(true);
+    const auto server = Assets::Load<NakamaServer>("persistence/NakamaServer");
+    ASSERT_TRUE(StepUntil([&] { return server->IsUserAuthenticated(); }, 0.1));
+    for (int second = 0; second < 10; ++second) Engine::Step(1);
+    EXPECT_TRUE(isThere());
+    LocalGameServer::CanConfirmTime = true;
+    server->ReAuthenticate();
     EXPECT_TRUE(StepUntil([&] { return !isThere(); }, 0.1));
     Engine::Reset();
 }

@@ -42,6 +42,7 @@ constexpr OfferType Shade = OfferType::STARTER_SHADE;
 class OfferPacksTest : public GameTest {
 protected:
     OfferPacksTest() {
+        StepUntil([] { return Realtime::IsKnown(); }, 1);
         for (const char* lock : {"IAPShopDisplay", "BossesUnlock"}) GetData<UIUnlockSave>()->Unlock(lock);
     }
 

@@ -23,7 +23,7 @@ protected:
         Preferences::SetText("TimeServers", "");
         CheatSettings::PlayWithoutLessons();
         Scenes::Load("Boot");
-        if (!StepUntil([] { return Scenes::Find("MainScene") != nullptr; }))
+        if (!StepUntil([] { return Scenes::Find("MainScene") && Realtime::IsKnown(); }))
             throw Error("The game does not start.");
         for (const char* lock : {"IAPShopDisplay", "BossesUnlock"}) GetData<UIUnlockSave>()->Unlock(lock);
     }

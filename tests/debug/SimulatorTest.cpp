@@ -7,6 +7,7 @@
 #include "board/grid/GearGridController.h"
 #include "debug/simulator/SimulatorScreen.h"
 #include "debug/simulator/TroopFightSimulatorMode.h"
+#include "framework/Realtime.h"
 #include "framework/modes/ModeManager.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
@@ -143,6 +144,7 @@ TEST_F(SimulatorTest, LeadsBackToALobbyInWhichNothingIsTwice) {
         EXPECT_EQ(Count(true) + Count(false), 0u);
         return std::ranges::count_if(objectTable::aliveIds, [](int id) { return id != 0; });
     };
+    StepUntil([] { return Realtime::IsKnown(); }, 1);
     for (int warmUp = 0; warmUp < 4; ++warmUp) {  // until the pools have what the longest fight needs
         visit();
         Open();

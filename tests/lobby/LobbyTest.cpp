@@ -10,6 +10,7 @@
 #include "commerce/prices/GetMoreGemsPopUp.h"
 #include "commerce/prices/GetMoreService.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/popups/InfoPopup.h"
@@ -193,6 +194,7 @@ TEST_F(LobbyTest, BurstsPopupsAndRestartsLeaveNothingBehind) {
         return std::array{std::ranges::count_if(objectTable::aliveIds, [](int id) { return id != 0; }),
                           emitters, listeners};
     };
+    StepUntil([] { return Realtime::IsKnown(); }, 1);
     for (int i = 0; i < 2; ++i) playAndRestart();  // until all that comes once has come
     const auto first = playAndRestart();
     for (int i = 0; i < 3; ++i) playAndRestart();

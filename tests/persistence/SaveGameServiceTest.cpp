@@ -104,13 +104,17 @@ TEST_F(SaveGameServiceTest, BooksHowFightsEnd) {
 }
 
 TEST_F(SaveGameServiceTest, CountsMultiplyingVideosByDay) {
+    StepUntil([] { return Realtime::IsKnown(); }, 1);
     const auto variant = GetRemoteConfiguration<ABTestingMultiplyRewardRVDaily>();
     const DateTime yesterday = Realtime::UtcNow() - TimeSpan::FromDays(1);
     const struct {
         bool isEnabled;
         DateTime last;
         int count;
-    } cases[] = {{false, yesterday, 3}, {true, Realtime::UtcNow(), 3}, {true, yesterday, 0}};
+    } cases[] = {{false, yesterday, 3},
+                 {true, Realtime::UtcNow(), 3},
+                 {true, yesterday, 0},
+                 {true, Realtime::UtcNow() + TimeSpan::FromDays(300), 0}};
     for (const auto& [isEnabled, last, count] : cases) {
         variant->Enable = isEnabled;
         Service().RVValues.SetLastMultiplyRewardTime(last);

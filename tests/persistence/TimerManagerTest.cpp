@@ -34,6 +34,7 @@ class TimerManagerTest : public testing::Test {
 protected:
     TimerManagerTest() {
         Engine::Reset();
+        StepUntil([] { return Realtime::IsKnown(); }, 1);
         manager.InitializeAsync().Forget();
     }
     ~TimerManagerTest() override { Engine::Reset(); }
@@ -119,7 +120,6 @@ TEST_F(TimerManagerTest, NeverTakesLongerThanItsDuration) {
     manager.Save.NewTimers["chest"] = {Timer::ToBinary(Clock::UtcNow() + TimeSpan::FromDays(3650)),
                                        TimeSpan::FromHours(1).Ticks()};
     manager.LoadTimers();
-    ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }, 0.1));
     Pass(1);
     EXPECT_NEAR(manager.TryGet("chest")->TimeLeft().TotalMinutes(), 60, 0.1);
     manager.LoadTimers();
@@ -135,9 +135,21 @@ TEST_F(TimerManagerTest, AClockThatIsAheadEndsNone) {
     Clock::ReplaceUtc([] { return DateTime(2026, 1, 11); });
     manager.Save.NewTimers["gift"] = {Timer::ToBinary(DateTime(2026, 1, 9, 13, 0, 0)),
                                       TimeSpan::FromHours(24).Ticks()};
+    manager.Save.NewTimers["summon"] = {Timer::ToBinary(DateTime(2026, 1, 9, 11, 0, 0)),
+                                        TimeSpan::FromHours(24).Ticks()};
     manager.LoadTimers();
-    EXPECT_FALSE(manager.TryGet("gift"));
-    ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }, 0.01));
+    for (const char* tag : {"gift", "summon"}) {
+        ASSERT_TRUE(manager.TryGet(tag));
+        EXPECT_FALSE(manager.TryGet(tag)->IsComplete());
+    }
+    ASSERT_TRUE(StepUntil(
+        [&] {
+            manager.Update(0);
+            return Realtime::IsKnown();
+        },
+        0.01));
+    Pass(1);
+    EXPECT_FALSE(manager.TryGet("summon"));
     ASSERT_TRUE(manager.TryGet("gift"));
     EXPECT_NEAR(manager.TryGet("gift")->TimeLeft().TotalMinutes(), 60, 1);
     Preferences::Delete("TimeServers");

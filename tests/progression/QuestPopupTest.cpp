@@ -22,6 +22,8 @@
 #include "progression/quests/views/QuestItem.h"
 #include "progression/quests/views/QuestScreen.h"
 #include "progression/quests/views/RvPlacementQuest.h"
+#include "sdk_bridge/AdsManager.h"
+#include "sdk_bridge/GrindleHelper.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -209,6 +211,19 @@ TEST_F(QuestPopupTest, AVideoCompletesAQuestThatIsHalfDoneOnceInEachPeriod) {
     Step(10);
     EXPECT_TRUE(GetRvPlacementService()->IsQuestRvAvailable(50, false, "quest_completion_daily"))
         << "the video of a quest that is gone was counted in the new period";
+}
+
+TEST_F(QuestPopupTest, ADayWaitsForTheEndOfAVideoThatMayBeForItsQuests) {
+    const auto track = service->GetTrack(QuestGroupType::Daily);
+    std::optional<DateTime> dayOfVideo;
+    GrindleHelper::WatchVideo("quest", [&](bool) { dayOfVideo = track->StartDate(); });
+    ASSERT_TRUE(StepUntil([] { return AdsManager::RewardedVideo().IsOpen(); }));
+    track->AdvanceOneDay();
+    const DateTime day = track->StartDate();
+    ASSERT_TRUE(StepUntil([&] { return dayOfVideo.has_value(); }));
+    EXPECT_EQ(*dayOfVideo, day);
+    Step(2);
+    EXPECT_GT(track->StartDate(), day);
 }
 
 }  // namespace
