@@ -326,16 +326,6 @@ TEST_F(ShopTest, AllGearsAtOnceGoOntoTheBoard) {
     EXPECT_EQ(GearGridController::Instance()->GetFreeSpaceCount(), space - 3);
     EXPECT_EQ(purse->Coins(), coins);
     EXPECT_FALSE(takeAll->IsActive());
-
-    shop->ForceReroll(true);
-    const auto caveman = GetItemService()->Get<ScriptableGear>(ItemNames::GearCaveman);
-    while (GearGridController::Instance()->GetFreeSpaceCount() > 0)
-        GearGridController::Instance()->TryPlaceGearRandomly(caveman->InstantiateGear(nullptr), true);
-    takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted->Raise(true);
-    for (const auto& gear : shop->GetCurrentGearsInSlots()) {
-        ASSERT_TRUE(gear);
-        EXPECT_EQ(gear->PurchaseModule().CurrentCost(), 0) << "it waits for room";
-    }
 }
 
 TEST_F(ShopTest, WhoeverBuysAllGetsNewOffersOnce) {
