@@ -178,13 +178,20 @@ TEST_F(ProjectilesTest, OfEnemiesFlyTheOtherWayAndHitSoManyOnce) {
     const auto shooter = ReleaseDummy(false, {2, 0, 0});
     std::vector<Ref<TroopController>> victims;
     for (const float x : {1.0f, 0.5f, 0.0f}) victims.push_back(ReleaseDummy(true, {x, 0, 0}));
+    std::vector<float> ways;  // from the shooter to the start, and to the end
+    shooter->AIModule->OnProjectileLaunched.Add([&](AProjectile& shot, const ProjectileActionData&) {
+        ways.push_back(shot.Position().X - 2);
+        shot.OnComplete.Add([&] { ways.push_back(shot.Position().X - 2); });
+    });
     Do(R"([{"Projectile": {"prefabs": ["battle/projectiles/Arrow"], "targetHitOutput": "hit", "actionsOnHit": [{"Attack": {"targetInput": "hit"}}],
+            "spawning": {"SourcePosition": {"offset": [0.2, 0, 0]}},
             "projectileLauncher": {"GenericProjectileLauncher": {"projectileSO": "flight", "usePooling": true}}}}])",
        shooter);
     Wait(0.55);
     EXPECT_GT(Lost(victims[0]), 0);
     EXPECT_GT(Lost(victims[1]), 0);
     EXPECT_EQ(Lost(victims[2]), 0);
+    EXPECT_THAT(ways, testing::Pointwise(testing::FloatNear(0.01f), {-0.2f, -4.4f}));
     EXPECT_EQ(InFlight(), 1u);
     Wait(0.3);
     EXPECT_EQ(InFlight(), 0u);

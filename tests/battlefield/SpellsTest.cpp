@@ -222,6 +222,12 @@ TEST_F(SpellsTest, LaterSnakesLetTheFirstStrikeAgain) {
     Wait(2.5);
     // In one piece: the camera draws each tree at a height of its own.
     EXPECT_EQ(Scenes::Loaded().at(0)->Roots().size(), before + 1);
+    const auto& snake = Scenes::Loaded().at(0)->Roots().back();
+    Vec3 last = snake->Find("Head")->Position();
+    for (int link = 1; link <= 9; ++link) {
+        const Vec3 place = snake->Find("Link" + std::to_string(link))->Position();
+        EXPECT_LT(Vec2::Of(place - std::exchange(last, place)).Length(), link == 1 ? 0.54f : 0.39f) << link;
+    }
     EXPECT_EQ(DamageOf(left), 0);
     EXPECT_GT(DamageOf(right), 0);
     Cast("Snake");

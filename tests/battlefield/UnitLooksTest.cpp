@@ -8,6 +8,7 @@
 #include "battlefield/stage/CrowdView.h"
 #include "battlefield/stage/FieldCover.h"
 #include "battlefield/stage/HealthBarController.h"
+#include "battlefield/units/FallingTroopController.h"
 #include "battlefield/units/TroopAnimationController.h"
 #include "battlefield/units/TroopContour.h"
 #include "battlefield/units/TroopHealthController.h"
@@ -16,8 +17,10 @@
 #include "common/pooling/ResourceManager.h"
 #include "framework/sequences/SequenceService.h"
 #include "platform/data/Random.h"
+#include "platform/draw/Bitmap.h"
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
+#include "platform/draw/Painter.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
 #include "platform/motion/Particles.h"
@@ -227,6 +230,31 @@ TEST_F(UnitLooksTest, AContourLiesBelowItsArmyAndAboveTheEnemiesBehindIt) {
     EXPECT_LT(layerOf(caveman), -2500);
     const auto enemy = ReleaseDummy(false, {0, -1.25f, 0});
     EXPECT_EQ(layerOf(enemy), 1001);
+
+    const auto isGreen = [](const auto& one) {
+        const auto contour = one->Owner()->Find("Contour")->template GetComponent<TroopContour>();
+        contour->Draw(Display::BeginFrame({}), Affine{{40, 0}, {0, -40}, {45, 80}});
+        Display::EndFrame();
+        const Bitmap picture = Display::LastFrame();
+        for (int i = 0; i < picture.Width() * picture.Height(); ++i) {
+            if (picture.At(i % picture.Width(), i / picture.Width()) == TroopContour::AllyColor) return true;
+        }
+        return false;
+    };
+    EXPECT_TRUE(isGreen(caveman));
+    EXPECT_FALSE(isGreen(enemy));
+}
+
+TEST_F(UnitLooksTest, WhoeverIsThrownFadesOnlyWhereHeWouldHideABoss) {
+    Release(false, {2, 0, 0}, "WolfBoss")->MovementController->AddMovementBlocker(this);
+    for (const auto& [x, alpha] : {std::pair{2.0f, 0.25f}, {-4.0f, 1.0f}}) {
+        const auto thrown = Assets::Load<ScriptableTroop>("battle/troops/Caveman")
+                                ->InstantiateAndInitializeFallingTroop(true, 100, 1, 1, SuperHyperTier::None);
+        thrown->OverrideVelocityProfile({.DelayTimer = 2});
+        thrown->Owner()->SetPosition({x, 1, 0});
+        Wait(0.5);
+        EXPECT_EQ(thrown->Owner()->Find("Body")->GetComponent<SpriteRenderer>()->Alpha(), alpha) << x;
+    }
 }
 
 TEST_F(UnitLooksTest, WhoeverIsFoughtIsSeenBeforeTheGreatOnesWhoWouldHideHim) {

@@ -34,6 +34,7 @@
 #include "modes/boss/BossSave.h"
 #include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/DataReader.h"
+#include "persistence/JournalFile.h"
 #include "persistence/local/LocalValues.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
@@ -42,6 +43,7 @@
 #include "platform/core/Clock.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Particles.h"
+#include "platform/system/Files.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/RectTransform.h"
@@ -471,16 +473,27 @@ TEST_F(LobbyTest, AChaptersChestIsOwnedBeforeItOpensAndFliesToItsCounters) {
     EXPECT_TRUE(hasFlown);
 }
 
-TEST_F(LobbyTest, ThatAnotherDeviceCountsIsToldOnce) {
+TEST_F(LobbyTest, ThatAnotherDeviceCountsOrTheDiskIsFullIsToldOnce) {
     ComeBack(1);
     ASSERT_TRUE(StepUntil(&IsReady));
     const auto tells = [] {
-        for (int frame = 0; frame < 3; ++frame) Engine::Step(0.1);
+        for (int frame = 0; frame < 10; ++frame) Engine::Step(0.1);
         const auto popup = Popup::TryGetActive<InfoPopup>();
         if (popup) popup->Close();
         return bool(popup);
     };
     LocalValues::SetInt(DataReader::HasLostKey, 1);
+    EXPECT_TRUE(tells());
+    EXPECT_FALSE(tells());
+
+    EXPECT_TRUE(NakamaManager::Instance()->SavePendingDataNow());  // so that nothing is being written
+    const Files::Path journal = "NakamaLocal_" + *JournalFile::FindDevice() + "/Journal.json";
+    Files::Delete(journal);
+    Files::MakeFolder(journal / "Full");  // which no file can replace
+    GetData<GameParams>()->AnalyticsTracking = 2;
+    GetData<GameParams>()->Save();
+    const auto saving = NakamaManager::Instance()->SavePendingData();
+    EXPECT_TRUE(StepUntil([&] { return saving.IsDone() && !saving.Result(); }));
     EXPECT_TRUE(tells());
     EXPECT_FALSE(tells());
 }

@@ -334,6 +334,13 @@ TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
     Fight();
     perks();
     Play(3);  // until the reels stand still
+    std::vector<float> pictures;
+    const auto reel = Scenes::FindFirst<PerkRandomWheelView>()->Owner()->FindBelow("IconsContainer");
+    for (const auto& picture : reel->Children())
+        pictures.push_back(RectTransform::Of(*picture)->WorldRect().X);
+    std::ranges::sort(pictures);
+    const float width = RectTransform::Of(*reel->Children().front())->WorldRect().Width;
+    for (std::size_t i = 1; i < pictures.size(); ++i) EXPECT_GT(pictures[i] - pictures[i - 1], width);
     GetWallet()->Add(ItemNames::Diamonds, 30);
     const double gems = GetWallet()->GetAmount(ItemNames::Diamonds);
     const std::size_t reels = Scenes::FindAll<PerkRandomWheelView>().size();

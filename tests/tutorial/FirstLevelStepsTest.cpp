@@ -84,6 +84,8 @@ TEST_F(FirstLevelStepsTest, ALockLeavesTheMovesThatItAllows) {
     lock.AllowMergeOf(Board().AllPegs[{1, 0}]);
     EXPECT_TRUE(canMerge(0, 1));
     EXPECT_FALSE(GearAt(1, 0)->LockModule().Moveable());
+    lock.Relock();
+    EXPECT_FALSE(GearAt(0, 0)->LockModule().Moveable());
     other.LockAll();
     lock.ReleaseAll();
     EXPECT_FALSE(GearAt(2, 0)->LockModule().Moveable());

@@ -27,7 +27,12 @@ protected:
         return StepUntil([=] {
             if (GameStateManager::Instance()->CurrentGameState() == GameState::Combat) return true;
             if (!IsInShop() || GameProgressManager::Instance()->FightIndex() != fight) return false;
-            if (FollowFinger() || FillBoard()) Play(1);
+            const auto open = std::ranges::count_if(GearGridController::Instance()->GetAllPegs(),
+                                                    [](const auto& peg) { return !peg->Locked(); });
+            const bool isMove = TutorialSystem::Instance()->UI()->WorldFinger()->IsShown();
+            const bool isLesson = FollowFinger();
+            if (isLesson) EXPECT_LE(open, isMove ? 2 : 0) << "more than the lesson shows";
+            if (isLesson || FillBoard()) Play(1);
             return false;
         });
     }
