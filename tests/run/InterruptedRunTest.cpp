@@ -445,6 +445,25 @@ TEST_P(ResumeFromPageTest, ARunInTheTowerIsOverIfItsEventEndsDuringTheQuestion) 
     EXPECT_FALSE(ResumeQuestion::IsOpen());
 }
 
+// After a kill the lobby opens at home, with the tower's own board behind the question.
+TEST_F(InterruptedRunTest, AfterAClimbThatCantGoOnTheCampaignIsPlayedAgain) {
+    EnterTower();
+    Play(0.5);
+    const Ref run = &Run();
+    Gameplay::ExitToMainMenu();
+    ASSERT_TRUE(StepUntil([&] { return !run; }));
+    TabsController::SetDefaultTabOverride(TabId::Root);
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ResumeRunPopup>()); }));
+    ASSERT_EQ(GetMainMenuScreen()->CurrentTab(), TabId::Root);
+    EXPECT_EQ(CurrentMode()->Kind(), GameplayMode::Tower);
+    EndEvent();
+    NakamaManager::Instance()->FeatureInstancesManager()->FetchActiveLiveFeaturesAsync();
+    ASSERT_TRUE(StepUntil([] { return !GetTowerModeService()->IsActive(); }));
+    EventSystem::Click(Popup::TryGetActive<ResumeRunPopup>()->Owner()->FindBelow("ResumeButton"));
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<InfoPopup>()); }));
+    EXPECT_EQ(CurrentMode()->Kind(), GameplayMode::Default);
+}
+
 TEST_F(InterruptedRunTest, ADefeatIsNoQuestionUntilTheRunIsRevived) {
     const auto chests = GetDailyChestService();
     const auto config = GetRemoteConfiguration<DailyChestConfig>();
