@@ -180,8 +180,12 @@ std::vector<LobbyStop> HomeStops() {
         Window<TowerInfoPopup>(),
         Window<OutOfTowerTicketPopup>(),
         Window<BossHardModeSkullSequencePopup>(),
-        Window<TicketPlayTransitionPopup>([](auto& popup) { popup.Initialize(5, ItemNames::BossModeTicket); },
-                                          0.3),
+        {"TicketPlayTransitionPopup",
+         [] {
+             Popup::New<TicketPlayTransitionPopup>().OnOpen(
+                 [](TicketPlayTransitionPopup& popup) { popup.Initialize(5, ItemNames::BossModeTicket); });
+         },
+         0.3, true},  // closes by itself before all shapes are seen
         {"DailyChestOpenAnimationPopup",
          [] {
              DailyChestOpenAnimationPopup::Present(
