@@ -44,7 +44,6 @@ void Run(FramePhase phase) {
 }
 
 struct State {
-    Event<bool> Paused;
     Event<> LowMemory;
     Event<> Quitting;
     double UnsteppedTime = 0;  // game time that the fixed steps have not reached yet
@@ -136,7 +135,6 @@ bool ScreenFrame::IsCatchingUp() { return Current().IsCatchingUp; }
 void Engine::SetPaused(bool isPaused) {
     if (isPaused == Current().IsPaused) return;
     Current().IsPaused = isPaused;
-    Current().Paused.RaiseGuarded("Engine.Paused", isPaused);
     // The system may let the game stand still after this call. What begins in it may end first, if it is quick.
     const std::chrono::seconds longest{isPaused ? 2 : 0};
     FinishTasksOf([=] { SceneTree::NotifyPause(isPaused); }, Watch::now() + longest);
@@ -144,7 +142,6 @@ void Engine::SetPaused(bool isPaused) {
 }
 
 bool Engine::IsPaused() { return Current().IsPaused; }
-Event<bool>& Engine::Paused() { return Current().Paused; }
 Event<>& Engine::LowMemory() { return Current().LowMemory; }
 void Engine::Quit() { Current().IsQuitting = true; }
 bool Engine::IsQuitting() { return Current().IsQuitting; }

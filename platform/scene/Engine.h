@@ -18,7 +18,6 @@ public:
     // The application goes to the background or comes back, or the system is short of memory.
     static void SetPaused(bool isPaused);
     static bool IsPaused();
-    static Event<bool>& Paused();
     static Event<>& LowMemory();
     // Asks the program to end after this frame. `Quitting` is raised once, when it does.
     static void Quit();

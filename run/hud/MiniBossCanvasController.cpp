@@ -46,9 +46,9 @@ void MiniBossCanvasController::OnOpen() {
     _currentRewards = GetDataProvider()->Rewards().GetEliteRewards();
     // Only the campaign takes back the items for the day's chests if the level is lost. Then the popup says so.
     const auto currency = GetDailyChestService()->Settings().UpgradeCurrency;
+    const auto progress = GameProgressManager::Instance();  // null in the developers' gallery
     const bool isAtStake =
-        CurrentMode() && CurrentMode()->Kind() == GameplayMode::Default &&
-        !GameProgressManager::Instance()->IsWon() &&
+        CurrentMode() && CurrentMode()->Kind() == GameplayMode::Default && !(progress && progress->IsWon()) &&
         std::ranges::find(_currentRewards, currency, &RewardAmountPair::Reward) != _currentRewards.end();
     _ifWonText->Owner()->SetActive(isAtStake);
     _ifWonText->SetText(Format(Localization::GetTranslation("l_if_level_won"),
