@@ -390,7 +390,10 @@ TEST(ChainedOffersClockTest, NoChainEndsBeforeAServerHasToldTheTime) {
     Device::SetInternetReachable(true);
     const auto server = Assets::Load<NakamaServer>("persistence/NakamaServer");
     ASSERT_TRUE(StepUntil([&] { return server->IsUserAuthenticated(); }, 0.1));
-    for (int second = 0; second < 10; ++second) Engine::Step(1);
+    for (int frame = 0; frame < 200; ++frame) {
+        MainThread::WaitForPending(std::chrono::milliseconds(1));
+        Engine::Step(0.1);
+    }
     EXPECT_TRUE(isThere());
     LocalGameServer::CanConfirmTime = true;
     server->ReAuthenticate();

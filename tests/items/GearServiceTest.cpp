@@ -1,3 +1,4 @@
+#include "items/gears/GearNotifTags.h"
 #include "items/gears/GearService.h"
 
 #include "common/names/ItemNames.h"
@@ -96,6 +97,9 @@ TEST_F(GearServiceTest, FoodCountsOnceAndAGearNeverEatsItself) {
     EXPECT_EQ(gears->Inventory().Count(), 8);
     EXPECT_EQ(gear->Level(), preview->Level);
     EXPECT_EQ(gear->Exp(), preview->Exp);
+    Give(1e6);
+    while (upgrades.CanLevelUp(*gear)) upgrades.FeedGear(gear, {Claim(ItemNames::GearCaveman)});
+    EXPECT_EQ(Has(gear->NotifTag, GearNotifTag::CanRankup), upgrades.HasRankUpConditions(*gear));
     EXPECT_TRUE(upgrades.Break(food, TransactionLocation::BreakingCard).empty());
 }
 

@@ -1,5 +1,7 @@
 #include "lobby/settings/UISettingsMenuController.h"
 
+#include "board/grid/GearPeg.h"
+#include "board/input/GearInputController.h"
 #include "commerce/ads/AdConfigs.h"
 #include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
@@ -56,6 +58,13 @@ TEST_F(SettingsMenuTest, ARunHasThemBehindItsPauseAndReturnsThere) {
         EXPECT_TRUE(WorldSettingsManager::IsPaused());
     }
     EXPECT_TRUE(pause()->Owner()->FindBelow("ConfirmationPanel")->IsActive()) << "nothing ends a run unasked";
+    const auto isBoardClosed = [] {
+        const auto peg = Scenes::FindFirst<GearPeg>();
+        return std::ranges::count(peg->Lockers(), Ref<Object>(Scenes::FindFirst<GearInputController>())) > 0;
+    };
+    EXPECT_TRUE(isBoardClosed());
+    pause()->OnOkClicked();
+    EXPECT_TRUE(StepUntil([&] { return !isBoardClosed(); }));
 }
 
 TEST_F(SettingsMenuTest, ARunThatWasGivenUpEndsEvenIfTheAdvertisementFails) {

@@ -184,6 +184,7 @@ TEST_F(TowerModeTest, EnemiesAreAsStrongAsTheDeckWas) {
     values = finalPower(now - 400);  // half of the required power is missing
     EXPECT_DOUBLE_EQ(values.FinalFightPower, (values.FloorXMinEnemyPower + values.FloorXMaxEnemyPower) / 2);
     EXPECT_EQ(Progress().AllFights()[0]->FightGearPower, values.FinalFightPower);
+    EXPECT_FLOAT_EQ(float(values.FloorXMaxEnemyPower), float(1.5 * values.FloorXMinEnemyPower));
 }
 
 TEST_F(TowerModeTest, AWonCheckpointIsWhereTheNextRunBegins) {
@@ -201,6 +202,10 @@ TEST_F(TowerModeTest, AWonCheckpointIsWhereTheNextRunBegins) {
     finish(2, CompletionStatus::FAIL);
     EXPECT_TRUE(Save().TowerRewardsPerFloor.empty());
     EXPECT_THROW(mode.UpdateProgression(static_cast<CompletionStatus>(5), 1), OutOfRangeError);
+
+    tower->AddTowerReward(0);
+    mode.OnLoseFight();
+    EXPECT_TRUE(Save().TowerRewardsPerFloor.empty()) << "nor at a checkpoint";
 
     tower->AddTowerReward(0);
     mode.OnWinFight();

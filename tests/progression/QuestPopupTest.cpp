@@ -126,6 +126,8 @@ TEST_F(QuestPopupTest, PlayersClaimQuestsAndMilestonesByTheirButtons) {
     Step(0.5);
     const auto row = page->QuestItems().front();
     EXPECT_EQ(row->Quest(), daily[3]);
+    EXPECT_EQ(row->Owner()->FindBelow("RewardAmount")->GetComponent<Text>()->GetText(),
+              "+" + std::to_string(daily[3]->XPReward) + " XP");
     EventSystem::Click(row->Owner()->Find("ClaimButton"));
     EXPECT_TRUE(daily[3]->HasBeenClaimed());
     EXPECT_FALSE(service->HasPendingQuestsToClaim(QuestGroupType::Daily));

@@ -48,6 +48,16 @@ TEST_F(CoinDisplayTest, CoinsOfAFightLieOnTheFieldUntilTheWaveIsOver) {
     EXPECT_EQ(CoinDisplayController::Active()->PendingWorldCoins(), 0);
 }
 
+TEST_F(CoinDisplayTest, EachGainRisesFromTheSamePlace) {
+    const auto coins = CoinDisplayController::Active();
+    const auto gain = coins->Owner()->FindBelow("AmountChanged");
+    const float place = gain->LocalPosition().Y;
+    coins->ShowAmountGained(5);
+    EXPECT_TRUE(StepUntil([&] { return gain->LocalPosition().Y > place + 20; }));
+    coins->ShowAmountGained(5);
+    EXPECT_EQ(gain->LocalPosition().Y, place);
+}
+
 TEST_F(CoinDisplayTest, CoinsThatNobodySawFlyCountAllTheSame) {
     for (const auto& coin : drops->Children()) Destroy(coin.get());
     Engine::Step(0.1);

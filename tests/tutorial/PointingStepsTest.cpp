@@ -5,8 +5,11 @@
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/gears/GearService.h"
+#include "platform/content/Assets.h"
 #include "platform/draw/Display.h"
+#include "platform/draw/Sprite.h"
 #include "platform/input/Input.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/controls/Button.h"
 #include "tests/tutorial/LobbySteps.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
@@ -45,6 +48,8 @@ protected:
 TEST_F(PointingStepsTest, FingersLeadFromAnyPageIntoTheFight) {
     Play(R"([{"SimulateClickOnTab": "Deck"}, {"ShowDialogStep": {"text": "Hello", "textType": "Plain"}}])");
     EXPECT_EQ(system->UI()->Dialog()->GetText(), "Hello");
+    const auto face = system->UI()->Dialog()->Owner()->FindBelow("CharacterImage")->GetComponent<Image>();
+    EXPECT_EQ(face->Sprite(), Assets::Load<Sprite>("tutorial/Caveman"));
     Begin(R"(["LeadPlayerToStartFight", "CloseDialogStep"])");
     EXPECT_EQ(FollowFingers(), 2);
     EXPECT_TRUE(IsOver());
