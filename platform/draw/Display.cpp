@@ -154,10 +154,6 @@ int Display::RefreshRate() {
     return mode.refresh_rate > 0 ? mode.refresh_rate : 60;
 }
 
-bool Display::HasFocus() {
-    return !screen.Window || (SDL_GetWindowFlags(screen.Window) & SDL_WINDOW_INPUT_FOCUS) != 0;
-}
-
 Painter& Display::BeginFrame(Color background) {
     GetRasterizer().BeginFrame(screen.Width, screen.Height, background);
     TextureCache::BeginFrame();

@@ -39,7 +39,6 @@ public:
     static Vec2 Size();
     static void SetSize(int width, int height);
     static int RefreshRate();  // pictures a second; 60 without a window
-    static bool HasFocus();    // the user works with this window; always without one
 
     // What is drawn with the painter between these two becomes the frame. The engine's drawing phase does it;
     // only tools and tests without scenes call it themselves.
