@@ -394,15 +394,19 @@ TEST_F(ShopTest, AnOfferIsAsLargeAsEverWhenItsSlotTurnedAsItCame) {
 TEST_F(ShopTest, LaterShopsGoThroughTheDeckAndAddCoreGears) {
     const auto loadout = GetPlayerLoadoutService();
     const auto& core = GetGearService()->CoreGear();
+    int allCoreGears = 0, flywheels = 0;
     for (int i = 0; i < 50; ++i) {
         int coreGears = 0;
         for (const auto& gear : loadout->ABGachaGenerateGears(1 + i % 5, 0, false, {})) {
             ASSERT_TRUE(gear);
             coreGears += std::ranges::count(core, gear->GearSettings) > 0;
+            flywheels += gear->GearSettings->ThisGearType() == GearType::Producer;
         }
         EXPECT_GE(coreGears, 1);
         EXPECT_LE(coreGears, 2);
+        allCoreGears += coreGears;
     }
+    EXPECT_GT(flywheels, allCoreGears / 2) << "most of them make gears faster";
 }
 
 TEST_F(ShopTest, TheNewLoadoutOffersNothingTwiceNorWhatWasLeft) {
