@@ -64,7 +64,7 @@ TEST_F(CurrencyTest, ShowsTheOldAmountUntilTheIconsFly) {
 TEST_F(CurrencyTest, APriceTellsByItsColourWhetherItCanBePaid) {
     gems->Add(1400);
     EXPECT_EQ(GetWallet()->GetPrice(ItemNames::Diamonds, 1400), "<color=#FFFFFFFF>1.4K</color> <sprite=0>");
-    EXPECT_EQ(GetWallet()->GetPrice(ItemNames::Diamonds, 1500), "<color=#FF0000FF>1.5K</color> <sprite=0>");
+    EXPECT_EQ(GetWallet()->GetPrice(ItemNames::Diamonds, 1401), "<color=#FF0000FF>1.5K</color> <sprite=0>");
     EXPECT_EQ(GetWallet()->GetPrice(ItemNames::SkipTicket, 1, false), "<color=#FF0000FF>1</color>x");
 }
 
