@@ -57,6 +57,8 @@ constexpr const char* Usage =
   --walk edges            starts with a rich account in which all numbers of one record are 0, -1, the largest and so on, for
                           each record, and names those that break the lobby or a run; --stops GameParams,... only these,
                           and --stops all has them all at once
+  --walk seen             writes down anew what players see and get, in playtest/seen/*.txt: git tells what has changed for them;
+                          --stops home-young,... only these files
   --account rich|N --data FOLDER
                           leaves an account there for ./play --data: one with everything, or after so many levels;
                           --boss Wolf --levels 31 has it meet that boss there; --stops Summon,... leaves these lessons to you
@@ -157,7 +159,7 @@ std::optional<PlaytestOptions> PlaytestOptions::Read(int count, char** values) {
         {"--pulls", [&] { options.Pulls = line.Number(); }},
         {"--walk",
          [&] {
-             options.Walk = line.OneOf({"lobby", "newcomer", "debug", "edges", "ads", "resume"});
+             options.Walk = line.OneOf({"lobby", "newcomer", "debug", "edges", "ads", "resume", "seen"});
          }},
         {"--language", [&] { options.Languages = line.SomeOf(Localization::LanguageCodes()); }},
         {"--stops", [&] { options.Stops = line.Texts(); }},

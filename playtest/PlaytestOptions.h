@@ -35,7 +35,7 @@ struct PlaytestOptions {
     bool ShowsFinales = false;  // prints only how long keeps and bosses stood
     double Fit = 0;             // enemies are up to so many times stronger and weaker; 0: not fitted
     int Kills = 0, Pulls = 0, Fingers = 0;  // numbers of killed games, summons and hasty players; 0: none
-    std::string Walk;  // "lobby", "newcomer", "ads", "debug", "edges" or "resume"; empty for none
+    std::string Walk;  // "lobby", "newcomer", "ads", "debug", "edges", "resume" or "seen"; empty for none
     std::vector<std::string> Languages;  // empty: the walk's own choice
     std::vector<std::string> Stops;      // of the walk; empty for all
     std::vector<int> Untaught;   // numbers of won levels, for players who never had a lesson; empty for none

@@ -15,6 +15,7 @@
 #include "playtest/players/Fingers.h"
 #include "playtest/players/KilledRuns.h"
 #include "playtest/players/Pulls.h"
+#include "playtest/seen/SeenWalk.h"
 #include "playtest/walks/AdWalk.h"
 #include "playtest/walks/DebugWalk.h"
 #include "playtest/walks/LobbyWalk.h"
@@ -35,6 +36,7 @@ int main(int count, char** values) {
         if (options.Walk == "debug") return WalkThroughDebugTools(options);
         if (options.Walk == "ads") return WalkThroughAds(options);
         if (options.Walk == "edges") return PlayEdges(options);
+        if (options.Walk == "seen") return WriteWhatIsSeen(options);
         if (options.Walk == "resume") return WalkThroughInterruptedRuns(options);
         if (options.Pulls > 0) return PlayPulls(options);
         if (options.Fingers > 0) return PlayFingers(options);
