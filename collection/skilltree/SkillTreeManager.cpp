@@ -11,6 +11,7 @@
 #include "framework/notifications/Notifications.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/flight/FlyingCurrencyService.h"
 #include "items/gears/GearSystemSO.h"
 #include "items/rewards/RewardSystem.h"
 #include "items/rewards/UsefulReward.h"
@@ -213,6 +214,7 @@ void SkillTreeManager::ClaimBundle(const SkillTreeBundle& bundle, TransactionLoc
             rewards.Claim(GearSystemSO::GetDummyDropByRarity(content.Rarity), content.Amount, location);
         else
             rewards.Claim(content.ItemName, content.Amount, location, RewardOptions::Rarity(content.Rarity));
+        if (const auto flight = FlyingCurrencyService::Instance()) flight->PrepareBurst(content.ItemName);
     }
 }
 

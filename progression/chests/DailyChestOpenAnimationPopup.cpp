@@ -2,6 +2,7 @@
 
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/views/RewardPopup.h"
+#include "platform/core/Task.h"
 #include "platform/data/Describe.h"
 #include "platform/ui/Image.h"
 
@@ -19,8 +20,9 @@ void DailyChestOpenAnimationPopup::Present(const DailyChestService::OpenedChest&
     RewardPopup::Present(chest.Rewards).SetPriority(1);
 }
 
-void MultiChestOpenAnimationPopup::Present(const Ref<ChestSO>& chest, const std::vector<RewardData>& rewards,
-                                           int order) {
+Task<> MultiChestOpenAnimationPopup::PresentInLobby(Ref<ChestSO> chest, std::vector<RewardData> rewards,
+                                                    int order) {
+    co_await tasks::Until(&RewardPopup::IsInLobby);
     const int priority = 1 + 2 * order;
     Popup::New<MultiChestOpenAnimationPopup>()
         .OnOpen([chest](MultiChestOpenAnimationPopup& popup) { popup.Initialize(chest); })

@@ -33,8 +33,8 @@ class MultiChestOpenAnimationPopup : public DailyChestOpenAnimationPopup {
     DESCRIBED_CLASS(MultiChestOpenAnimationPopup, DailyChestOpenAnimationPopup)
 
 public:
-    // Popups with a lower `order` come first.
-    static void Present(const Ref<ChestSO>& chest, const std::vector<RewardData>& rewards, int order);
+    // Popups with a lower `order` come first. After a late answer of the store they wait until a run is over.
+    static Task<> PresentInLobby(Ref<ChestSO> chest, std::vector<RewardData> rewards, int order);
 };
 
 }  // namespace ombrik

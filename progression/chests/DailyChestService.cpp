@@ -12,6 +12,7 @@
 #include "items/EconomyReports.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/flight/FlyingCurrencyService.h"
 #include "persistence/PlayerLevel.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -227,10 +228,16 @@ DailyChestService::OpenedChest DailyChestService::ClaimChest(ItemNames id, Trans
 void DailyChestService::OpenAtOnce(const Ref<ChestSO>& chest, int amount, TransactionLocation location,
                                    int order) {
     std::vector<RewardData> rewards;
-    for (int i = 0; i < amount; ++i)
-        std::ranges::move(ClaimChest(chest->Id, location).Rewards, std::back_inserter(rewards));
+    for (int i = 0; i < amount; ++i) {
+        for (const RewardData& reward : ClaimChest(chest->Id, location).Rewards) {
+            if (const auto flight = FlyingCurrencyService::Instance())
+                flight->PrepareBurst(reward.Item->Id());
+            rewards.push_back(reward);
+        }
+    }
     // When the store delivers a purchase during the start, there is no screen to show it on.
-    if (PopupSystem::Current()) MultiChestOpenAnimationPopup::Present(chest, rewards, order);
+    if (PopupSystem::Current())
+        MultiChestOpenAnimationPopup::PresentInLobby(chest, std::move(rewards), order).Forget();
 }
 
 void DailyChestService::AwardFTUEChest(TransactionLocation location) {

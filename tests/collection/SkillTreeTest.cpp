@@ -14,7 +14,9 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/controls/ScrollRect.h"
+#include "tests/Content.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -158,9 +160,14 @@ TEST_F(SkillTreeTest, AStepLeavesOutWhatThisVersionDoesntHaveAndGivesGemsForWhat
     LogCapture log;
     tree.Initialize(CSVSkillTreeDataProvider("head\nBundle 1,0,100", "head\n1,1,1"));
     EXPECT_TRUE(log.Contains(LogLevel::Error, "Bundle 1 holds UNDEFINED"));
+    const auto counter = MakeObject(R"({"use": "ui/Counter", "currency": "items/Diamonds"})")
+                             ->FindBelow("Amount")
+                             ->GetComponent<Text>();
+    const std::string shown = counter->GetText();
     tree.PurchaseLastSkillInColumn(0, RowType::Step);
     EXPECT_EQ(GetWallet()->Get(ItemNames::RankToken)->Amount(), 5);
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), gems + 40);
+    EXPECT_EQ(counter->GetText(), shown) << "it waits for their icons";
     EXPECT_THAT(save->UpgradeBought, ElementsAre(1, 1, 1));
 }
 

@@ -3,6 +3,7 @@
 #include "commerce/offers/OfferPackTabPopup.h"
 #include "commerce/offers/OfferVariants.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/GameState.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
@@ -356,7 +357,8 @@ TEST_F(OfferPacksTest, WhatWasPickedIsSoldAlsoAfterTheNextStart) {
     EXPECT_TRUE(IAPPurchaseHandler().OnPurchaseComplete(product));
     EXPECT_TRUE(IAPPurchaseHandler().OnPurchaseComplete(product));
     EXPECT_GE(GetWallet()->GetAmount(ItemNames::GreenCoins), coins + 70);
-    // Chests open at once: first one animation for both, and then their contents.
+    // Chests open at once, but not over a run: first one animation for both, and then their contents.
+    GamePhase::Set(GameState::Pregame);
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<MultiChestOpenAnimationPopup>()); }));
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<CustomizableOfferRewardPopup>()); }));
 

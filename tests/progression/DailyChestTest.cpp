@@ -1,5 +1,6 @@
 #include "commerce/ads/AdConfigs.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/GameState.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
@@ -16,6 +17,7 @@
 #include "progression/chests/DailyChestSlotView.h"
 #include "progression/chests/RvDailyChest.h"
 #include "progression/locks/FeatureUnlockerService.h"
+#include "tests/Content.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -166,9 +168,19 @@ TEST_F(DailyChestTest, ChestsWithoutASlotOpenAtOnceAndEachDayBeginsWithEmptyOnes
     };
     const double before = GetWallet()->GetAmount(ItemNames::BlueCoins);
     EXPECT_EQ(claim(3), before);
+    GamePhase::Set(GameState::Combat);  // the store has answered late
     EXPECT_GT(claim(2), before);
+    for (int frame = 0; frame < 10; ++frame) Engine::Step(0.1);
+    EXPECT_TRUE(PopupSystem::Current()->IsEmpty()) << "the fight would go on behind them";
+    GamePhase::Set(GameState::Pregame);
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<MultiChestOpenAnimationPopup>()); }));
     EXPECT_FALSE(chests->HasAvailableSlot());
+    const auto counter = MakeObject(R"({"use": "ui/Counter", "currency": "items/BlueCoins"})")
+                             ->FindBelow("Amount")
+                             ->GetComponent<Text>();
+    const std::string coins = counter->GetText();
+    claim(2);
+    EXPECT_EQ(counter->GetText(), coins) << "it waits for their icons";
     ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
     const DateTime now = Realtime::UtcNow();
     const std::pair<int, int> hours[] = {
