@@ -4,6 +4,7 @@
 #include "platform/system/Files.h"
 #include "playtest/Processes.h"
 #include "playtest/seen/SeenPages.h"
+#include "playtest/seen/SeenUnits.h"
 #include "playtest/walks/ChosenStops.h"
 
 namespace ombrik {
@@ -20,6 +21,9 @@ struct Chapter {
 int WriteWhatIsSeen(const PlaytestOptions& options) {
     std::vector<Chapter> chapters{
         {"home-young", TellPagesOfYoungPlayer},
+        {"units", TellUnits},
+        {"spells", TellSpells},
+        {"powers", TellPowers},
     };
     KeepChosen(chapters, options.Stops);
     const auto folder = std::filesystem::path(build::AssetsFolder()).parent_path() / "playtest/seen";

@@ -1,0 +1,69 @@
+#pragma once
+
+#include <deque>
+#include <map>
+#include <set>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "platform/core/Announcement.h"
+#include "platform/data/Geometry.h"
+
+namespace ombrik {
+
+class TroopController;
+
+// What happens to somebody on the field, as far as players see it.
+class Fate {
+public:
+    Fate(std::string name, const Ref<TroopController>& unit, bool isDummy);
+
+    void Watch();  // call it after each frame
+    const std::string& Name() const { return _name; }
+    std::string ToText() const;
+
+private:
+    float Pace() const;
+
+    std::string _name;
+    Ref<TroopController> _unit;
+    bool _isDummy;
+    double _health = 0;  // at its best
+    int _blows = 0, _cures = 0;
+    double _damage = 0, _healing = 0;
+    double _stunned = 0, _frozen = 0;  // seconds
+    float _pace, _slowest = 1, _fastest = 1;
+    Vec3 _from, _to;
+    bool _wasAlly, _hasTurned = false;
+    ScopedConnection _changes;
+};
+
+// A short scene on the battlefield, always with the same chances. It tells what happens to whom, who joins, what is heard
+// and what appears on the field.
+class Act {
+public:
+    static void OpenBattlefield();  // call it once before
+
+    Act();
+    ~Act();
+
+    // Without a name nothing is told of the unit.
+    Ref<TroopController> Enter(const std::string& name, const std::string& kind, bool isAlly, Vec2 place);
+    // Somebody who only stands there, with much health and a part of it lost.
+    Ref<TroopController> EnterDummy(const std::string& name, bool isAlly, Vec2 place, double lost = 0);
+    void Play(double seconds);
+    // Who or what, and what is to be told of him; empty for nothing.
+    std::vector<std::pair<std::string, std::string>> Facts() const;
+    std::string ToText() const;
+
+private:
+    void NoteSights();
+
+    std::deque<Fate> _fates;
+    std::map<std::string, int> _called;
+    std::set<std::string> _heard, _seen;
+    std::vector<ScopedConnection> _arrivals;
+};
+
+}  // namespace ombrik
