@@ -78,9 +78,9 @@ TEST_F(BossModeTest, SingleFightsOfALevelCanBeHarder) {
                 testing::HasSubstr(Format("Enemy Power: {0}\n", after.front())));
 }
 
-TEST_F(BossModeTest, VictoriesPayAGemInPlaceOfGreenCoinsOnceAllSkillsAreLearnt) {
+TEST_F(BossModeTest, VictoriesPayGemsInPlaceOfGreenCoinsOnceAllSkillsAreLearnt) {
     GetWallet()->SetUse(ItemNames::GreenCoins, [] { return false; });
-    GetData<GameParams>()->AnalyticsTracking = 500;
+    GetData<GameParams>()->AnalyticsTracking = 10;
     const auto rewardsOf = [&](int level) {
         Enter(level);
         std::map<ItemNames, double> rewards;
@@ -90,9 +90,9 @@ TEST_F(BossModeTest, VictoriesPayAGemInPlaceOfGreenCoinsOnceAllSkillsAreLearnt) 
         return rewards;
     };
     EXPECT_EQ(rewardsOf(0),
-              (std::map<ItemNames, double>{{ItemNames::BlueCoins, 3000}, {ItemNames::Diamonds, 1}}));
+              (std::map<ItemNames, double>{{ItemNames::BlueCoins, 3000}, {ItemNames::Diamonds, 5}}));
     EXPECT_EQ(rewardsOf(4),
-              (std::map<ItemNames, double>{{ItemNames::BlueCoins, 3600}, {ItemNames::Diamonds, 11}}));
+              (std::map<ItemNames, double>{{ItemNames::BlueCoins, 3600}, {ItemNames::Diamonds, 17}}));
 }
 
 }  // namespace
