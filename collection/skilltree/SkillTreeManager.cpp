@@ -47,13 +47,18 @@ SkillTreeBundle Givable(SkillTreeBundle bundle) {
         return isUnknown;
     });
     const int rarities = static_cast<int>(GetItemService()->Settings()->Rarities.size());
-    for (SkillTreeContent& content : bundle.Contents) {
+    for (SkillTreeContent content : std::exchange(bundle.Contents, {})) {
         if (content.Rarity >= rarities) {
             Log::Error(Format("{0} names the rarity {1}, which isn't there.", bundle.Name, content.Rarity));
             content.Rarity = 0;
         }
         const PendingReward useful = ToUseful({content.ItemName, static_cast<double>(content.Amount)});
         if (useful.Id != content.ItemName) content = {useful.Id, 0, ToInt(useful.Amount)};
+        const auto same = std::ranges::find(bundle.Contents, content.ItemName, &SkillTreeContent::ItemName);
+        if (content.ItemName == ItemNames::Diamonds && same != bundle.Contents.end())
+            same->Amount += content.Amount;
+        else
+            bundle.Contents.push_back(content);
     }
     return bundle;
 }

@@ -72,6 +72,9 @@ void SkillTreeRow::RegisterTopSkillRowButton(std::function<void()> clicked) {
 }
 
 Routine SkillTreeRow::BurstCurrency(SkillTreeBundle bundle) {
+    // The player owns all of it already, but the counters wait for the icons.
+    for (const SkillTreeContent& content : bundle.Contents)
+        FlyingCurrencyService::Instance()->PrepareBurst(content.ItemName);
     const float delay = FlyingCurrencyService::Instance()->DelayBetweenBursts();
     co_await wait::Seconds(delay / 2);
     for (int i = 0; i < static_cast<int>(bundle.Contents.size()); ++i) {

@@ -3,6 +3,7 @@
 #include "collection/skilltree/SkillButtonController.h"
 #include "collection/skilltree/SkillTreePopups.h"
 #include "collection/skilltree/SkillTreeViewController.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "common/config/EconomyVariants.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
@@ -169,6 +170,32 @@ TEST_F(SkillTreeTest, AStepLeavesOutWhatThisVersionDoesntHaveAndGivesGemsForWhat
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), gems + 40);
     EXPECT_EQ(counter->GetText(), shown) << "it waits for their icons";
     EXPECT_THAT(save->UpgradeBought, ElementsAre(1, 1, 1));
+}
+
+TEST_F(SkillTreeTest, TheCounterOfGemsThatAStepGivesNeverRunsBack) {
+    for (const ItemNames useless : {ItemNames::GearDummy, ItemNames::RankToken})
+        GetWallet()->SetUse(useless, [] { return false; });
+    tree.OnCreated();
+    save->UpgradeBought = {3, 2, 2};  // the first step comes next
+    const auto page =
+        Instantiate(Assets::Load<SceneObject>("collection/SkillTreePage"), UIManager::Instance()->Owner())
+            ->GetComponent<SkillTreeViewController>();
+    page->Open();
+    GetWallet()->Add(ItemNames::GreenCoins, 10000);
+    const auto counter = MakeObject(R"({"use": "ui/Counter", "currency": "items/Diamonds"})");
+    const auto shown = [&] {
+        return std::stoi(counter->FindBelow("Amount")->GetComponent<Text>()->GetText());
+    };
+    const int before = shown();
+    page->RowAt(3)->Owner()->FindBelow("Step")->GetComponentInChildren<PurchaseButton>()->Purchase();
+    std::vector<int> amounts{before};
+    for (int frame = 0; frame < 300; ++frame) {
+        Engine::Step(1.0 / 60);
+        amounts.push_back(shown());
+    }
+    EXPECT_TRUE(std::ranges::is_sorted(amounts));
+    EXPECT_EQ(amounts[10], before);
+    EXPECT_EQ(amounts.back(), before + 60);
 }
 
 TEST_F(SkillTreeTest, TheMigrationDealsNodesByRowsAndGivesPassedSteps) {
