@@ -101,11 +101,12 @@ float BlessingsService::GetBlessingIncreasePercentage(const BlessingData& data) 
            _settings->BoostPercentagePerLevel * static_cast<float>(data.Level);
 }
 
-float BlessingsService::GetBlessingIncreaseMultiplier(BlessingType type) const {
+double BlessingsService::Increase(BlessingType type, double amount) const {
     const auto save = NakamaManager::ReloadingGame() ? nullptr : GetData<BlessingsData>();
-    if (!save || (forceDeactivate && AccessProcess::IsGranted())) return 1;
+    if (!save || (forceDeactivate && AccessProcess::IsGranted())) return amount;
     const BlessingData& data = *save->Blessings[static_cast<std::size_t>(type)];
-    return data.IsActive() && BlessingsEnabled() ? 1 + GetBlessingIncreasePercentage(data) * 0.01f : 1;
+    if (!data.IsActive() || !BlessingsEnabled()) return amount;
+    return amount * (100 + GetBlessingIncreasePercentage(data)) / 100;
 }
 
 bool BlessingsService::IsMaxed(const BlessingData& data) const {

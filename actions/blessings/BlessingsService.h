@@ -60,7 +60,11 @@ public:
     BlessingData& GetBlessingData(BlessingType type) const;  // of the account that is loaded
     bool BlessingsEnabled() const;
     float GetBlessingIncreasePercentage(const BlessingData& data) const;
-    float GetBlessingIncreaseMultiplier(BlessingType type) const;  // 1 while it doesn't run
+    // What a blessing makes of an amount, exactly: 13 of 10 with 30 %, and the amount itself while it doesn't run.
+    double Increase(BlessingType type, double amount) const;
+    float GetBlessingIncreaseMultiplier(BlessingType type) const {
+        return static_cast<float>(Increase(type, 1));
+    }
     bool IsBlessingClaimable(BlessingType type) const;
     bool IsMaxed(const BlessingData& data) const;
     bool HasActiveBlessings() const;

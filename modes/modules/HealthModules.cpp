@@ -6,7 +6,6 @@
 #include "actions/blessings/BlessingsService.h"
 #include "battlefield/structures/SiegeTowerPlayer.h"
 #include "battlefield/units/TroopHealthController.h"
-#include "framework/BaseGameContext.h"
 #include "items/skills/CurrencyService.h"
 #include "platform/data/Numbers.h"
 
@@ -16,9 +15,7 @@ void HeroBuildingHealthModeModule::InitializeTowerHP(const Ref<SiegeTowerPlayer>
     _playerTower = playerTower;
     _baseHP = baseHP;
     const double skill = GetCurrencyService()->GetSkillPower(SkillID::PlayerHealth);
-    const double multiplier =
-        BaseGameContext::Get<BlessingsService>()->GetBlessingIncreaseMultiplier(BlessingType::Health);
-    _maxHP = FloorToInt(static_cast<float>((skill + baseHP) * multiplier));
+    _maxHP = FloorToInt(GetBlessingsService()->Increase(BlessingType::Health, skill + baseHP));
     _towerHPAtFightStart = _maxHP;
     playerTower->InitializeForFight(_maxHP);
 }

@@ -14,7 +14,6 @@
 #include "battlefield/units/TroopHelper.h"
 #include "common/config/ABTestingHeroBuildingConfig.h"
 #include "common/names/ItemNames.h"
-#include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
@@ -140,9 +139,7 @@ int GameWorldStatsManager::ComputeHealth() const {
     const auto module = ModuleOfMode<IPlayerHealthModeModule>();
     const int base = module ? module->GetPlayerHealth() : IPlayerHealthModeModule::DEFAULT_HEALTH;
     const int skill = static_cast<int>(GetCurrencyService()->GetSkillPower(SkillID::PlayerHealth));
-    const float multiplier =
-        BaseGameContext::Get<BlessingsService>()->GetBlessingIncreaseMultiplier(BlessingType::Health);
-    return std::max(0, FloorToInt(multiplier * static_cast<float>(base + skill)));
+    return std::max(0, FloorToInt(GetBlessingsService()->Increase(BlessingType::Health, base + skill)));
 }
 
 void GameWorldStatsManager::SetFullHealth() {

@@ -119,11 +119,8 @@ void EnemyManager::Join(EnemyStructureController& structure) {
 }
 
 void EnemyManager::ShareCoins(const FightDetail& fight) {
-    const double total =
-        (GetCurrencyService()->GetSkillPower(SkillID::Income) + fight.ValueOfFight) *
-        BaseGameContext::Get<BlessingsService>()->GetBlessingIncreaseMultiplier(BlessingType::Currency);
-    // As a float, a multiplier of 1.3 is slightly less: ten coins would become twelve instead of thirteen.
-    const int coins = FloorToInt(total + 0.001);
+    const int coins = FloorToInt(GetBlessingsService()->Increase(
+        BlessingType::Currency, GetCurrencyService()->GetSkillPower(SkillID::Income) + fight.ValueOfFight));
     const int number = std::max(static_cast<int>(fight.Enemies.size()), 1);
     _valuePerKill = coins / number;
     _valueRemainder = coins % number;

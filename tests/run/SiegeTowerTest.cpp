@@ -1,3 +1,4 @@
+#include "actions/blessings/BlessingsService.h"
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/structures/SiegeTowerPlayer.h"
@@ -6,6 +7,7 @@
 #include "board/grid/GearGridController.h"
 #include "common/names/ItemNames.h"
 #include "items/currencies/CurrencyService.h"
+#include "modes/modules/HealthModules.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"
 #include "run/hud/FailGameCanvasController.h"
@@ -116,6 +118,10 @@ TEST_F(SiegeTowerTest, AHurtTowerIsMendedForAVideoAndThenForDiamonds) {
     EXPECT_EQ(hurt(), SiegeTowerHealOption::NONE);
     EXPECT_FALSE(service->TryHealWithDiamonds());
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), 35);
+
+    GetBlessingsService()->ActivateHPBlessing();
+    HeroBuildingHealthModeModule().InitializeTowerHP(player, 50000);
+    EXPECT_EQ(player->HealthController->Health(), 65000) << "30 % more";
 }
 
 }  // namespace
