@@ -1,8 +1,9 @@
 #include "progression/chests/RvDailyChest.h"
 
 #include "commerce/ads/RvPlacementService.h"
+#include "framework/BaseGameContext.h"
 #include "framework/Realtime.h"
-#include "persistence/timers/Timer.h"
+#include "persistence/timers/TimerManager.h"
 #include "platform/data/Describe.h"
 #include "platform/scene/SceneObject.h"
 #include "progression/chests/DailyChestPopup.h"
@@ -24,7 +25,7 @@ void RvDailyChest::UpdateView(double chipAmount, bool enable,
                               std::function<void(bool)> onTransactionSucceed) {
     const auto placements = GetRvPlacementService();
     _onTransactionSucceed = std::move(onTransactionSucceed);
-    _timer = nullptr;
+    if (_timer) BaseGameContext::Get<TimerManager>()->RemoveTimer(*_timer);  // it knows an older amount
     const bool isWanted =
         enable && placements->IsEnabled() && chipAmount < 1 && !_upgradeStatusView->IsMaxEnabled();
     const bool isOffered = isWanted && placements->IsChestUpgradeChipRvAvailable();

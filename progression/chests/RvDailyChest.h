@@ -20,8 +20,6 @@ public:
     void WatchVideo();
     bool IsShown() const;
 
-    void OnDestroyed() override { _timer = nullptr; }
-
 private:
     Ref<SceneObject> _button;
     Ref<class DailyChestUpgradeStatusView> _upgradeStatusView;

@@ -1,4 +1,5 @@
 #include "commerce/ads/AdConfigs.h"
+#include "commerce/ads/RvPlacementService.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/GameState.h"
 #include "framework/Realtime.h"
@@ -153,6 +154,13 @@ TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
     EXPECT_TRUE(StepUntil([&] { return offers() > 0; }));
     EXPECT_EQ(offers(), 1) << "only for the next attempt";
     EXPECT_TRUE(popup->UpgradeViews()[2]->Video->IsShown());
+    GetRvPlacementService()->IncreaseRvCounter(RvPlacementService::PLACEMENT_CHEST_UPGRADE_CHIP_KEY);
+    for (const int gems : {0, 1}) {
+        GetWallet()->Add(ItemNames::BossGem, gems);
+        popup->Initialize(0);
+    }
+    for (int second = 0; second < 12; ++second) Engine::Step(1);
+    EXPECT_EQ(offers(), 0) << "he has a gem";
     popup->OpenChest();
     popup->OpenChest();
     EXPECT_EQ(save->Slots[0].Status, SlotStatus::Consumed);
