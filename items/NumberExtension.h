@@ -16,6 +16,10 @@ std::string FormatNumber(double number, std::string_view suffixes, int decimals 
 inline std::string Format(double number, int decimals = 1) { return FormatNumber(number, decimals); }
 // Prices are rounded up instead, so that a purse that lacks a coin reads less: 1501 is "1.6K".
 std::string FormatPrice(double price);
+// Whether players read a smaller number: 16,310 is no less than 16,390, since both are "16.3K".
+inline bool ReadsLess(double number, double other) {
+    return number < other && Format(number) != Format(other);
+}
 
 }  // namespace NumberExtension
 }  // namespace ombrik

@@ -92,12 +92,10 @@ void BossModeChapterSelectionButton::RefreshPower() const {
     const auto& mission = *_bossMission;
     _powerText->Owner()->Parent()->SetActive(!mission.IsForeshadowed && !Progression().IsMaxLevel(mission));
     const double required = GetBossModeService()->GetRequiredPlayerPower(mission);
-    const double own = GetGearService()->GetTotalPower();
-    const std::string text = NumberExtension::Format(required);
     const bool isLocked = Progression().IsLock(mission);
-    const bool looksTooWeak = own < required && NumberExtension::Format(own) != text;
-    _powerText->SetText(isLocked ? "??" : text);
-    _powerText->SetColor(isLocked || looksTooWeak ? _weakColor : _normalColor);
+    const bool isTooWeak = NumberExtension::ReadsLess(GetGearService()->GetTotalPower(), required);
+    _powerText->SetText(isLocked ? "??" : NumberExtension::Format(required));
+    _powerText->SetColor(isLocked || isTooWeak ? _weakColor : _normalColor);
 }
 
 void BossModeChapterSelectionButton::RefreshTicketPrice() const {

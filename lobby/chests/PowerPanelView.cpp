@@ -17,7 +17,8 @@ void PowerPanelView::Refresh(double targetPower, ScreenUIState state) {
     if (!isShown) return;
     const double total = GetGearService()->GetTotalPower();
     const std::string own = NumberExtension::Format(total), target = NumberExtension::Format(targetPower);
-    const bool isWeak = !_disableWeakFeedbacks && total < _weakThreshold * targetPower && own != target;
+    const bool isWeak =
+        !_disableWeakFeedbacks && NumberExtension::ReadsLess(total, _weakThreshold * targetPower);
     if (!_disableWeakFeedbacks) _lowPowerIcon->SetActive(isWeak);
     _powerText->SetColor(isWeak ? _lowPowerColor : Color{});
     _powerText->Horizontal = _onlyShowTargetPower ? HorizontalAlignment::Center : HorizontalAlignment::Left;

@@ -9,6 +9,7 @@
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
 #include "framework/RemoteConfigService.h"
+#include "items/NumberExtension.h"
 #include "items/config/RunSettings.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
@@ -229,7 +230,7 @@ bool BossModeService::ShouldDisplayNotif(const BossMissionSO& mission) const {
     if (!AB_BossTicketSystemActivated()) return !Timer::TryGet(mission.ChapterSettings->ID);
     return GetWallet()->GetAmount(ItemNames::BossModeTicket) >=
                progression.GetBossLevel(mission).TicketCost &&
-           GetGearService()->GetTotalPower() >= GetRequiredPlayerPower(mission);
+           !NumberExtension::ReadsLess(GetGearService()->GetTotalPower(), GetRequiredPlayerPower(mission));
 }
 
 bool BossModeService::ShouldDisplayNotif() const {

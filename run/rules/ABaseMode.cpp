@@ -37,10 +37,8 @@ void ABaseMode::ReportWonRun() {
 }
 
 std::string ABaseMode::HintAfterDefeat(double requiredPower, const Ref<LocalizationParameter>& parameter) {
-    const double own = GetGearService()->GetTotalPower();
-    // Compared as the lobby shows them: nobody who has read "16.3K / 16.3K" there would believe that he is too weak.
-    const bool isWeak =
-        own < requiredPower && NumberExtension::Format(own) != NumberExtension::Format(requiredPower);
+    // Nobody who has read "16.3K / 16.3K" in the lobby would believe that he is too weak.
+    const bool isWeak = NumberExtension::ReadsLess(GetGearService()->GetTotalPower(), requiredPower);
     return Localization::GetTranslation(isWeak ? "l_FailHint_GearNotPowerfulEnough" : "l_FailHint_Board", {},
                                         parameter);
 }

@@ -5,6 +5,7 @@
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
 #include "modes/boss/BossTicketViews.h"
@@ -88,6 +89,9 @@ TEST_F(BossTicketsTest, TheBadgeShinesForABossThatCanBeBeaten) {
     purse->Add(tickets.GetBossLevelCost(wolf));
     GetRemoteConfiguration<BossModeDifficultyByLevel>()->RequiredPlayerPower = {0};
     EXPECT_TRUE(service->ShouldDisplayNotif());
+    GetRemoteConfiguration<BossModeDifficultyByLevel>()->RequiredPlayerPower = {
+        static_cast<int>(GetGearService()->GetTotalPower()) + 1};
+    EXPECT_TRUE(service->ShouldDisplayNotif()) << "his page shows the same number for both";
     save->BossHardModeLevel["Wolf"] = 3;
     save->BossProgress["Wolf"] = 10;  // the last level is won
     EXPECT_FALSE(service->ShouldDisplayNotif(wolf));

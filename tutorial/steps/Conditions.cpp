@@ -12,6 +12,7 @@
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/Popup.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "items/NumberExtension.h"
 #include "items/config/Economy.h"
 #include "items/gears/GearService.h"
 #include "modes/boss/BossModeService.h"
@@ -246,8 +247,9 @@ public:
         const auto bosses = GetBossModeService();
         const bool hasOpenedPage = GetData<BossSave>()->FirstTimePlaying;
         return bosses->ShouldDisplayNotif() ||
-               (!hasOpenedPage && GetGearService()->GetTotalPower() >=
-                                      bosses->GetRequiredPlayerPower(*bosses->GetBossMissions().front()));
+               (!hasOpenedPage && !NumberExtension::ReadsLess(
+                                      GetGearService()->GetTotalPower(),
+                                      bosses->GetRequiredPlayerPower(*bosses->GetBossMissions().front())));
     }
 };
 DESCRIBE(ReadyForBossStepCondition)
