@@ -16,6 +16,7 @@
 #include "items/prices/CurrencyTransactions.h"
 #include "items/prices/IAPTransaction.h"
 #include "items/prices/Transactions.h"
+#include "items/rewards/UsefulReward.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Log.h"
@@ -58,6 +59,13 @@ std::optional<Place> ReadPlace(const std::vector<std::string>& tags) {
     return chapter && level ? std::optional(Place{*chapter, *level}) : std::nullopt;
 }
 
+// Whether a step costs something else than a video.
+bool IsSold(const Tesker::IFeature& step) {
+    const auto price = ChainedOfferUtility::ToITransaction(step);
+    return !std::dynamic_pointer_cast<FreeTransaction>(price) &&
+           !std::dynamic_pointer_cast<AdTransaction>(price);
+}
+
 }  // namespace
 
 bool ChainedOfferUtility::CanBePlayed(const Tesker::NPO& chain) {
@@ -85,10 +93,7 @@ namespace {
 // Whether a step sells what the player can't use any more. If he has begun the chain, he sees it all the same.
 bool SellsTheUseless(const Tesker::NPO& chain) {
     for (int index = 0; index < chain.TotalChainSteps(); ++index) {
-        const auto price = ChainedOfferUtility::ToITransaction(*chain.Features[index]);
-        if (std::dynamic_pointer_cast<FreeTransaction>(price) ||
-            std::dynamic_pointer_cast<AdTransaction>(price))
-            continue;
+        if (!IsSold(*chain.Features[index])) continue;
         for (const auto& reward : ChainedOfferUtility::GetStepRewards(chain, index))
             if (!GetWallet()->HasUse(reward.Reward()->Id)) return true;
     }
@@ -193,6 +198,12 @@ std::vector<LiveOpsReward> ChainedOfferUtility::GetStepRewards(const Tesker::NPO
     } else if (GetRemoteConfiguration<ABTestingSkillTreeImprovement>()->EnableLimitedRewards) {
         std::erase_if(rewards,
                       [](const auto& reward) { return reward.Reward()->Id == ItemNames::GreenCoins; });
+    }
+    if (IsSold(*chain.Features.at(index))) return rewards;  // the player gets what he sees and pays for
+    for (LiveOpsReward& reward : rewards) {
+        const PendingReward useful = ToUseful({reward.Reward()->Id, reward.Amount()});
+        if (useful.Id != reward.Reward()->Id)
+            reward = {{GetItemService()->Get(useful.Id), useful.Amount, {}}, {}};
     }
     return rewards;
 }

@@ -47,7 +47,7 @@ std::vector<LiveOpsReward> ToLiveOpsRewards(const std::shared_ptr<Tesker::Reward
 // One line for each item.
 std::vector<LiveOpsReward> SquashRewards(const std::vector<LiveOpsReward>& rewards);
 
-// What the player gets for that step. The last step gives only its first line, the grand prize.
+// What the player gets for that step. The last step gives only its first line, the grand prize. Free ones hold nothing useless.
 std::vector<LiveOpsReward> GetStepRewards(const Tesker::NPO& chain, int index);
 ChainStep ToStep(const Tesker::NPO& chain, int index);
 // Empty if the feature is no chain.

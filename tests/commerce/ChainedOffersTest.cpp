@@ -286,6 +286,10 @@ TEST_F(ChainedOffersTest, WhoNeedsNothingMoreKeepsThoseThatSellHimNothingUseless
         GetWallet()->SetUse(item, [] { return false; });
     SetTime("2026-01-03T12:00:00Z");
     EXPECT_TRUE(ChainedOfferUtility::ShouldShowButton(*Chain("weekend"))) << "they are free, as its gems";
+    for (int step = 0; step < Chain("weekend")->TotalChainSteps(); ++step)
+        for (const auto& reward : ChainedOfferUtility::GetStepRewards(*Chain("weekend"), step))
+            EXPECT_TRUE(GetWallet()->HasUse(reward.Reward()->Id))
+                << "gems take their place, in step " << step;
     SetTime("2026-03-11T12:00:00Z");  // a Wednesday
     EXPECT_FALSE(ChainedOfferUtility::ShouldShowButton(*Chain("midweek"))) << "they cost gems";
 }
