@@ -27,20 +27,15 @@ DESCRIBE(SummonCategoryHeader, _titleText, _gearDropChanceText)
 DESCRIBE(DropRatesPopup, _scrollRect, _itemViewPrefab, _gxpViewPrefab, _categoryHeaderPrefab,
          _gridDropViewPrefab, _dropViewRoot)
 
-namespace {
-
-// Uses the decimal separator of the device.
-std::string Percent(std::string_view format, float rate) {
+std::string DropRatesPopup::Percent(float rate, std::string_view format) {
     std::string text = Format(format, rate);
     if (const auto point = text.find('.'); point != std::string::npos)
         text.replace(point, 1, Device::DecimalSeparator());
     return text;
 }
 
-}  // namespace
-
 void SummonCategoryHeader::Initialize(const std::string& title, float dropRate) {
-    _titleText->SetText(Format("{0} ({1})", title, Percent("{0:0.00}%", dropRate)));
+    _titleText->SetText(Format("{0} ({1})", title, DropRatesPopup::Percent(dropRate)));
     _gearDropChanceText->Owner()->SetActive(false);
 }
 
@@ -53,8 +48,8 @@ void SummonCategoryHeader::SetGearDropChance(float perGear) {
     const bool isShown = GetRemoteConfiguration<ABTestingGearDropRateDisplay>()->Enable;
     _gearDropChanceText->Owner()->SetActive(isShown);
     if (isShown)
-        _gearDropChanceText->SetText(
-            Format(Localization::GetTranslation("l_gear_drop_chance"), Percent("{0:F4}%", perGear)));
+        _gearDropChanceText->SetText(Format(Localization::GetTranslation("l_gear_drop_chance"),
+                                            DropRatesPopup::Percent(perGear, "{0:F4}%")));
 }
 
 void DropRatesPopup::Show(const Ref<BannerSO>& banner) {
@@ -81,7 +76,7 @@ void DropRatesPopup::Add(const SummonCategory& category) {
         header->Initialize(*category.Rarity, category.Percentage, category.GetPercentagePerGear());
     const auto grid = Instantiate(_gridDropViewPrefab, _dropViewRoot);
     for (const auto& drop : category.Drops) {
-        const std::string chance = Percent("{0:F5}%", category.GetPercentageForDrop(*drop));
+        const std::string chance = Percent(category.GetPercentageForDrop(*drop), "{0:F5}%");
         if (const auto gear = drop->Item.As<ScriptableGear>()) {
             const auto view = Instantiate(_itemViewPrefab, grid);
             view->Initialize(gear, RarityWith(drop->Options, gear->Rarity), gear->DisplayedIcon(),

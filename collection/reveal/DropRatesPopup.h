@@ -40,6 +40,8 @@ class DropRatesPopup : public Popup {
 
 public:
     static void Show(const Ref<BannerSO>& banner);
+    // Uses the decimal separator of the device.
+    static std::string Percent(float rate, std::string_view format = "{0:0.00}%");
     void Initialize(const BannerSO& banner);
 
 private:

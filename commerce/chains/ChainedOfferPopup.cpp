@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "collection/reveal/DropRatesPopup.h"
 #include "collection/summon/BannerSO.h"
 #include "commerce/chains/LiveOpsManager.h"
 #include "commerce/chains/OfferTracking.h"
@@ -18,7 +19,6 @@
 #include "liveops/conditions/Conditions.h"
 #include "liveops/package/Countdown.h"
 #include "platform/data/Describe.h"
-#include "platform/data/Format.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Tween.h"
 #include "platform/sound/AudioSource.h"
@@ -42,7 +42,8 @@ void DropRatesTooltip::Show(const Ref<SceneObject>& place, const BannerSO& banne
         if (category.IsGXP || !category.Rarity || category.Percentage <= 0) continue;
         const auto& line = _tooltipLines.at(category.Rarity->Order);
         line->Owner()->SetActive(true);
-        line->SetText(Format("{0}: {1:0.00}%", category.Rarity->ColoredLocalizedName(), category.Percentage));
+        line->SetText(category.Rarity->ColoredLocalizedName() + ": " +
+                      DropRatesPopup::Percent(category.Percentage));
     }
     Owner()->SetPosition(place->Position());
     // The steps on the right stand close to the edge of the page.

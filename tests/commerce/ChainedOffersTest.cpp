@@ -1,4 +1,9 @@
 #include "commerce/chains/ChainedOfferPopup.h"
+
+#include <unicode/locid.h>
+
+#include "collection/summon/BannerSO.h"
+#include "collection/summon/SummonManager.h"
 #include "commerce/chains/EventButton.h"
 #include "commerce/chains/LiveOpsManager.h"
 #include "commerce/prices/GetMoreService.h"
@@ -270,6 +275,18 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     Play(0.5);
     EXPECT_FALSE(FlyingCurrencyService::Instance()->ForceSideInventory) << "nothing covers the counters now";
     EXPECT_EQ(GetGearService()->Unequipped().size(), gears + 1);
+}
+
+TEST_F(ChainedOffersTest, ChancesHaveTheDecimalSeparatorOfTheDevice) {
+    const icu::Locale before = icu::Locale::getDefault();
+    UErrorCode status = U_ZERO_ERROR;
+    icu::Locale::setDefault(icu::Locale("de_AT"), status);
+    const auto tooltip = Open("welcome")->Owner()->GetComponentInChildren<DropRatesTooltip>(true);
+    tooltip->Show(tooltip->Owner(), *SummonManager::Instance()->GetAllBanners().front());
+    const auto lines = tooltip->Owner()->GetComponentsInChildren<Text>();
+    EXPECT_FALSE(lines.empty());
+    for (const auto& line : lines) EXPECT_THAT(line->GetText(), testing::ContainsRegex("[0-9],[0-9][0-9]%"));
+    icu::Locale::setDefault(before, status);
 }
 
 TEST_F(ChainedOffersTest, MinorsSeeNoneThatGivesWhatTheyMayNotHave) {
