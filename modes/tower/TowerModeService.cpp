@@ -11,6 +11,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
+#include "items/rewards/UsefulReward.h"
 #include "liveops/FeatureInstancesManager.h"
 #include "modes/tower/FactionPanel.h"
 #include "modes/tower/TowerEnvironment.h"
@@ -218,16 +219,17 @@ int TowerModeService::GetCheckpointRawIndex(int floor) const {
     return found == checkpoints.end() ? -1 : static_cast<int>(found - checkpoints.begin());
 }
 
-const std::vector<PendingReward>* TowerModeService::RewardsOf(int floor) const {
-    static const std::vector<PendingReward> ofCheckpoint{{ItemNames::BlueCoins, 100, 0}};
-    const auto& rewards = GetFloorData(floor).LevelRewards;
-    if (rewards.empty()) return GetFloorData(floor).IsCheckpoint ? &ofCheckpoint : nullptr;
-    return &rewards[std::min<std::size_t>(GetTier(), rewards.size() - 1)].LevelRewards;
+std::vector<PendingReward> TowerModeService::RewardsOf(int floor) const {
+    std::vector<PendingReward> rewards;
+    if (const auto& tiers = GetFloorData(floor).LevelRewards; !tiers.empty())
+        rewards = tiers[std::min<std::size_t>(GetTier(), tiers.size() - 1)].LevelRewards;
+    else if (GetFloorData(floor).IsCheckpoint)
+        rewards = {{ItemNames::BlueCoins, 100, 0}};
+    for (PendingReward& reward : rewards) reward = ToUseful(reward);
+    return Merge(rewards);
 }
 
-void TowerModeService::AddTowerReward(int floor) {
-    if (const auto* rewards = RewardsOf(floor)) Save().AddTowerReward(*rewards);
-}
+void TowerModeService::AddTowerReward(int floor) { Save().AddTowerReward(RewardsOf(floor)); }
 
 std::vector<PendingReward> TowerModeService::GetTowerRewardsPerFloor() const {
     std::vector<PendingReward> rewards;
@@ -238,7 +240,7 @@ std::vector<PendingReward> TowerModeService::GetTowerRewardsPerFloor() const {
 
 std::vector<std::vector<PendingReward>> TowerModeService::GetAllRewardsInCheckpoints() const {
     std::vector<std::vector<PendingReward>> all;
-    for (const int floor : GetAllCheckpoints()) all.push_back(*RewardsOf(floor));
+    for (const int floor : GetAllCheckpoints()) all.push_back(RewardsOf(floor));
     return all;
 }
 

@@ -103,7 +103,7 @@ private:
     void OnEventTerminated(LiveFeatureDefinition event);
     void LoadConfig();
     bool LoadSave();  // false if only another version of the game can read it
-    const std::vector<PendingReward>* RewardsOf(int floor) const;  // null when it has none
+    std::vector<PendingReward> RewardsOf(int floor) const;
 
     Inject<RemoteConfigService> _remoteConfigService;
     Inject<NakamaManager> _nakamaManager;

@@ -85,6 +85,9 @@ TEST_F(TowerModeServiceTest, TheDecksPowerAtTheStartDecidesWhatFloorsPay) {
     const auto all = tower->GetAllRewardsInCheckpoints();
     EXPECT_THAT(all.at(0), ElementsAre(PendingReward{ItemNames::Diamonds, 2, 0}));
     EXPECT_THAT(all.at(1), ElementsAre(PendingReward{ItemNames::BlueCoins, 100, 0}));
+    GetWallet()->SetUse(ItemNames::BlueCoins, [] { return false; });
+    EXPECT_THAT(tower->GetAllRewardsInCheckpoints().at(1),
+                ElementsAre(PendingReward{ItemNames::Diamonds, 1, 0}));
 }
 
 TEST_F(TowerModeServiceTest, OnlyTheEventThatRunsGrantsTickets) {
