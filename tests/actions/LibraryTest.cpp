@@ -263,12 +263,12 @@ TEST_F(SmallKindsTest, HoldNothingThatNobodyRuns) {
         }
         return names;
     };
-    // Some units don't live long enough in each battle.
+    const std::string battle = army + " | " + army;
+    const std::string first = battle + "; " + spells + ", AbilityDamageIncreaseLeftRight:1";
+    // Some units don't live long enough in each battle, least of all under spells.
     for (int seed = 1; seed <= 20 && !unused().empty(); ++seed) {
         Engine::Reset();
-        BattleTrial::Prepare(
-            {BattleText::Parse(army + " | " + army + "; " + spells + ", AbilityDamageIncreaseLeftRight:1"),
-             seed, 60});
+        BattleTrial::Prepare({BattleText::Parse(seed == 1 ? first : battle), seed, 60});
         Scenes::Load("Battle");
         for (int frame = 0; frame < 70 * 60 && BattleTrial::Outcome().empty(); ++frame) Engine::Step(Frame);
     }
