@@ -13,8 +13,10 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Error.h"
 #include "platform/core/Log.h"
+#include "platform/system/Files.h"
 #include "platform/system/Preferences.h"
 #include "trials/ChildProcess.h"
+#include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 
@@ -67,6 +69,41 @@ bool RunInProcess(const std::function<void()>& run) {
     RunInProcesses(
         1, [&](int) { run(); }, [&](int, bool hasSucceeded) { return isDone = hasSucceeded; });
     return isDone;
+}
+
+std::string PlayOn(const std::function<std::string()>& play) {
+    int pipe[2];
+    if (::pipe(pipe) != 0) throw Error("No pipe is left.");
+    std::fflush(nullptr);
+    const pid_t process = Fork();
+    if (process == 0) {
+        std::string told;
+        int status = 0;
+        try {
+            const TemporaryFolder data;  // what is saved here doesn't concern the others
+            std::filesystem::copy(Files::DataFolder(), data / "", std::filesystem::copy_options::recursive);
+            Files::SetDataFolder(data / "");
+            told = play();
+        } catch (const std::exception& error) {
+            told = error.what();
+            status = 1;
+        }
+        for (std::size_t sent = 0; sent < told.size();)
+            sent += static_cast<std::size_t>(
+                std::max<ssize_t>(0, write(pipe[1], &told[sent], told.size() - sent)));
+        _exit(status);
+    }
+    close(pipe[1]);
+    std::string told;
+    char part[4096];
+    for (ssize_t size = 0; (size = read(pipe[0], part, sizeof part)) > 0;)
+        told.append(part, static_cast<std::size_t>(size));
+    close(pipe[0]);
+    int status = 0;
+    waitpid(process, &status, 0);
+    if (WIFSIGNALED(status)) throw Error(HowItEnded(status));
+    if (WEXITSTATUS(status) != 0) throw Error(told);
+    return told;
 }
 
 }  // namespace ombrik

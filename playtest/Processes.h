@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <string>
 
 namespace ombrik {
 
@@ -15,5 +16,9 @@ void RunInProcesses(int count, const std::function<void(int job)>& run,
 // A single job; returns whether it has succeeded. A process can only have one game, so whatever needs one more plays it
 // here.
 bool RunInProcess(const std::function<void()>& run);
+
+// Plays on in a process of its own, and returns what `play` says there. The game here stays as it was, so that a moment can be
+// played on in several ways. Not for games with races, whose threads would stay here. Raises the error that ends `play`.
+std::string PlayOn(const std::function<std::string()>& play);
 
 }  // namespace ombrik

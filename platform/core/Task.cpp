@@ -69,22 +69,23 @@ public:
     }
     void Post(std::function<void()> code) {
         std::lock_guard lock(_mutex);
-        if (!_thread.joinable()) _thread = std::thread([this] { Run(); });
         _waiting.push_back(std::move(code));
-        _wake.notify_one();
+        if (!_isHeld) Wake();
     }
-    // From now on the thread works only inside this call, which returns when nothing is left.
+    // From now on there is a thread only inside this call, which returns when nothing is left: so a program can go on in two
+    // processes after it.
     void FinishAll() {
-        std::unique_lock lock(_mutex);
-        _isHeld = false;
-        if (!_waiting.empty()) _wake.notify_one();
-        _idle.wait(lock, [this] { return !_isBusy && _waiting.empty(); });
-        _isHeld = true;
+        {
+            std::lock_guard lock(_mutex);
+            _isHeld = true;
+            if (!_waiting.empty() || _thread.joinable()) Wake();
+        }
+        if (_thread.joinable()) _thread.join();
     }
     void Release() {
         std::lock_guard lock(_mutex);
         _isHeld = false;
-        _wake.notify_one();
+        if (!_waiting.empty()) Wake();
     }
     // Forgets what waits for the thread, and returns when it runs nothing.
     void Clear() {
@@ -96,11 +97,15 @@ public:
     }
 
 private:
+    void Wake() {
+        if (!_thread.joinable()) _thread = std::thread([this] { Run(); });
+        _wake.notify_one();
+    }
     void Run() {
         std::unique_lock lock(_mutex);
         while (true) {
-            _wake.wait(lock, [this] { return _isEnding || (!_isHeld && !_waiting.empty()); });
-            if (_isEnding) return;
+            _wake.wait(lock, [this] { return _isEnding || _isHeld || !_waiting.empty(); });
+            if (_isEnding || _waiting.empty()) return;
             auto code = std::move(_waiting.front());
             _waiting.pop_front();
             _isBusy = true;

@@ -1,25 +1,101 @@
 #include "playtest/seen/SeenPages.h"
 
-#include "framework/screens/MainMenuScreen.h"
-#include "platform/scene/SceneObject.h"
-#include "platform/ui/Text.h"
-#include "playtest/PlayedGame.h"
+#include "collection/skilltree/SkillTreeManager.h"
+#include "items/ItemService.h"
+#include "items/definitions/ScriptableGear.h"
+#include "items/gears/GearService.h"
+#include "items/rewards/RewardSystem.h"
+#include "modes/boss/BossModeService.h"
+#include "modes/boss/BossSave.h"
+#include "persistence/session/NakamaManager.h"
 #include "playtest/Processes.h"
 #include "playtest/players/Accounts.h"
+#include "playtest/seen/Explorer.h"
+#include "progression/battlepass/BattlePassService.h"
 #include "trials/TemporaryFolder.h"
 
 namespace ombrik {
 
-std::string TellPagesOfYoungPlayer() {
+namespace {
+
+void BuyAllSkills() {
+    const auto tree = SkillTreeManager::Instance();
+    const auto next = [&](int column) {
+        return tree->TryGetRowIndex(column, SkillTreeManager::NodesBought(column));
+    };
+    while (next(0)) {
+        for (int column = 0; column < SkillTreeManager::NB_LINES; ++column) {
+            while (next(column) && tree->TypeOfRow(*next(column)) == RowType::Normal)
+                tree->PurchaseLastSkillInColumn(column, RowType::Normal);
+        }
+        if (next(0)) tree->PurchaseLastSkillInColumn(0, RowType::Step);
+    }
+}
+
+// Gives a player nearly all that can be reached.
+void Finish() {
+    for (const auto& gear : GetItemService()->GetAll<ScriptableGear>())
+        if (gear->IsCollected())
+            GetItemService()->Reward().Claim(Ref<ItemSO>(gear), 1, TransactionLocation::Freebies);
+    const auto gears = GetGearService();
+    for (int i = 0; i < gears->Inventory().Count(); ++i) {
+        const auto gear = gears->Inventory()[i];
+        gear->Data->Rank = static_cast<std::int16_t>(gears->UpgradeSystem().GetMaxRank(*gear));
+        gear->Data->Level = static_cast<std::int16_t>(gears->UpgradeSystem().GetMaxLevel(*gear));
+    }
+    BuyAllSkills();
+    const auto bosses = GetData<BossSave>();
+    for (const BossInfo& boss : GetBossModeService()->Config().BossInfo) {
+        bosses->BossHardModeLevel[boss.Name] = GetBossModeService()->Config().MaxHardModeLevel;
+        bosses->BossProgress[boss.Name] = boss.NbLevelsPerHardcoreMode;
+    }
+    bosses->Save();
+    GetBattlePassService()->AddMainProgress(20'000);
+}
+
+void InNewProcess(const std::function<void()>& run) {
+    if (!RunInProcess(run)) throw Error("There is no account.");
+}
+void MakeAccount(const std::filesystem::path& folder, const std::string& kind) {
+    InNewProcess([&] { LeaveAccount(folder, kind, PlaytestOptions()); });
+}
+
+class Lobby {
+public:
+    explicit Lobby(const std::filesystem::path& account)
+        : _game(account, 1, {.HasLessons = false, .Language = "EN"}), Explorer(_game) {
+        Explorer.ComeHome();
+    }
+
+private:
+    PlayedGame _game;
+
+public:
+    ombrik::Explorer Explorer;
+};
+
+}  // namespace
+
+std::string TellPage(const std::string& account, TabId page) {
     const TemporaryFolder home;
-    if (!RunInProcess([&] { LeaveAccount(home / "young", "9", PlaytestOptions()); }))
-        throw Error("There is no account.");
-    PlayedGame game(home / "young", 1, {.Language = "EN"});
-    Player::Create(PlayerSkill::plain, game.Hand, 1)->ComeHome();
-    std::string seen;
-    for (const auto& text : GetOpenMainMenu()->Owner()->GetComponentsInChildren<Text>())
-        seen += text->GetText() + "\n";
-    return seen;
+    MakeAccount(home / account, account);
+    return Lobby(home / account).Explorer.TellPage(page, true);
+}
+
+std::string TellFinishedGame() {
+    const TemporaryFolder home;
+    MakeAccount(home / "100", "100");
+    InNewProcess([&] {
+        const Lobby lobby(home / "100");
+        Finish();
+        NakamaManager::Instance()->SavePendingDataNow();
+    });
+    Lobby lobby(home / "100");
+    std::string text;
+    for (const TabId page : {TabId::Root, TabId::IAPShop, TabId::Deck, TabId::Gacha, TabId::Skill,
+                             TabId::Boss, TabId::TowerMode})
+        text += NameOf(page) + "\n" + lobby.Explorer.TellPage(page, false) + "\n";
+    return text;
 }
 
 }  // namespace ombrik

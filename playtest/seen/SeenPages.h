@@ -2,9 +2,14 @@
 
 #include <string>
 
+#include "framework/tabs/TabsController.h"
+
 namespace ombrik {
 
-// What players see on the pages of the lobby.
-std::string TellPagesOfYoungPlayer();
+// What players see on a page of the lobby, and what comes of each touch. The account is "rich" or a number of won levels.
+std::string TellPage(const std::string& account, TabId page);
+
+// What is left to see, and to do, for a player who has reached nearly everything.
+std::string TellFinishedGame();
 
 }  // namespace ombrik

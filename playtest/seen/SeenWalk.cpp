@@ -1,5 +1,7 @@
 #include "playtest/seen/SeenWalk.h"
 
+#include <fmt/format.h>
+
 #include "platform/system/Build.h"
 #include "platform/system/Files.h"
 #include "playtest/Processes.h"
@@ -12,19 +14,29 @@ namespace ombrik {
 namespace {
 
 struct Chapter {
-    const char* Name;       // of the file
-    std::string (*Tell)();  // runs in a process of its own
+    std::string Name;                   // of the file
+    std::function<std::string()> Tell;  // runs in a process of its own
 };
 
 }  // namespace
 
 int WriteWhatIsSeen(const PlaytestOptions& options) {
     std::vector<Chapter> chapters{
-        {"home-young", TellPagesOfYoungPlayer},
         {"units", TellUnits},
         {"spells", TellSpells},
         {"powers", TellPowers},
+        {"bosses-young", [] { return TellPage("9", TabId::Boss); }},
+        {"tower-rich", [] { return TellPage("rich", TabId::TowerMode); }},
+        {"finished", TellFinishedGame},
     };
+    for (const auto& [name, page] : {std::pair("home", TabId::Root),
+                                     {"shop", TabId::IAPShop},
+                                     {"gears", TabId::Deck},
+                                     {"summon", TabId::Gacha},
+                                     {"skills", TabId::Skill}}) {
+        chapters.push_back({fmt::format("{}-young", name), [=] { return TellPage("9", page); }});
+        chapters.push_back({fmt::format("{}-rich", name), [=] { return TellPage("rich", page); }});
+    }
     KeepChosen(chapters, options.Stops);
     const auto folder = std::filesystem::path(build::AssetsFolder()).parent_path() / "playtest/seen";
     int failures = 0;
@@ -33,7 +45,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         [&](int job) {
             const Chapter& chapter = chapters.at(static_cast<std::size_t>(job));
             const std::string text = chapter.Tell();
-            Files::Write(folder / (std::string(chapter.Name) + ".txt"), text);
+            Files::Write(folder / (chapter.Name + ".txt"), text);
         },
         [&](int, bool hasSucceeded) {
             failures += !hasSucceeded;

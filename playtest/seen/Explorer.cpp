@@ -1,0 +1,244 @@
+#include "playtest/seen/Explorer.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <algorithm>
+#include <map>
+#include <regex>
+#include <sstream>
+
+#include "framework/popups/Popup.h"
+#include "framework/popups/PopupSystem.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/views/UIService.h"
+#include "platform/data/Random.h"
+#include "platform/scene/Scene.h"
+#include "platform/ui/BackKey.h"
+#include "platform/ui/ElementFrame.h"
+#include "platform/ui/EventSystem.h"
+#include "platform/ui/controls/ScrollRect.h"
+#include "platform/ui/controls/Selectable.h"
+#include "playtest/Processes.h"
+#include "playtest/seen/Sight.h"
+#include "playtest/walks/LobbyStops.h"
+#include "sdk_bridge/zub/LocalAdNetwork.h"
+#include "trials/Possessions.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr const char* AsBefore = "as before\n";
+
+// Amounts by name. The times for which they hold are left out.
+using Belongings = std::map<std::string, double>;
+Belongings ReadBelongings() {
+    Belongings all;
+    std::istringstream words(PossessionsNow());
+    for (std::string word; words >> word;)
+        all[word.substr(0, word.find_first_of("=[|"))] += std::stod(word.substr(word.rfind('=') + 1));
+    return all;
+}
+
+std::vector<std::string> Differences(const Belongings& before, Belongings now) {
+    for (const auto& [name, amount] : before) now[name] -= amount;
+    std::vector<std::string> texts;
+    for (const auto& [name, amount] : now)
+        if (amount != 0) texts.push_back(fmt::format("{} {:+g}", name, amount));
+    return texts;
+}
+
+bool IsInReach(const SceneObject& control) {
+    const auto hits = EventSystem::RaycastAll(ElementFrame::MiddleOnScreen(control));
+    return !hits.empty() && hits.front()->IsBelow(control);
+}
+
+std::string Indented(const std::string& text) {
+    static const std::regex line("(^|\n)(?=.)");
+    return std::regex_replace(text, line, "$1    ");
+}
+
+bool Contains(const std::string& text, const std::string& part) {
+    return text.find(part) != std::string::npos;
+}
+
+}  // namespace
+
+const Explorer::Surface* Explorer::Find(const View& view, const Surface& surface) {
+    const auto found = std::ranges::find(view, surface.Root, &Surface::Root);
+    return found == view.end() ? nullptr : &*found;
+}
+
+std::vector<Explorer::Control> Explorer::FindControls(const SceneObject& root) {
+    std::vector<Control> all;
+    for (const auto& handler : root.GetComponentsInChildren<IPointerClickHandler>()) {
+        const auto object = dynamic_cast<Component&>(*handler).Owner();
+        const auto selectable = object->GetComponent<Selectable>();
+        if (selectable && !selectable->IsInteractable()) continue;
+        const auto looks = WhatIsSeen(*object);
+        all.push_back({object, looks.empty() ? object->Name() : looks.front()});
+    }
+    return all;
+}
+
+// Of many equal things in a list only the first, the middle and the last one.
+std::vector<Explorer::Control> Explorer::WithoutMany(const std::vector<Control>& controls) {
+    constexpr std::size_t few = 4;
+    const auto listOf = [](const Control& control) {
+        const auto parent = control.Object->Parent();
+        return std::pair(control.Object->Name(), parent ? parent->Parent() : nullptr);
+    };
+    std::vector<Control> chosen;
+    for (const Control& control : controls) {
+        auto list = controls;
+        std::erase_if(list, [&](const Control& other) { return listOf(other) != listOf(control); });
+        if (list.size() <= few || control == list.front() || control == list[list.size() / 2] ||
+            control == list.back())
+            chosen.push_back(control);
+    }
+    return chosen;
+}
+
+Explorer::View Explorer::Look() {
+    View view;
+    const auto add = [&](Kind kind, const Ref<SceneObject>& root, const std::string& name) {
+        if (root->IsActive()) view.push_back({kind, root, name, WhatIsSeen(*root), FindControls(*root)});
+    };
+    if (const auto menu = GetOpenMainMenu()) {
+        for (const auto& part : menu->Owner()->Children()) {
+            if (part->GetComponent<ScreenSystem>())
+                for (const auto& page :
+                     part->Children())  // that of a boss has no tab, and is told where it opens
+                    add(page->Name() == "BossBattle" ? Popup : Page, page.get(), page->Name());
+            else
+                add(Frame, part.get(), part->Name());
+        }
+    }
+    for (const auto& popup : PopupSystem::Current()->ActivePopups())
+        add(Popup, popup->Owner(), popup->GetType().Name());
+    for (const auto& card : Scenes::FindAll<BasePopUp>()) add(Popup, card->Owner(), card->GetType().Name());
+    for (const auto& video : Scenes::FindAll<LocalAdvert>()) add(Popup, video->Owner(), "a video");
+    return view;
+}
+
+Explorer::View Explorer::Settle() const {
+    constexpr int patience = 20;
+    View view = Look();
+    for (int i = 0; i < patience; ++i) {
+        _game.Witness.HavePatience();
+        _game.Hand.Wait(1);
+        View now = Look();
+        const bool isSame = std::ranges::equal(now, view, {}, &Surface::Lines, &Surface::Lines);
+        view = std::move(now);
+        if (isSame) break;
+    }
+    return view;
+}
+
+void Explorer::ComeHome() {
+    do {
+        CloseAllPopups(_game);
+        Settle();
+    } while (!PopupSystem::Current()->IsEmpty());
+}
+
+std::string Explorer::TellPage(TabId page, bool touches) {
+    GetOpenMainMenu()->SimulateClickOnTab(page, true);
+    const View view = Settle();
+    std::string text, results;
+    for (const Surface& surface : view) {
+        if (surface.Kind == Frame && page != TabId::Root) continue;  // told with the first page
+        for (const std::string& line : surface.Lines) text += line + "\n";
+        if (touches) results += Touch(surface.Controls, view, 0);
+    }
+    return text + results;
+}
+
+std::string Explorer::Touch(const std::vector<Control>& controls, const View& before, int depth) {
+    constexpr int deepest = 6;
+    std::string text;
+    if (depth > deepest) return text;
+    for (const Control& control : WithoutMany(controls)) {
+        const std::string told = PlayOn([&] { return Touch(control, before, depth); });
+        static const std::regex indent("(^|\n) +");
+        _told += std::regex_replace(told, indent, "$1");
+        text += told;
+    }
+    return text;
+}
+
+std::string Explorer::Touch(const Control& control, View before, int depth) {
+    Random::Shared().Seed(1);
+    Random::Looks().Seed(1);
+    if (!IsInReach(*control.Object)) {
+        try {
+            _game.Hand.BringIntoView(*control.Object);
+        } catch (const std::exception&) {
+            return "";  // a list that is only shown
+        }
+        _game.Hand.Wait(0.2);
+        before = Look();
+    }
+    if (!IsInReach(*control.Object)) return "";
+    const bool isWayOut = control.Object->GetComponent<BackKey>() != nullptr;
+    const std::string title = "* " + control.Label + ": ";
+    _told += title;
+    _path.push_back(before);
+
+    const Belongings had = ReadBelongings();
+    _game.Hand.Tap(*control.Object);
+    const View now = Settle();
+    std::vector<std::string> results = Differences(had, ReadBelongings());
+    const bool isAnotherState = !results.empty();  // then only what opens is of interest
+    for (const Surface& surface : before)
+        if (surface.Kind == Popup && !Find(now, surface)) results.push_back("closes " + surface.Name);
+    if (!GetOpenMainMenu()) results.emplace_back("leaves the lobby");
+    const auto page = std::ranges::find_if(
+        now, [&](const Surface& surface) { return surface.Kind == Page && !Find(before, surface); });
+    if (page != now.end()) results.push_back("goes to " + page->Name);  // it is told by itself
+
+    std::string news;
+    for (const Surface& surface : now) {
+        if (page != now.end()) break;
+        const Surface* const old = Find(before, surface);
+        if (!old) {
+            news += TellPopup(surface, now, depth);
+            continue;
+        }
+        const std::string change = TellChange(*old, surface);
+        news += change;
+        if (change.empty() || change == AsBefore || isAnotherState || surface.Kind == Frame) continue;
+        auto others = surface.Controls;
+        std::erase_if(others, [&](const Control& other) {
+            return std::ranges::find(old->Controls, other) != old->Controls.end() ||
+                   Contains(_told, "* " + other.Label + ": ");
+        });
+        news += Touch(others, now, depth + 1);
+    }
+    if (news.empty() && (results.empty() || (isWayOut && results.size() == 1))) return "";
+    return title + fmt::format("{}\n", fmt::join(results, ", ")) + Indented(news);
+}
+
+std::string Explorer::TellPopup(const Surface& popup, const View& now, int depth) {
+    const std::string title = "opens " + popup.Name + "\n";
+    const std::string content = fmt::format("{}\n", fmt::join(popup.Lines, "\n"));
+    if (Contains(_told, title + content)) return title;
+    _told += title + content;
+    return title + Indented(content + Touch(popup.Controls, now, depth + 1));
+}
+
+std::string Explorer::TellChange(const Surface& before, const Surface& now) const {
+    if (before.Lines == now.Lines) return "";
+    const bool isBack = std::ranges::any_of(_path, [&](const View& earlier) {
+        const Surface* const same = Find(earlier, now);
+        return same && same->Lines == now.Lines;
+    });
+    if (isBack) return now.Kind == Frame ? "" : AsBefore;
+    std::string text;
+    for (const std::string& line : now.Lines)
+        if (std::ranges::find(before.Lines, line) == before.Lines.end()) text += line + "\n";
+    return text;
+}
+
+}  // namespace ombrik

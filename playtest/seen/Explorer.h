@@ -1,0 +1,53 @@
+#pragma once
+
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "framework/tabs/TabsController.h"
+#include "playtest/PlayedGame.h"
+
+namespace ombrik {
+
+// Touches everything on a page of the lobby, each from the same moment, and tells what comes of it: what opens or closes, what
+// the player has more or less of, and what reads differently then. What appears is touched too, unless that has been told.
+class Explorer {
+public:
+    explicit Explorer(PlayedGame& game) : _game(game) {}
+
+    void ComeHome();  // and answers all that the lobby presents
+    std::string TellPage(TabId page, bool touches);
+
+private:
+    enum Kind { Frame, Page, Popup };  // a frame stands beside the pages, such as their tabs
+    struct Control {
+        Ref<SceneObject> Object;
+        std::string Label;  // what it looks like
+        bool operator==(const Control&) const = default;
+    };
+    struct Surface {
+        Explorer::Kind Kind;
+        Ref<SceneObject> Root;
+        std::string Name;
+        std::vector<std::string> Lines;
+        std::vector<Control> Controls;  // that take a tap
+    };
+    using View = std::vector<Surface>;
+
+    static View Look();
+    View Settle() const;  // looks until nothing changes any more
+    static const Surface* Find(const View& view, const Surface& surface);
+    static std::vector<Control> FindControls(const SceneObject& root);
+    static std::vector<Control> WithoutMany(const std::vector<Control>& controls);
+
+    std::string Touch(const std::vector<Control>& controls, const View& before, int depth);
+    std::string Touch(const Control& control, View before, int depth);
+    std::string TellPopup(const Surface& popup, const View& now, int depth);
+    std::string TellChange(const Surface& before, const Surface& now) const;
+
+    PlayedGame& _game;
+    std::string _told;        // without its indentation
+    std::vector<View> _path;  // what was seen before each of the touches that have led here
+};
+
+}  // namespace ombrik
