@@ -13,6 +13,7 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopMovementController.h"
+#include "battlefield/units/TroopStatsModule.h"
 #include "debug/scenes/BattleTrial.h"
 #include "debug/simulator/FightSetup.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -35,6 +36,8 @@ Fate::Fate(std::string name, const Ref<TroopController>& unit, bool isDummy)
       _unit(unit),
       _isDummy(isDummy),
       _pace(Pace()),
+      _strength(Strength()),
+      _softness(Softness()),
       _from(unit->Owner()->Position()),
       _to(_from),
       _wasAlly(unit->IsAlly()) {
@@ -46,9 +49,26 @@ Fate::Fate(std::string name, const Ref<TroopController>& unit, bool isDummy)
         });
 }
 
-float Fate::Pace() const {
+void Fate::Trait::Note(double value) {
+    if (_first <= 0) return;
+    _least = std::min(_least, value / _first);
+    _most = std::max(_most, value / _first);
+}
+
+std::string Fate::Trait::ToText(const char* less, const char* more) const {
+    constexpr double hardly = 0.005;
+    std::string text;
+    if (_least < 1 - hardly) text = fmt::format("{} to {} %", less, Rounded(_least * 100));
+    if (_most > 1 + hardly) AddToList(text, fmt::format("{} to {} %", more, Rounded(_most * 100)), ", ");
+    return text;
+}
+
+double Fate::Pace() const {
     return _unit->MovementController ? _unit->MovementController->MovementSpeed() : 0;
 }
+double Fate::Strength() const { return _unit->StatsModule->GetStatValue(StatNames::DAMAGE); }
+// How much of a blow it feels.
+double Fate::Softness() const { return _unit->HealthController->GetReceivedDamageMultiplier(); }
 
 void Fate::Watch() {
     if (!_unit) return;
@@ -56,10 +76,9 @@ void Fate::Watch() {
         _frozen += Hand::Frame;
     else if (!_unit->CanExecuteSkill())
         _stunned += Hand::Frame;
-    if (_pace > 0 && _unit->CanExecuteSkill()) {
-        _slowest = std::min(_slowest, Pace() / _pace);
-        _fastest = std::max(_fastest, Pace() / _pace);
-    }
+    if (_unit->CanExecuteSkill()) _pace.Note(Pace());
+    _strength.Note(Strength());
+    _softness.Note(Softness());
     _hasTurned = _hasTurned || _unit->IsAlly() != _wasAlly;
     _to = _unit->Owner()->Position();
     _health = _unit->HealthController->MaxHealth();
@@ -67,21 +86,21 @@ void Fate::Watch() {
 
 std::string Fate::ToText() const {
     std::string text;
-    const auto add = [&]<class... Values>(bool isTrue, fmt::format_string<Values...> fact,
-                                          Values&&... values) {
-        if (isTrue) text += (text.empty() ? "" : ", ") + fmt::format(fact, std::forward<Values>(values)...);
+    const auto add = [&](bool isTrue, const std::string& fact) {
+        if (isTrue && !fact.empty()) AddToList(text, fact, ", ");
     };
     constexpr float step = 0.1f;
-    add(!_isDummy, "health {}", Rounded(_health));
-    add(!_isDummy && _pace > 0, "pace {}", Rounded(_pace));
-    add(_blows > 0, "{} x -{}", _blows, Rounded(_damage / _blows));
-    add(_cures > 0, "{} x +{}", _cures, Rounded(_healing / _cures));
-    add(std::abs(_to.X - _from.X) > step, "{} by {}", _to.X > _from.X ? "forwards" : "backwards",
-        Rounded(std::abs(_to.X - _from.X)));
-    add(_stunned > 0, "stunned for {} s", Rounded(_stunned));
-    add(_frozen > 0, "frozen for {} s", Rounded(_frozen));
-    add(_slowest < 1, "slowed to {} %", Rounded(_slowest * 100));
-    add(_fastest > 1, "hurried to {} %", Rounded(_fastest * 100));
+    const float way = _to.X - _from.X;
+    add(!_isDummy, "health " + Rounded(_health));
+    add(!_isDummy && _pace.First() > 0, "pace " + Rounded(_pace.First()));
+    add(_blows > 0, fmt::format("{} x -{}", _blows, Rounded(_damage / _blows)));
+    add(_cures > 0, fmt::format("{} x +{}", _cures, Rounded(_healing / _cures)));
+    add(std::abs(way) > step, (way > 0 ? "forwards by " : "backwards by ") + Rounded(std::abs(way)));
+    add(_stunned > 0, fmt::format("stunned for {} s", Rounded(_stunned)));
+    add(_frozen > 0, fmt::format("frozen for {} s", Rounded(_frozen)));
+    add(true, _pace.ToText("slowed", "hurried"));
+    add(true, _strength.ToText("weakened", "strengthened"));
+    add(true, _softness.ToText("hardened", "softened"));
     add(_hasTurned, "possessed");
     add(!_unit || !_unit->IsAlive(), "dead");
     return text;
@@ -114,9 +133,10 @@ Act::~Act() {
     AudioOutput::TakeOver([](const AudioClip&) {});
 }
 
-Ref<TroopController> Act::Enter(const std::string& name, const std::string& kind, bool isAlly, Vec2 place) {
+Ref<TroopController> Act::Enter(const std::string& name, const std::string& kind, bool isAlly, Vec2 place,
+                                double power) {
     const auto troop = Assets::Load<ScriptableTroop>("battle/troops/" + kind);
-    const auto unit = FightSetup::Send(*troop, isAlly, 100, place);
+    const auto unit = FightSetup::Send(*troop, isAlly, power, place);
     if (!name.empty()) _fates.emplace_back(name, unit, false);
     return unit;
 }

@@ -24,7 +24,19 @@ public:
     std::string ToText() const;
 
 private:
-    float Pace() const;
+    // A value that skills change, as a part of what it was at first.
+    class Trait {
+    public:
+        explicit Trait(double value) : _first(value) {}
+        void Note(double value);
+        // "slowed to 50 %", with one word for less and one for more; empty if it has never changed.
+        std::string ToText(const char* less, const char* more) const;
+        double First() const { return _first; }
+
+    private:
+        double _first, _least = 1, _most = 1;
+    };
+    double Pace() const, Strength() const, Softness() const;
 
     std::string _name;
     Ref<TroopController> _unit;
@@ -33,7 +45,7 @@ private:
     int _blows = 0, _cures = 0;
     double _damage = 0, _healing = 0;
     double _stunned = 0, _frozen = 0;  // seconds
-    float _pace, _slowest = 1, _fastest = 1;
+    Trait _pace, _strength, _softness;
     Vec3 _from, _to;
     bool _wasAlly, _hasTurned = false;
     ScopedConnection _changes;
@@ -49,7 +61,8 @@ public:
     ~Act();
 
     // Without a name nothing is told of the unit.
-    Ref<TroopController> Enter(const std::string& name, const std::string& kind, bool isAlly, Vec2 place);
+    Ref<TroopController> Enter(const std::string& name, const std::string& kind, bool isAlly, Vec2 place,
+                               double power = 100);
     // Somebody who only stands there, with much health and a part of it lost.
     Ref<TroopController> EnterDummy(const std::string& name, bool isAlly, Vec2 place, double lost = 0);
     void Play(double seconds);

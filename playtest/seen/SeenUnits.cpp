@@ -40,9 +40,9 @@ std::string OnNewBattlefield(const Tell& tell) {
 void EnterOthers(Act& act) {
     act.EnterDummy("hurt friend", true, {-4, 0.2f}, 0.5);
     act.EnterDummy("first enemy", false, {-0.5f, 0.1f});
-    act.EnterDummy("second enemy", false, {0.3f, -0.1f});
+    act.EnterDummy("weak enemy", false, {0.3f, -0.1f}, 0.95);
     act.EnterDummy("far enemy", false, {2.2f, 0}, 0.5);
-    act.Enter("bat", "CaveBat", false, {4, 0});
+    act.Enter("bat", "CaveBat", false, {4, 0}, 30);
 }
 
 std::string TellUnit(const std::string& kind) {

@@ -5,7 +5,9 @@
 #include "platform/system/Build.h"
 #include "platform/system/Files.h"
 #include "playtest/Processes.h"
+#include "playtest/seen/SeenGears.h"
 #include "playtest/seen/SeenPages.h"
+#include "playtest/seen/SeenRuns.h"
 #include "playtest/seen/SeenUnits.h"
 #include "playtest/walks/ChosenStops.h"
 
@@ -22,6 +24,11 @@ struct Chapter {
 
 int WriteWhatIsSeen(const PlaytestOptions& options) {
     std::vector<Chapter> chapters{
+        {"run-campaign", TellCampaign},
+        {"run-later", TellLaterLevels},
+        {"run-boss", TellBossRuns},
+        {"run-tower", TellTowerRuns},
+        {"board", TellGears},
         {"units", TellUnits},
         {"spells", TellSpells},
         {"powers", TellPowers},

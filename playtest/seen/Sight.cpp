@@ -17,15 +17,6 @@
 
 namespace ombrik {
 
-namespace {
-
-// What can be seen of an object, and how much of it there is.
-struct Passage {
-    std::vector<std::string> Lines;
-    std::size_t Pieces = 0, Buttons = 0;
-};
-
-// Texts in one line. Of their colours only the red of what can't be paid counts.
 std::string Plain(std::string text) {
     static const std::regex breaks("\\s*\n\\s*"), red("<color=#F9605AFF>([^<]*)</color>"),
         other("<(?!sprite)[^>]*>"), picture("<sprite=(\\d+)>"), hours("(\\d+)(:\\d\\d:\\d\\d|h \\d+min)"),
@@ -43,6 +34,14 @@ std::string Plain(std::string text) {
     }
     return text;
 }
+
+namespace {
+
+// What can be seen of an object, and how much of it there is.
+struct Passage {
+    std::vector<std::string> Lines;
+    std::size_t Pieces = 0, Buttons = 0;
+};
 
 std::string SeenOf(const SceneObject& object) {
     if (const auto text = object.GetComponent<Text>()) return Plain(text->GetText());

@@ -1,0 +1,65 @@
+#pragma once
+
+#include <functional>
+#include <map>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "playtest/PlayedGame.h"
+#include "playtest/players/Player.h"
+
+namespace ombrik {
+
+class GearSpawnerController;
+enum class GameState;
+
+// Writes down what it sees while it plays. In the first three shops it tries all that a board offers. After some seconds all
+// enemies of a fight fall, so that no step of a unit decides what comes.
+class Diarist : public Player {
+public:
+    // A thorough one tells all that the screen shows in the first fights.
+    Diarist(PlayedGame& game, bool isThorough);
+
+    // Plays a run, and returns in the lobby when that presents nothing more.
+    void PlayAndTell(const std::string& title);
+    // The next run is lost in its second fight, goes on for gems, and is lost there again.
+    void Lose() { _isLosing = _canRevive = true; }
+    const std::string& Text() const { return _text; }
+
+private:
+    double SecondsToThink() const override { return 4; }
+    void Trade() override;
+
+    void Write(const std::string& line) { _text += line + "\n"; }
+    void TellScreen();  // what is new there
+    void TellBoard();
+    void TellReleases();
+
+    // Does something, and tells what it costs and changes.
+    void Try(const std::string& what, const std::function<void()>& act);
+    void BuyAll();
+    void MoveAround();
+    void PayForAll();
+
+    void Watch();
+    void WatchFight(double secondsBefore);
+    void WatchBoard();
+    void WatchPopups();
+    void BeginPhase();
+
+    const Hand& _hand;
+    const bool _isThorough;
+    std::string _text;
+    std::vector<std::string> _screen;                       // as it was told last
+    std::map<std::string, std::vector<std::string>> _told;  // of popups
+    std::string _hint, _forecast;  // what the board says, and what the hand showed last
+    bool _isLosing = false, _canRevive = false;
+    GameState _phase{};
+    double _seconds = 0, _popupSeconds = 0;  // since the phase began, and since the popup came
+    Ref<SceneObject> _popup;
+    std::vector<std::pair<Ref<GearSpawnerController>, int>>
+        _releases;  // how many there were when the fight began
+};
+
+}  // namespace ombrik

@@ -1,0 +1,67 @@
+#include "playtest/seen/SeenRuns.h"
+
+#include <fmt/format.h>
+
+#include <memory>
+
+#include "playtest/Processes.h"
+#include "playtest/players/Accounts.h"
+#include "playtest/seen/Diarist.h"
+#include "trials/TemporaryFolder.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr int LevelsOfNewPlayer = 12;
+
+// A game with the account with which a plain player begins the first of these levels.
+std::unique_ptr<PlayedGame> GameWith(const TemporaryFolder& home, const PlaytestOptions& options) {
+    if (!RunInProcess([&] { MakeAccounts(home / "accounts", PlayerSkill::plain, 1, options); }))
+        throw Error("There is no account.");
+    return std::make_unique<PlayedGame>(home / "accounts" / std::to_string(options.Levels.front()), 1,
+                                        PlayedGame::Settings{.HasLessons = false, .Language = "EN"});
+}
+
+std::string TellVictoryAndDefeat(const PlaytestOptions& options) {
+    const TemporaryFolder home;
+    const auto game = GameWith(home, options);
+    Diarist player(*game, true);
+    player.Boss = options.Boss;
+    player.ClimbsTower = options.IsTower;
+    player.PlayAndTell("A victory");
+    player.Lose();
+    player.PlayAndTell("A defeat");
+    return player.Text();
+}
+
+}  // namespace
+
+std::string TellCampaign() {
+    const TemporaryFolder home;
+    PlayedGame game(home / "player", 1, {.HasLessons = false, .Language = "EN"});
+    Diarist player(game, false);
+    for (int level = 1; level <= LevelsOfNewPlayer; ++level) {
+        if (level == 4) {
+            player.Lose();
+            player.PlayAndTell(fmt::format("Level {}, lost", level));
+        }
+        player.PlayAndTell(fmt::format("Level {}", level));
+    }
+    return player.Text();
+}
+
+std::string TellLaterLevels() {
+    constexpr int lastLevel = 25;  // from then on the boards come again
+    const TemporaryFolder home;
+    const auto game = GameWith(home, {.Levels = {LevelsOfNewPlayer + 1}});
+    Diarist player(*game, false);
+    for (int level = LevelsOfNewPlayer + 1; level <= lastLevel; ++level)
+        player.PlayAndTell(fmt::format("Level {}", level));
+    return player.Text();
+}
+
+std::string TellBossRuns() { return TellVictoryAndDefeat({.Levels = {1}, .Boss = "Wolf"}); }
+std::string TellTowerRuns() { return TellVictoryAndDefeat({.Levels = {1}, .IsTower = true}); }
+
+}  // namespace ombrik
