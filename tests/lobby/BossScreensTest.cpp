@@ -196,8 +196,8 @@ TEST_F(BossScreensTest, ANewSkullIsPresentedAtItsOwnBoss) {
     ASSERT_EQ(skulls.size(), 2u);
     EXPECT_NEAR(skulls[0]->Owner()->LocalScale().X, 1, 0.01f);
     EXPECT_EQ(skulls[1]->Owner()->LocalScale().X, 0);
-    EventSystem::Click(
-        Popup::TryGetActive<BossHardModeSkullSequencePopup>()->Owner()->FindBelow("TapButton"));
+    Play(1);  // until it takes input
+    Input::RunScript("key Escape");
     EXPECT_TRUE(StepUntil([] { return !Popup::TryGetActive<BossHardModeSkullSequencePopup>(); }));
     Play(0.5);
     EXPECT_NEAR(skulls[1]->Owner()->LocalScale().X, 1, 0.01f);

@@ -12,6 +12,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Random.h"
+#include "platform/input/Input.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
@@ -118,8 +119,10 @@ TEST_F(EndScreensTest, VictoryShowsTheSlotThatItsLevelOpens) {
         GetData<GameParams>()->AnalyticsTracking = level;
         const auto screen = Open<WinGameCanvasController>();
         EXPECT_EQ(screen->Owner()->GetComponentsInChildren<RewardView>().size(), level == 3 ? 1u : 0u);
-        screen->Close();
-        ASSERT_TRUE(StepUntil([] { return !Popup::TryGetActive<WinGameCanvasController>(); }));
+        EXPECT_TRUE(StepUntil([] {
+            Input::RunScript("key Escape");
+            return !Popup::TryGetActive<WinGameCanvasController>();
+        })) << "there is one button";
     }
 }
 
