@@ -53,6 +53,11 @@ void SummonScreen::Initialize(const Ref<BannerSO>& banner) {
     ShowWinnable();
     if (GetRemoteConfiguration<ABTestingFTUE>()->Activate)
         _summonX10Button->Owner()->SetActive(TutorialHelpers::IsTutorialCompleted(TutorialId::Summon));
+    if (banner->Token()) {
+        _connections.emplace_back(banner->Token()->onAmountChanged().Add([this](double change) {
+            if (change > 0) BindButtons();  // the store may deliver tokens late
+        }));
+    }
     if (const auto timed = banner->GetFirstX1TimedFeature()) {
         _timedPrice = timed->PurchasableChecker();
         _connections.emplace_back(_timedPrice->Register([this](bool isPurchasable) {

@@ -112,6 +112,15 @@ TEST_F(SummonScreenTest, GemsAreNotTakenByTheTapThatSpentTheLastToken) {
 }
 
 // A phone may be put aside on this page for the night.
+TEST_F(SummonScreenTest, TokensThatArriveLateAreTakenBeforeGems) {
+    const auto button =
+        page->CurrentScreen()->Owner()->FindBelow("SummonX10Button")->GetComponent<PurchaseButton>();
+    GetWallet()->Add(ItemNames::Diamonds, 10000);
+    EXPECT_TRUE(BannerSO::IsGemTransaction(button->Transaction()));
+    GetWallet()->Add(ItemNames::MysterySummonToken, 10);
+    EXPECT_FALSE(BannerSO::IsGemTransaction(button->Transaction()));
+}
+
 TEST_F(SummonScreenTest, OffersTheFreeSummonAgainOnceItIsDue) {
     const auto isFree = [&] {
         return page->CurrentScreen()
