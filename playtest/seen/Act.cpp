@@ -9,6 +9,7 @@
 
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/stage/HealthBarController.h"
 #include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopHelper.h"
@@ -22,6 +23,7 @@
 #include "platform/data/Random.h"
 #include "platform/data/Split.h"
 #include "platform/draw/Renderer.h"
+#include "platform/draw/SpriteRenderer.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/sound/AudioOutput.h"
@@ -82,6 +84,11 @@ void Fate::Watch() {
     _hasTurned = _hasTurned || _unit->IsAlly() != _wasAlly;
     _to = _unit->Owner()->Position();
     _health = _unit->HealthController->MaxHealth();
+    if (const auto bar = _unit->HealthController->HealthBar())
+        if (const auto fill = bar->Owner()->FindBelow("HealthImage")) {
+            const Color color = fill->GetComponent<SpriteRenderer>()->Color();
+            _bar = color.G > color.R ? "green " : "red ";
+        }
 }
 
 std::string Fate::ToText() const {
@@ -91,7 +98,7 @@ std::string Fate::ToText() const {
     };
     constexpr float step = 0.1f;
     const float way = _to.X - _from.X;
-    add(!_isDummy, "health " + Rounded(_health));
+    add(!_isDummy, _bar + "health " + Rounded(_health));
     add(!_isDummy && _pace.First() > 0, "pace " + Rounded(_pace.First()));
     add(_blows > 0, fmt::format("{} x -{}", _blows, Rounded(_damage / _blows)));
     add(_cures > 0, fmt::format("{} x +{}", _cures, Rounded(_healing / _cures)));

@@ -42,6 +42,7 @@ private:
     Ref<TroopController> _unit;
     bool _isDummy;
     double _health = 0;  // at its best
+    std::string _bar;    // the colour of what shows it
     int _blows = 0, _cures = 0;
     double _damage = 0, _healing = 0;
     double _stunned = 0, _frozen = 0;  // seconds

@@ -23,6 +23,7 @@
 #include "board/pieces/PurchaseableGemGearController.h"
 #include "board/production/GearSpawnerController.h"
 #include "commerce/CurrencyTransactionButton.h"
+#include "commerce/prices/GemTransactionHelper.h"
 #include "common/names/ItemNames.h"
 #include "framework/screens/UIManager.h"
 #include "items/currencies/CurrencySO.h"
@@ -118,7 +119,7 @@ void Diarist::Trade() {
     const int fight = FightIndex();
     Write(fmt::format("Fight {} of {}: {} coins for {}", fight + 1,
                       GameProgressManager::Instance()->FightCount(), Coins(), Offers()));
-    if (fight == 0 || (fight < FightsWithMoves && _isThorough)) TellScreen();
+    if (TellsAll()) TellScreen();
     if (fight == 0) {
         TellBoard();
         BuyAll();
@@ -128,6 +129,8 @@ void Diarist::Trade() {
         PayForAll();
     }
 }
+
+bool Diarist::TellsAll() const { return FightIndex() < (_isThorough ? FightsWithMoves : 1); }
 
 void Diarist::TellScreen() {
     std::vector<std::string> lines;
@@ -231,6 +234,9 @@ void Diarist::Watch() {
         _phase == GameState::Store || (_phase == GameState::Combat && _seconds <= UntilHelpComes);
     if (before == 0 || !isLeftToChance)
         Random::Shared().Seed(static_cast<std::uint64_t>(PlayerLevel() * 20 + FightIndex()));
+    constexpr double untilAllIsSeen = 1;
+    const bool isFighting = _phase == GameState::Combat || _phase == GameState::Transition;
+    if (isFighting && before <= untilAllIsSeen && _seconds > untilAllIsSeen && TellsAll()) TellScreen();
     if (_phase == GameState::Combat) WatchFight(before);
     WatchBoard();
     WatchPopups();
@@ -247,12 +253,9 @@ void Diarist::BeginPhase() {
 }
 
 void Diarist::WatchFight(double secondsBefore) {
-    const auto isAt = [&](double moment) { return secondsBefore <= moment && moment < _seconds; };
-    constexpr double untilAllIsSeen = 3;
-    if (isAt(untilAllIsSeen) && FightIndex() < (_isThorough ? FightsWithMoves : 1)) TellScreen();
     const bool isLast = FightIndex() + 1 == GameProgressManager::Instance()->FightCount();
-    if (isAt(UntilHelpComes) && (FightIndex() < FightsWithMoves || isLast)) TellReleases();
     if (_seconds <= UntilHelpComes) return;
+    if (secondsBefore <= UntilHelpComes && (FightIndex() < FightsWithMoves || isLast)) TellReleases();
     const auto stats = GameWorldStatsManager::Instance();
     if (_isLosing && FightIndex() == 1) stats->TakeDamage(stats->CurrentHealth());
     for (const auto& enemy : std::vector(TroopHelper::GetAllyTroops(false)))
@@ -280,15 +283,19 @@ void Diarist::WatchBoard() {
     }
 }
 
+void Diarist::PayForRevive(const SceneObject& popup) {
+    Ref<Component> price = popup.GetComponentInChildren<CurrencyTransactionButton>();
+    if (!price) price = popup.GetComponentInChildren<GemTransactionHelper>();
+    if (price && std::exchange(_canRevive, false)) Input::Tap(ElementFrame::MiddleOnScreen(*price->Owner()));
+}
+
 void Diarist::WatchPopups() {
     constexpr double untilItStands = 2;
     const auto popup = TopPopup();
     if (popup != std::exchange(_popup, popup)) _popupSeconds = 0;
     const double before = std::exchange(_popupSeconds, _popupSeconds + Hand::Frame);
     if (!popup || before > untilItStands || _popupSeconds <= untilItStands) return;
-    const auto revive = popup->GetComponentInChildren<CurrencyTransactionButton>();
-    if (revive && _phase == GameState::FailGame && std::exchange(_canRevive, false))
-        Input::Tap(ElementFrame::MiddleOnScreen(*revive->Owner()));
+    if (_phase == GameState::FailGame) PayForRevive(*popup);
     auto lines = WhatIsSeen(*popup);
     constexpr int onWheels = 8;  // pictures that roll past
     std::erase_if(lines, [](const std::string& line) { return std::ranges::count(line, '(') >= onWheels; });

@@ -32,7 +32,8 @@ private:
     void Trade() override;
 
     void Write(const std::string& line) { _text += line + "\n"; }
-    void TellScreen();  // what is new there
+    bool TellsAll() const;  // in the present fight
+    void TellScreen();      // what is new there
     void TellBoard();
     void TellReleases();
 
@@ -46,6 +47,7 @@ private:
     void WatchFight(double secondsBefore);
     void WatchBoard();
     void WatchPopups();
+    void PayForRevive(const SceneObject& popup);
     void BeginPhase();
 
     const Hand& _hand;

@@ -7,6 +7,7 @@
 #include "playtest/Processes.h"
 #include "playtest/players/Accounts.h"
 #include "playtest/seen/Diarist.h"
+#include "playtest/walks/Photographer.h"
 #include "trials/TemporaryFolder.h"
 
 namespace ombrik {
@@ -26,6 +27,7 @@ std::unique_ptr<PlayedGame> GameWith(const TemporaryFolder& home, const Playtest
 std::string TellVictoryAndDefeat(const PlaytestOptions& options) {
     const TemporaryFolder home;
     const auto game = GameWith(home, options);
+    Photographer::OpenDisplay();  // else nothing on the screen moves
     Diarist player(*game, true);
     player.Boss = options.Boss;
     player.ClimbsTower = options.IsTower;
@@ -42,7 +44,7 @@ std::string TellCampaign() {
     PlayedGame game(home / "player", 1, {.HasLessons = false, .Language = "EN"});
     Diarist player(game, false);
     for (int level = 1; level <= LevelsOfNewPlayer; ++level) {
-        if (level == 4) {
+        if (level == 7) {  // he has gems to go on for
             player.Lose();
             player.PlayAndTell(fmt::format("Level {}, lost", level));
         }
