@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 #include <gmock/gmock.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <cstdlib>
@@ -88,7 +89,9 @@ int main(int argc, char** argv) {
     setenv("https_proxy", "http://127.0.0.1:1", 1);
     setenv("no_proxy", "127.0.0.1,localhost", 1);
 
-    std::string folder = std::filesystem::temp_directory_path() / "ombrik-tests-XXXXXX";
+    // In memory where there is such a folder: the games of the tests save thousands of times.
+    const std::filesystem::path memory = "/dev/shm", disk = std::filesystem::temp_directory_path();
+    std::string folder = (access(memory.c_str(), W_OK) == 0 ? memory : disk) / "ombrik-tests-XXXXXX";
     if (!mkdtemp(folder.data())) return 1;
     ombrik::Files::SetDataFolder(folder);
     const int result = RUN_ALL_TESTS();

@@ -2,9 +2,7 @@
 
 #include <algorithm>
 #include <filesystem>
-#include <fstream>
 #include <map>
-#include <sstream>
 
 #include "platform/content/AssetPaths.h"
 #include "platform/content/ContentFile.h"
@@ -15,6 +13,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneTree.h"
 #include "platform/system/Build.h"
+#include "platform/system/Files.h"
 
 namespace ombrik {
 
@@ -356,11 +355,8 @@ Json AssetPaths::Of(const Object& asset) {
 std::string Assets::Folder() { return build::AssetsFolder(); }
 
 std::string Assets::ReadText(std::string_view file) {
-    std::ifstream stream(Folder() + "/" + std::string(file), std::ios::binary);
-    if (!stream) throw NotFoundError("assets/" + std::string(file) + " does not exist.");
-    std::ostringstream text;
-    text << stream.rdbuf();
-    return text.str();
+    if (auto text = Files::Read(files::path(Folder()) / file)) return *std::move(text);
+    throw NotFoundError("assets/" + std::string(file) + " does not exist.");
 }
 
 void Assets::Reset() {

@@ -11,31 +11,11 @@
 #include "items/gears/GearNotifTags.h"
 #include "lobby/profile/LeaderboardPopup.h"
 #include "platform/content/Assets.h"
-#include "platform/data/Format.h"
-#include "platform/ui/Image.h"
-#include "platform/ui/Text.h"
 #include "tests/Game.h"
+#include "tests/LookOf.h"
 
 namespace ombrik {
 namespace {
-
-// What is to be seen of an object, a line for each part.
-std::string LookOf(const SceneObject& object, const std::string& above = "") {
-    const std::string path = above + "/" + object.Name();
-    const Vec3 place = object.LocalPosition(), turn = object.LocalRotation().ToEuler();
-    std::string look =
-        Format("{0} {1:0},{2:0} x{3:0.00} @{4:0}", path, place.X, place.Y, object.LocalScale().X, turn.Z);
-    if (const auto text = object.GetComponent<Text>()) look += " " + text->Color().ToText() + text->GetText();
-    if (const auto image = object.GetComponent<Image>()) {
-        look += " " + image->Color().ToText() + (image->Sprite() ? image->Sprite()->Path() : "");
-        if (image->FillAmount() != 1) look += Format(" {0:0.00}", image->FillAmount());
-    }
-    look += "\n";
-    for (const auto& child : object.Children()) {
-        if (child->IsActive()) look += LookOf(*child, path);
-    }
-    return look;
-}
 
 class ReusedViewsTest : public GameTest {
 protected:

@@ -9,8 +9,10 @@
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/UIManager.h"
 #include "items/ItemService.h"
+#include "items/RaritySO.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/skills/CurrencyService.h"
+#include "items/views/RewardView.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
@@ -103,6 +105,12 @@ TEST_F(SkillTreeTest, NodesShowWhatTheyRaiseAndAStepWaitsForAllColumns) {
     save->UpgradeBought[2] = 2;
     step->RefreshStatus();
     EXPECT_EQ(step->ButtonStatus(), SkillButtonController::Status::Current);
+    std::vector<int> frames, rarities;
+    for (const auto& reward : step->Owner()->GetComponentsInChildren<RewardView>())
+        frames.push_back(reward->Rarity->Order);
+    for (const auto& content : tree.EntryOf(tree.GetIdsOnRow(3)[0]).Bundle->Contents)
+        rarities.push_back(content.Rarity);
+    EXPECT_EQ(frames, rarities);
 
     save->UpgradeBought = {1, 0, 0};
     page->RefreshSkillTreeLineFill(false);

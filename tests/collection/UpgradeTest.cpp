@@ -23,6 +23,7 @@
 #include "items/prices/CurrencyTransactions.h"
 #include "platform/content/Assets.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/Slider.h"
@@ -75,6 +76,11 @@ protected:
     }
     static std::string TextIn(const Popup& popup, const char* name) {
         return popup.Owner()->FindBelow(name)->GetComponent<Text>()->GetText();
+    }
+    static int StarsOf(const GearView& card) {
+        const auto spriteOf = [](const auto& star) { return star->template GetComponent<Image>()->Sprite(); };
+        return static_cast<int>(
+            std::ranges::count(card.Stars, spriteOf(GetGearService()->Settings->Star), spriteOf));
     }
     static void Step(int frames) {
         for (int frame = 0; frame < frames; ++frame) Engine::Step(1.0 / 60);
@@ -272,6 +278,8 @@ TEST_F(UpgradeTest, ARankIsBoughtAtTheLastLevelOnly) {
         gears->UpgradeSystem().SetGearRankAndLevel(*fed, 1, level);
         screen->Initialize(fed, nullptr);
         screen->ActivateRankUpModule();
+        Step(3);
+        EXPECT_EQ(StarsOf(*screen->Owner()->GetComponentInChildren<GearView>()), 2) << "as it will be";
         const auto button = screen->Owner()->FindBelow("PurchaseRankup");
         EventSystem::Click(button);
         EventSystem::Click(button);
@@ -300,6 +308,7 @@ TEST_F(UpgradeTest, ARankUpSaysWhatItOpens) {
         Step(3);
         const auto popup = Popup::TryGetActive<GearRankupPopup>();
         EXPECT_EQ(TextIn(*popup, "Opened"), opened);
+        EXPECT_EQ(StarsOf(*popup->View()), report.Before->Rank) << "the new one falls later";
         popup->Close();
         Step(60);
     }

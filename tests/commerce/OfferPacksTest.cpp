@@ -219,6 +219,9 @@ TEST_F(OfferPacksTest, MinorsSeeNothingThatTheyMayNotHave) {
     MakePlayerAMinor();
     EXPECT_FALSE(IOfferService::IsActive(OfferType::SUMMON_PYRAMID_2)) << "nothing in it is for them";
     EXPECT_TRUE(IOfferService::IsActive(OfferType::RANK_PYRAMID_1));
+    const auto tabs = IOfferService::Open(pyramid, [] {})->Owner()->GetComponentsInChildren<OfferPackTab>();
+    EXPECT_TRUE(std::ranges::none_of(
+        tabs, [](const auto& tab) { return tab->OfferType == OfferType::SUMMON_PYRAMID_2; }));
     IOfferService::Purchase(Shade);
     EXPECT_EQ(IOfferService::GetRewards(Shade).back().size(), 1u) << "gems, but no token";
     auto& days = *GetData<IapOfferSave>()->Offers[pyramid].RewardsSnapshot;
@@ -325,6 +328,8 @@ TEST_F(OfferPacksTest, OneThatWasClosedOpensByItselfOnlyWithSomethingNew) {
     GetData<TutorialData>()->MissionResults["LastMissionResult_0"] = false;
     IOfferService::MarkAsShown(forLosers);
     EXPECT_TRUE(mayOpenAfterAStart(forLosers)) << "as long as the last mission was lost";
+    IOfferService::MarkAsShown(forLosers);
+    EXPECT_FALSE(IOfferService::CanAutoShow(forLosers)) << "not twice until the next start";
     IOfferService::Purchase(forLosers);
     EXPECT_FALSE(mayOpenAfterAStart(forLosers));
 }

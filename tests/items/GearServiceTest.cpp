@@ -153,7 +153,9 @@ TEST_F(GearServiceTest, TheLastOfAKindMakesTheNextOneNewAgain) {
     EXPECT_EQ(first->NotifTag, GearNotifTag::New);
     EXPECT_EQ(second->NotifTag, GearNotifTag::None);
     upgrades.Break(first, TransactionLocation::BreakingCard);
-    upgrades.Break(second, TransactionLocation::BreakingCard);
+    const auto another = Claim(ItemNames::GearViking);
+    EXPECT_EQ(another->NotifTag, GearNotifTag::None) << "one was left";
+    for (const auto& gear : {second, another}) upgrades.Break(gear, TransactionLocation::BreakingCard);
     EXPECT_GT(GetWallet()->GetAmount(ItemNames::Gxp), 0);
     const auto third = Claim(ItemNames::GearViking);
     EXPECT_EQ(third->NotifTag, GearNotifTag::New);

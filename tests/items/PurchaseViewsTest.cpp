@@ -180,8 +180,9 @@ TEST_F(PurchaseViewsTest, MissingCoinsCostTheirPriceInGems) {
     const auto counter = MakeObject(R"({"use": "ui/Counter", "currency": "items/BlueCoins"})");
     const auto popup = Popup::New<GetCurrencyPopup>().Build();
     const auto conversion = popup->Owner()->FindBelow("Conversion");
-    popup->Initialize(coins, 0, {});
+    popup->Initialize(coins, 0, {GetMoreOption::CompleteQuest});
     EXPECT_FALSE(conversion->IsActive());
+    EXPECT_FALSE(popup->Owner()->GetComponentInChildren<QuestOptionView>()) << "quests are still closed";
     popup->Initialize(coins, 12.7, {});
     EXPECT_TRUE(conversion->IsActive());
     EXPECT_THAT(TextOf(*popup->Owner(), "Owned"), HasSubstr("1K"));

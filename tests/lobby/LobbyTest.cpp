@@ -1,3 +1,5 @@
+#include <regex>
+
 #include "battlefield/stage/GameStateManager.h"
 #include "collection/deck/UpgradeTooltip.h"
 #include "collection/reveal/SummonPurchaseButton.h"
@@ -6,6 +8,7 @@
 #include "commerce/ads/AdConfigs.h"
 #include "commerce/ads/RvPlacementService.h"
 #include "commerce/offers/OfferVariants.h"
+#include "commerce/prices/ConfirmationPurchasePopUp.h"
 #include "commerce/prices/GetItemPopups.h"
 #include "commerce/prices/GetMoreGemsPopUp.h"
 #include "commerce/prices/GetMoreService.h"
@@ -15,7 +18,9 @@
 #include "framework/notifications/NotificationService.h"
 #include "framework/popups/InfoPopup.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "framework/screens/ScreenSystem.h"
 #include "framework/views/DefaultSceneTransition.h"
+#include "framework/views/UIService.h"
 #include "framework/widgets/UIProgressBar.h"
 #include "items/ContextVariables.h"
 #include "items/ItemService.h"
@@ -49,6 +54,7 @@
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/ScrollRect.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/battlepass/MainBattlePassInstance.h"
 #include "progression/locks/FeatureUnlockedPopup.h"
@@ -62,6 +68,7 @@
 #include "sdk_bridge/Grindle.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
+#include "tests/LookOf.h"
 
 namespace ombrik {
 namespace {
@@ -310,6 +317,63 @@ TEST_F(LobbyTest, WhoLacksGemsIsLedToThem) {
         EXPECT_TRUE(StepUntil([] { return PopupSystem::Current()->IsEmpty(); }));
         menu->SimulateClickOnTab(TabId::Root, false);
     }
+}
+
+TEST_F(LobbyTest, PagesOpenAgainAsTheyDidBefore) {
+    ComeBack(20);
+    ASSERT_TRUE(StepUntil(IsReady));
+    const auto menu = GetOpenMainMenu();
+    const auto open = [&](TabId tab) {
+        menu->SimulateClickOnTab(tab, true);
+        for (int frame = 0; frame < 25; ++frame) Engine::Step(0.1);
+        return std::regex_replace(LookOf(*menu->ScreenSystem()->Owner()), std::regex("TimerText.*"), "");
+    };
+    for (const TabId tab : {TabId::Skill, TabId::Boss, TabId::Gacha, TabId::Deck}) {
+        open(tab);  // the first visit brings tickets
+        open(TabId::Root);
+        const std::string before = open(tab);
+        for (const auto& list : Scenes::FindAll<ScrollRect>()) list->SetVerticalNormalizedPosition(0.3f);
+        open(TabId::Root);
+        EXPECT_EQ(open(tab), before) << NameOf(tab);
+    }
+}
+
+TEST_F(LobbyTest, EachPriceOfTheShopIsConfirmedOnceAndTakesWhatItSays) {
+    ComeBack(12);
+    ASSERT_TRUE(StepUntil(IsReady));
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::IAPShop, true);
+    const auto gems = GetWallet()->Get(ItemNames::Diamonds);
+    gems->Add(10000);
+    const auto wait = [] {
+        for (int frame = 0; frame < 10; ++frame) Engine::Step(0.1);
+    };
+    wait();
+    int pressed = 0;
+    for (const auto& price : Scenes::FindAll<PurchaseButton>()) {
+        const std::string text = price->Owner()->FindBelow("PriceText")->GetComponent<Text>()->GetText();
+        SCOPED_TRACE(text);
+        const double before = gems->Amount();
+        EventSystem::Click(price->Owner());
+        wait();
+        const auto question = GetUIService()->LastShown();
+        EXPECT_EQ(bool(question), !text.starts_with("$")) << "the store asks itself";
+        if (question) {
+            EXPECT_EQ(gems->Amount(), before);
+            const auto data = question->GetViewDataImplementation<ConfirmationPurchasePopUpViewData>();
+            EXPECT_EQ(data->ConfirmationOverlayData->FlyingCurrencyPosition,
+                      Vec2::Of(price->Owner()->Position()));
+            for (const char* name : {"ConfirmButton", "PurchaseButton"}) {
+                for (const auto& button : question->Owner()->GetComponentsInChildren<Button>())
+                    if (button->Owner()->Name() == name) EventSystem::Click(button->Owner());
+            }
+            wait();
+            EXPECT_THAT(text, testing::HasSubstr(Format(">{0}<", before - gems->Amount())));
+        }
+        for (const auto& popup : std::vector(PopupSystem::Current()->ActivePopups())) popup->Close();
+        wait();
+        ++pressed;
+    }
+    EXPECT_GT(pressed, 20);
 }
 
 TEST_F(LobbyTest, WhatIsMissingIsOfferedOneAfterTheOtherUntilThePlayerGoesForIt) {

@@ -183,10 +183,12 @@ TEST_F(ModeRunTest, AMiniBossWhoReachesTheCastleCostsHeartsAndLeavesNoTrophy) {
 TEST_F(ModeRunTest, WhoeverHasWonAFightKeepsAHeart) {
     GetData<BossSave>()->BossProgress["Wolf"] = 4;  // a keep or a mini-boss stands in the fourth fight
     EnterBossMission();
+    const auto stats = GameWorldStatsManager::Instance();
+    stats->TakeDamage(stats->CurrentHealth() - 1);
     GoToShopOf(3);
+    EXPECT_EQ(stats->CurrentHealth(), 1);
     Fight();
     Play(0.5);
-    const auto stats = GameWorldStatsManager::Instance();
     Structure()->HealthController()->InstantKillThis();
     Engine::Step(1.0 / 60);
     stats->TakeDamage(stats->CurrentHealth());

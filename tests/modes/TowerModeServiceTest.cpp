@@ -5,6 +5,8 @@
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/gears/GearService.h"
+#include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
 #include "persistence/timers/TimerManager.h"
 #include "platform/data/Describe.h"
@@ -71,6 +73,13 @@ TEST_F(TowerModeServiceTest, KnowsWhereTheNextRunLeads) {
 }
 
 TEST_F(TowerModeServiceTest, TheDecksPowerAtTheStartDecidesWhatFloorsPay) {
+    const double begun = tower->Save().DifficultySnapshot;
+    EXPECT_GT(begun, 0);
+    EXPECT_EQ(begun, GetGearService()->GetTotalPower());
+    for (const auto& gear : GetGearService()->Inventory())
+        GetGearService()->UpgradeSystem().LevelUpGear(*gear, 3);
+    NakamaManager::OnPlayerChanged().Raise();
+    EXPECT_EQ(tower->Save().DifficultySnapshot, begun) << "also after the next start";
     auto& chapter = const_cast<TowerModeChapterData&>(tower->GetCurrentChapterData());
     chapter.RewardTiers = {{0, 1000}, {1000, 2000}, {1500, 3000}};
     const auto pay = [](double amount) { return TowerModeReward{{{ItemNames::Diamonds, amount, 0}}}; };

@@ -142,6 +142,8 @@ TEST_F(TowerModeTest, EachFloorIsAnEndlessFightOfItsOwn) {
     EXPECT_TRUE(fights[4]->TryGetExtraFightRule<FightCheckpointComponent>()->IsCheckpoint());
     EXPECT_TRUE(fights[4]->TryGetExtraFightRule<FightShopComponent>()->IsPremiumShop());
     EXPECT_FALSE(fights[4]->Enemies.empty());
+    const auto* power = fights[4]->TryGetExtraFightRule<FightEnemyPowerComponent>();
+    EXPECT_GT(power->GetPowerEvolution(20), power->GetPowerEvolution(0)) << "nobody can stay for ever";
 }
 
 TEST_F(TowerModeTest, DevelopersReadHowStrongTheNextFloorsAre) {

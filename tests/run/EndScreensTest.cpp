@@ -147,10 +147,12 @@ TEST_F(EndScreensTest, HowFarALostRunWentFillsTheNextChestToo) {
     GetRemoteConfiguration<DailyChestConfig>()->Enable = true;
     GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
     GetDailyChestService()->Refresh();
+    GetItemService()->Reward().AddPending(ItemNames::BlueCoins, 10, TransactionLocation::None);
     for (const int waves : {0, 100}) {
         GetDailyChestService()->EarnChestProgress(waves, false);
         const auto screen = Open<FailGameCanvasController>();
         EXPECT_EQ(screen->Owner()->FindBelow("WaveChestProgressBarRoot")->IsActive(), waves > 0);
+        EXPECT_FALSE(screen->Owner()->FindBelow("IsMultiplayable")->IsActive()) << "no video doubles them";
         const auto fill = screen->Owner()->FindBelow("WaveChestProgressBarFill")->GetComponent<Image>();
         EXPECT_TRUE(StepUntil([&] { return fill->FillAmount() == 1; }));
         screen->Close();

@@ -8,6 +8,7 @@
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/config/WaveGenerationConfig.h"
 #include "run/generation/FightDetail.h"
+#include "run/generation/TroopSetSO.h"
 #include "tests/Battle.h"
 #include "tests/Board.h"
 #include "tests/Content.h"
@@ -158,6 +159,24 @@ TEST_F(EnemyManagerTest, SendsSubWavesWithoutEnd) {
     EXPECT_EQ(wave, 1);
     EXPECT_EQ(Thrown(1.5), 4u);
     EXPECT_EQ(fight->Enemies.back().Power, 80);  // begins with 10, and doubles with each sub-wave
+}
+
+TEST_F(EnemyManagerTest, LaterSubWavesBringOtherEnemies) {
+    const auto troops = Assets::Clone(Assets::Load<TroopSetSO>("campaign/troops/Night"));
+    auto& spawns = troops->EnemySpawns;
+    spawns.resize(2);
+    spawns[0].LevelPercentRange = {0, 0.6f};
+    spawns[1].LevelPercentRange = {0.7f, 1};
+    const auto fight = MakeFight({0});
+    fight->IsEndless = true;
+    fight->AddExtraFightRules(
+        {std::make_shared<FightSpawningComponent>(0.5f, std::vector<float>{1}, Vec2{0.1f, 0.1f}),
+         std::make_shared<EnemiesWaveSpawnComponent>(troops, 2, 1, std::vector<int>{})});
+    enemies.StartFight(fight, nullptr);
+    Wait(0.7);
+    EXPECT_EQ(fight->Enemies.back().Character, spawns[0].Enemy);
+    Wait(2);
+    EXPECT_EQ(fight->Enemies.back().Character, spawns[1].Enemy);
 }
 
 TEST_F(EnemyManagerTest, AKeepBurnsDownOnceItsLastDefenderHasFallen) {

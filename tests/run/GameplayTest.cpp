@@ -36,6 +36,8 @@
 #include "progression/chests/ChestConfigs.h"
 #include "progression/chests/ChipDropSave.h"
 #include "progression/chests/ChipDropService.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/locks/FeatureUnlockerService.h"
 #include "run/WorldSettingsManager.h"
 #include "run/analytics/GameplayAnalyticsService.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -75,11 +77,17 @@ TEST_F(GameplayTest, AWonRunPaysAndOpensTheNextLevel) {
     EXPECT_EQ(facts.Coins, 15);
     EXPECT_THAT(facts.Board, testing::Not(testing::IsEmpty()));
     EXPECT_FALSE(NakamaManager::Instance()->CanReload());
+    GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
+    const auto chests = GetRemoteConfiguration<DailyChestConfig>();
+    chests->Enable = true;
+    chests->ChestCheckpointWaves = {1, 2, GameProgressManager::Instance()->FightCount()};
+    GetDailyChestService()->Refresh();
 
     Run().CheatWinFight();  // closes the shop, too
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WinGameCanvasController>()); }));
     EXPECT_EQ(GetData<GameParams>()->AnalyticsTracking, 1);
     EXPECT_TRUE(Rewards().HasPendingRewards());
+    EXPECT_EQ(GetDailyChestService()->ChestProgressPercent(), 100) << "the last fight counts, too";
     const Ref run = &Run();
     Popup::TryGetActive<WinGameCanvasController>()->OnCollectPressed();
     ASSERT_TRUE(StepUntil([&] { return !run && ModeManager::Instance(); }));

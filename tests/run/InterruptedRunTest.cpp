@@ -40,6 +40,7 @@
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/data/JsonWriter.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestService.h"
@@ -139,6 +140,34 @@ TEST_F(InterruptedRunTest, TheWorkshopIsAsItWasWithAllThatFightsHaveDoneToTheBoa
     EXPECT_EQ(Stats().CurrentHealth(), hearts);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
+}
+
+// What a run comes to remember is easily forgotten on the way there or back.
+TEST_F(InterruptedRunTest, WritesDownAgainAllThatItWasGiven) {
+    GoToShopOf(2);
+    Play(0.5);
+    ResumeRunSave& kept = GetSaveGameService()->ResumeRunSave;
+    kept.Defeats = 3;
+    kept.HeartsLost = 2;
+    kept.HasPaid = true;
+    kept.ChestGems = 4;
+    kept.Tickets = 5;
+    kept.Counters = {6, 7, 8, "puzzle"};
+    kept.Shop.FreeRerolls = 2;
+    kept.Shop.RerollPrice = 9;
+    kept.Shop.LastOfferOfAll = kept.Shop.LastOfferOfTheBest = 1;
+    kept.Shop.Pity = 12;
+    kept.Shop.Shuffles = 4;
+    for (auto& offer : *kept.ShopOfferings)
+        if (!offer.IsOwned) offer.Power = 33;
+    const auto text = [&] { return JsonWriter().Write(kept).ToText({.Indent = 1}); };
+    const int coins = ++kept.Coins;
+    const std::string before = text();
+    GoOn();
+    Stats().SetCoins(coins + 1);
+    Play(0.5);
+    EXPECT_EQ(kept.Coins--, coins + 1);
+    EXPECT_EQ(text(), before);
 }
 
 TEST_F(InterruptedRunTest, GearsThatWaitAreAsFarAsTheyWereAndKeepsAsFirm) {

@@ -127,6 +127,7 @@ TEST_F(RunHudTest, ThePreviewHasRoomForEachKindOfEnemy) {
     const auto expectRoom = [&](std::string_view where) {
         for (int i = 0; i < 10; ++i) Engine::Step(0.1);
         const Rect room = RectTransform::Of(*Find("OpenRoot")->Parent()->Parent())->WorldRect();
+        EXPECT_LE(Find("OpenRoot")->LocalScale().X, 1) << where;
         for (const auto& icon : Find("OpenRoot")->GetComponentsInChildren<PreviewIconView>()) {
             const Rect place = RectTransform::Of(*icon->Owner())->WorldRect();
             EXPECT_TRUE(room.Contains(place.Min()) && room.Contains(place.Max())) << where;

@@ -452,6 +452,9 @@ TEST_F(ShopTest, LuckHalvesThePriceButNotThatOfAMergedGear) {
         EXPECT_EQ(slot->Owner()->FindBelow("DiscountTag")->IsActive(), tier == 1);
     }
     EXPECT_EQ(merged, 1);
+    const auto lucky = *std::ranges::find_if(shop->Slots(), &GearStoreSlot::HasDiscount);
+    lucky->SetPaymentMode(PaymentMode::RewardedVideo, 0);
+    EXPECT_FALSE(lucky->HasDiscount()) << "there is no half a video";
 }
 
 TEST_F(ShopTest, GearsOfALessonNeverComeMerged) {
@@ -492,6 +495,7 @@ TEST_F(ShopTest, AnOfferOfAllGearsStaysUntilItIsTaken) {
     for (config.minFightsBetweenShowing = 0; !takeAll->IsActive() && rerolls < 25; ++rerolls)
         shop->ForceReroll(true);
     EXPECT_LT(rerolls, 25);  // the chance grows with each reroll
+    EXPECT_EQ(config.GetAccumulatedPity(), 0) << "and begins anew";
     config.minFightsBetweenShowing = 99;
     shop->ForceReroll(true);
     EXPECT_TRUE(takeAll->IsActive());
