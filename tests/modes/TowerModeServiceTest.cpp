@@ -6,6 +6,7 @@
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
+#include "liveops/SaveHandler.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
 #include "persistence/timers/TimerManager.h"
@@ -70,6 +71,9 @@ TEST_F(TowerModeServiceTest, KnowsWhereTheNextRunLeads) {
     tower->Save().BestFloorReached = 14;
     EXPECT_TRUE(tower->IsFinish());
     EXPECT_FALSE(tower->RefreshNotifPill());
+    SaveHandler::CHEATDeleteSave<TowerModeSave>();
+    NakamaManager::OnPlayerChanged().Raise();
+    EXPECT_FALSE(tower->IsFinish()) << "another player begins at its foot";
 }
 
 TEST_F(TowerModeServiceTest, TheDecksPowerAtTheStartDecidesWhatFloorsPay) {

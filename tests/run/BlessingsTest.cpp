@@ -10,6 +10,7 @@
 #include "run/blessings/BlessingsButton.h"
 #include "run/blessings/BlessingsPopUp.h"
 #include "sdk_bridge/Grindle.h"
+#include "tests/Content.h"
 #include "tests/modes/Run.h"
 
 namespace ombrik {
@@ -41,6 +42,10 @@ TEST_F(BlessingsTest, AVideoStartsOneOnceAlsoWhenThePopupHasGone) {
     Close(popup);
     ASSERT_TRUE(StepUntil([&] { return speed.IsActive(); }));
     EXPECT_EQ(speed.SubLevel(), 1);
+    const auto sign = MakeObject(R"({
+        "BlessingActivationListener": {"blessingType": "Speed", "onActivated": {"call": "Sign.SetActive", "argument": true}},
+        "children": [{"name": "Sign", "active": false}]})");
+    EXPECT_TRUE(sign->Find("Sign")->IsActive()) << "also on what comes later";
     const auto again = Open();
     EXPECT_FALSE(VideoOf(*again, "Speed").Owner()->IsActiveInHierarchy());
     EXPECT_TRUE(VideoOf(*again, "Health").Owner()->IsActiveInHierarchy());

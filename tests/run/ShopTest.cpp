@@ -129,8 +129,12 @@ TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
     shop->RerollButton()->TryReroll();
     EXPECT_EQ(purse->Coins(), 7);
     shop->RerollButton()->TryReroll();
+    const auto isGray = [this] { return shop->RerollButton()->Owner()->Find("PurchaseOffRoot")->IsActive(); };
+    EXPECT_TRUE(isGray());
     shop->RerollButton()->TryReroll();  // the player can't pay for it
     EXPECT_EQ(purse->Coins(), 2);
+    shop->AddFreeRerolls(1);
+    EXPECT_FALSE(isGray());
 }
 
 TEST_F(ShopTest, ADoubleClickRerollsOnce) {
@@ -508,6 +512,14 @@ TEST_F(ShopTest, AnOfferOfAllGearsStaysUntilItIsTaken) {
     takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted->Raise(true);
     shop->ForceReroll(true);
     EXPECT_FALSE(takeAll->IsActive());
+
+    config.AddPity(100);
+    config.minFightsBetweenShowing = 0;
+    shop->ForceReroll(true);
+    EXPECT_TRUE(takeAll->IsActive());
+    config.minFightsBetweenShowing = 99;
+    Visit(shop);
+    EXPECT_FALSE(takeAll->IsActive()) << "it was for that visit";
 }
 
 }  // namespace
