@@ -103,7 +103,7 @@ std::vector<Explorer::Control> Explorer::WithoutMany(const std::vector<Control>&
 Explorer::View Explorer::Look() {
     View view;
     const auto add = [&](Kind kind, const Ref<SceneObject>& root, const std::string& name) {
-        if (root->IsActive()) view.push_back({kind, root, name, WhatIsSeen(*root), FindControls(*root)});
+        if (root->IsActive()) view.push_back({kind, root, name, WhatIsSeen(*root), {}});
     };
     if (const auto menu = GetOpenMainMenu()) {
         for (const auto& part : menu->Owner()->Children()) {
@@ -133,6 +133,7 @@ Explorer::View Explorer::Settle() const {
         view = std::move(now);
         if (isSame) break;
     }
+    for (Surface& surface : view) surface.Controls = FindControls(*surface.Root);
     return view;
 }
 
@@ -145,8 +146,12 @@ void Explorer::ComeHome() {
 
 std::string Explorer::TellPage(TabId page, bool touches) {
     GetOpenMainMenu()->SimulateClickOnTab(page, true);
-    const View view = Settle();
     std::string text, results;
+    const View first = Settle();
+    for (const Surface& surface : first)
+        if (surface.Kind == Popup) text += TellPopup(surface, first, 0);
+    CloseAllPopups(_game);
+    const View view = Settle();
     for (const Surface& surface : view) {
         if (surface.Kind == Frame && page != TabId::Root) continue;  // told with the first page
         for (const std::string& line : surface.Lines) text += line + "\n";
@@ -177,8 +182,7 @@ std::string Explorer::Touch(const Control& control, View before, int depth) {
         } catch (const std::exception&) {
             return "";  // a list that is only shown
         }
-        _game.Hand.Wait(0.2);
-        before = Look();
+        before = Settle();
     }
     if (!IsInReach(*control.Object)) return "";
     const bool isWayOut = control.Object->GetComponent<BackKey>() != nullptr;

@@ -33,7 +33,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"spells", TellSpells},
         {"powers", TellPowers},
         {"bosses-young", [] { return TellPage("9", TabId::Boss); }},
-        {"tower-rich", [] { return TellPage("rich", TabId::TowerMode); }},
+        {"tower-young", [] { return TellPage("12", TabId::TowerMode); }},
         {"finished", TellFinishedGame},
     };
     for (const auto& [name, page] : {std::pair("home", TabId::Root),

@@ -43,6 +43,12 @@ struct Passage {
     std::size_t Pieces = 0, Buttons = 0;
 };
 
+// Where it begins and ends on the screen, from left to right.
+std::pair<float, float> EndsOf(const SceneObject& object) {
+    const Affine toScreen = ElementFrame::ToScreen(object);
+    return {toScreen.Apply({}).X, toScreen.Apply(ElementFrame::Of(object).Area.Size()).X};
+}
+
 std::string SeenOf(const SceneObject& object) {
     if (const auto text = object.GetComponent<Text>()) return Plain(text->GetText());
     const auto image = object.GetComponent<Image>();
@@ -55,9 +61,12 @@ std::string SeenOf(const SceneObject& object) {
         ".*Disabled|Toggle.*|ProfileFrame.*)");
     if (path.starts_with("ui/ProgressFill")) {
         if (image->Color().A < 0.5f) return {};  // what is about to be filled
-        const float whole = ElementFrame::Of(*object.Parent()).Area.Width;
-        const float part = ElementFrame::Of(object).Area.Width / std::max(whole, 1.0f) * image->FillAmount();
-        return fmt::format("{} %", RoundToInt(part * 100));
+        // Some grow, others slide into their bar.
+        const auto [start, end] = EndsOf(*object.Parent());
+        const auto [left, right] = EndsOf(object);
+        const float part =
+            (std::min(end, right) - std::max(start, left)) / (end - start) * image->FillAmount();
+        return fmt::format("{} %", RoundToInt(std::max(part, 0.0f) * 100));
     }
     return std::regex_match(path, telling) ? "(" + image->Sprite()->Name() + ")" : "";
 }
@@ -74,7 +83,7 @@ Passage Read(const SceneObject& object) {
     const std::size_t middle = children.size() / 2;
     const bool isLong = children.size() > longest && children[middle]->Name() == children[middle + 1]->Name();
     for (std::size_t i = 0; i < children.size(); ++i) {
-        if (isLong && i == end) {
+        if (isLong && i == end && all.Pieces > 0) {
             i = children.size() - end;
             all.Lines.push_back(fmt::format("... {} more ...", i - end));
         }
