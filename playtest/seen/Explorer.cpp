@@ -212,7 +212,9 @@ std::string Explorer::Touch(const Control& control, View before, int depth) {
         }
         const std::string change = TellChange(*old, surface);
         news += change;
-        if (change.empty() || change == AsBefore || isAnotherState || surface.Kind == Frame) continue;
+        // With other belongings a page would be told anew, but a popup may go on, as the steps of an offer do.
+        const bool goesOn = isAnotherState ? surface.Kind == Popup : surface.Kind != Frame;
+        if (!goesOn || change.empty() || change == AsBefore) continue;
         auto others = surface.Controls;
         std::erase_if(others, [&](const Control& other) {
             return std::ranges::find(old->Controls, other) != old->Controls.end() ||

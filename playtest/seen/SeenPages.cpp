@@ -12,6 +12,9 @@
 #include "playtest/players/Accounts.h"
 #include "playtest/seen/Explorer.h"
 #include "progression/battlepass/BattlePassService.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/quests/ActivityService.h"
+#include "progression/quests/QuestSO.h"
 #include "trials/TemporaryFolder.h"
 
 namespace ombrik {
@@ -53,6 +56,20 @@ void Finish() {
     GetBattlePassService()->AddMainProgress(20'000);
 }
 
+// Leaves something to claim wherever he can claim something.
+void DoWhatPays() {
+    GetDailyChestService()->EnsureHasChest();
+    for (const auto& track : GetActivityService()->GetTracks())
+        for (std::size_t quest = 0; quest < 3; ++quest) {
+            QuestSO& done = *track->ActiveQuestGroup()->Quests.at(quest);
+            done.AddProgression(done.GoalAmount);
+        }
+    const auto gear = GetGearService()->Deckbuilding().CurrentDeck()->GetDeck().front();
+    const auto& upgrades = GetGearService()->UpgradeSystem();
+    gear->Data->Level = static_cast<std::int16_t>(upgrades.GetMaxLevel(*gear));
+    upgrades.UpdateGearStats(*gear);
+}
+
 void InNewProcess(const std::function<void()>& run) {
     if (!RunInProcess(run)) throw Error("There is no account.");
 }
@@ -79,7 +96,9 @@ public:
 std::string TellPage(const std::string& account, TabId page) {
     const TemporaryFolder home;
     MakeAccount(home / account, account);
-    return Lobby(home / account).Explorer.TellPage(page, true);
+    Lobby lobby(home / account);
+    if (account == "rich") DoWhatPays();
+    return lobby.Explorer.TellPage(page, true);
 }
 
 std::string TellFinishedGame() {
