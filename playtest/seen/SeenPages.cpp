@@ -1,13 +1,20 @@
 #include "playtest/seen/SeenPages.h"
 
+#include <fmt/format.h>
+
 #include "collection/skilltree/SkillTreeManager.h"
+#include "common/names/ItemNames.h"
+#include "framework/screens/MainMenuScreen.h"
 #include "items/ItemService.h"
+#include "items/currencies/CurrencySO.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/system/Files.h"
 #include "playtest/Processes.h"
 #include "playtest/players/Accounts.h"
 #include "playtest/seen/Explorer.h"
@@ -20,6 +27,24 @@
 namespace ombrik {
 
 namespace {
+
+// Makes his purse and his gears such that a changed reward doesn't change all that follows.
+void MakeEven(double blueCoins, double greenCoins, double gems) {
+    using enum ItemNames;
+    for (const auto& [id, amount] :
+         {std::pair(BlueCoins, blueCoins), {GreenCoins, greenCoins}, {Diamonds, gems}}) {
+        GetWallet()->GetCurrency(id).Consume(GetWallet()->GetAmount(id));
+        GetWallet()->Add(id, amount);
+    }
+    const auto gears = GetGearService();
+    for (int i = 0; i < gears->Inventory().Count(); ++i) {
+        const auto gear = gears->Inventory()[i];
+        constexpr int usual = 4;
+        if (gear->Level() > 1) gear->Data->Level = usual;
+        gear->Data->Exp = 0;
+        gears->UpgradeSystem().UpdateGearStats(*gear);
+    }
+}
 
 void BuyAllSkills() {
     const auto tree = SkillTreeManager::Instance();
@@ -40,6 +65,7 @@ void Finish() {
     for (const auto& gear : GetItemService()->GetAll<ScriptableGear>())
         if (gear->IsCollected())
             GetItemService()->Reward().Claim(Ref<ItemSO>(gear), 1, TransactionLocation::Freebies);
+    MakeEven(3000, 3000, 120);
     const auto gears = GetGearService();
     for (int i = 0; i < gears->Inventory().Count(); ++i) {
         const auto gear = gears->Inventory()[i];
@@ -97,7 +123,10 @@ std::string TellPage(const std::string& account, TabId page) {
     const TemporaryFolder home;
     MakeAccount(home / account, account);
     Lobby lobby(home / account);
-    if (account == "rich") DoWhatPays();
+    const bool isRich = account == "rich";
+    isRich ? MakeEven(100'000, 100'000, 100'000) : MakeEven(3000, 25, 120);
+    if (isRich) DoWhatPays();
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);  // home shows the new power when it opens
     return lobby.Explorer.TellPage(page, true);
 }
 
@@ -114,6 +143,24 @@ std::string TellFinishedGame() {
     for (const TabId page : {TabId::Root, TabId::IAPShop, TabId::Deck, TabId::Gacha, TabId::Skill,
                              TabId::Boss, TabId::TowerMode})
         text += NameOf(page) + "\n" + lobby.Explorer.TellPage(page, false) + "\n";
+    return text;
+}
+
+std::string TellGrowth() {
+    const TemporaryFolder home;
+    std::string text;
+    for (const char* levels : {"1", "3", "6", "9", "12", "20", "40", "80"}) {
+        InNewProcess([&] {
+            LeaveAccount(home / levels, levels, PlaytestOptions());
+            std::string has = fmt::format("{} gears, {:.0f} power", GetGearService()->Inventory().Count(),
+                                          GetGearService()->GetTotalPower());
+            for (const auto& currency : GetWallet()->Currencies)
+                if (currency->Amount() > 0)
+                    has += fmt::format(", {} {:g}", NameOf(currency->Id), currency->Amount());
+            Files::Write(home / "has", has);
+        });
+        text += fmt::format("After {} levels: {}\n", levels, Files::Read(home / "has").value());
+    }
     return text;
 }
 

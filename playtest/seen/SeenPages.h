@@ -12,4 +12,7 @@ std::string TellPage(const std::string& account, TabId page);
 // What is left to see, and to do, for a player who has reached nearly everything.
 std::string TellFinishedGame();
 
+// What players own after so many levels, once they have spent what these have paid.
+std::string TellGrowth();
+
 }  // namespace ombrik

@@ -35,6 +35,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"bosses-young", [] { return TellPage("9", TabId::Boss); }},
         {"tower-young", [] { return TellPage("12", TabId::TowerMode); }},
         {"finished", TellFinishedGame},
+        {"growth", TellGrowth},
     };
     for (const auto& [name, page] : {std::pair("home", TabId::Root),
                                      {"shop", TabId::IAPShop},

@@ -147,8 +147,7 @@ std::vector<LobbyStop> ShopStops() {
                      banner->Owner()->SetActive(true);
                  })
                  .SetBackdrop(BackdropUsage::TriggerEvent);
-         },
-         0.5},
+         }},
     };
 }
 
