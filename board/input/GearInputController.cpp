@@ -149,7 +149,8 @@ bool GearInputController::TakeTap() {
 // A tap beside all gears may have been on a free place that has something special, or where gears are put aside.
 void GearInputController::TellAboutPlace() const {
     const auto board = GearGridController::Instance();
-    if (!board || !Input::IsPointerTapped(TapDetector::Longest) || IsBelowUI(_touchStartPosition) ||
+    const bool isDrag = Distance(Input::PointerPosition(), _touchStartPosition) > _startDragDistance;
+    if (!board || isDrag || !Input::IsPointerTapped(TapDetector::Longest) || IsBelowUI(_touchStartPosition) ||
         GameStateManager::Instance()->CurrentGameState() != GameState::Store)
         return;
     const Vec3 world = Camera::Main()->ScreenToWorld(_touchStartPosition);

@@ -477,6 +477,16 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
     EXPECT_EQ(SaidOnBoard(), Format("You need {0} <sprite=1> more", dear.PurchaseModule().CurrentCost()));
 }
 
+TEST_F(HandTest, AQuickDragIsNoQuestionAboutThePlaceWhereItBegan) {
+    Place("Caveman . . . . .");
+    const auto gear = GearAt(0, 0);
+    gear->SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>());
+    Wait(1);
+    Drag(*gear, PegAt(1, 0));
+    EXPECT_EQ(FirstRow(), ". Caveman . . . .");
+    EXPECT_EQ(SaidOnBoard(), "");
+}
+
 // A tap that asked what the gate is took its coins.
 TEST_F(HandTest, OnlyATapOnItsPriceOpensAGate) {
     Place(". Barrier . . . .");
