@@ -6,6 +6,7 @@
 #include "framework/RemoteConfigService.h"
 #include "items/balancing/DataProvider.h"
 #include "platform/data/Describe.h"
+#include "platform/data/Random.h"
 #include "tests/Battle.h"
 
 namespace ombrik {
@@ -75,6 +76,17 @@ TEST_F(SpellsTest, BombsHitAllWithinTheirWidthAndGoToEnemiesOfTheirOwn) {
     for (int i = 0; i < 4; ++i) Cast("Frost", {.Index = i, .Total = 4});
     Wait(0.7);
     EXPECT_DOUBLE_EQ(DamageOf(last), damage);
+}
+
+TEST_F(SpellsTest, SomeHitTwiceAsHard) {
+    constexpr int many = 100;
+    const auto enemy = Enemy(0);
+    Random::Shared().Seed(1);
+    for (int i = 0; i < many; ++i) Cast("Grenade");
+    Wait(1.5);
+    const double usual = many * GetDataProvider()->Gears().GetTotalDamage(ItemNames::GearGrenade, 100, false);
+    EXPECT_GT(DamageOf(enemy), usual);
+    EXPECT_LT(DamageOf(enemy), 1.3 * usual);
 }
 
 TEST_F(SpellsTest, AreBothLargerAndWiderByTheirSize) {

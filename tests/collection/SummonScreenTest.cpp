@@ -172,14 +172,21 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
 TEST_F(SummonScreenTest, ADuplicateIsForFeedingUnlessExperienceCardsAreInUse) {
     SummonResult one;
     one.Rewards.push_back({gears[0], 1, {}});
-    for (const bool hasCards : {false, true}) {
-        GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate = hasCards;
+    const auto marks = [&] {
         page->CurrentScreen()->PlayVisuals(one);
-        ASSERT_TRUE(StepUntil([] { return Reveal() && AreRevealed(*Reveal()); }));
-        EXPECT_NE(Reveal()->SummonViews()[0]->Owner()->FindBelow("Known")->IsActive(), hasCards);
+        EXPECT_TRUE(StepUntil([] { return Reveal() && AreRevealed(*Reveal()); }));
+        const auto card = Reveal()->SummonViews()[0]->Owner();
+        const std::pair shown(card->FindBelow("New")->IsActive(), card->FindBelow("Known")->IsActive());
         Reveal()->Close();
-        ASSERT_TRUE(StepUntil([] { return !Reveal(); }));
-    }
+        EXPECT_TRUE(StepUntil([] { return !Reveal(); }));
+        return shown;
+    };
+    EXPECT_EQ(marks(), std::pair(false, true));
+    one.NewItems.push_back(gears[0]);
+    EXPECT_EQ(marks(), std::pair(true, false));
+    one.NewItems.clear();
+    GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate = true;
+    EXPECT_EQ(marks(), std::pair(false, false));
 }
 
 TEST_F(SummonScreenTest, ExperienceComesInTheRarityOfItsCard) {

@@ -7,6 +7,7 @@
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
+#include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"
 #include "persistence/records/AdSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -47,6 +48,7 @@ TEST_F(FreebiesTest, GiveOnceADay) {
     const double gift =
         GetWallet()->GetConversion(ItemNames::Diamonds, ItemNames::BlueCoins)->GetAmountOut(3);
     EXPECT_EQ(Amount(ItemNames::BlueCoins), before + gift);
+    EXPECT_EQ(coins->GetRewardValueText(), "+" + NumberExtension::Format(gift));
     EXPECT_FALSE(coins->IsClaimable());
     Timer::TryGet("BlueCoinFreebie")->Complete();
     EXPECT_TRUE(coins->IsClaimable());

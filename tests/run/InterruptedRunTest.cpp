@@ -155,7 +155,8 @@ TEST_F(InterruptedRunTest, WritesDownAgainAllThatItWasGiven) {
     kept.Counters = {6, 7, 8, "puzzle"};
     kept.Shop.FreeRerolls = 2;
     kept.Shop.RerollPrice = 9;
-    kept.Shop.LastOfferOfAll = kept.Shop.LastOfferOfTheBest = 1;
+    kept.Shop.LastOfferOfAll = 1;
+    kept.Shop.LastOfferOfTheBest = 2;
     kept.Shop.Pity = 12;
     kept.Shop.Shuffles = 4;
     for (auto& offer : *kept.ShopOfferings)
