@@ -1,5 +1,7 @@
 #include "run/shop/RerollButton.h"
 
+#include "board/pieces/PassingHint.h"
+#include "board/pieces/PieceText.h"
 #include "common/localization/Localization.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/widgets/UIWhiteFlashEffect.h"
@@ -88,6 +90,7 @@ void RerollButton::TryReroll() {
         _purchaseShopController->ForceReroll(false);
     } else {
         _refused->Play();
+        PassingHint::Say(PieceText::MissingCoins(cost - purse->Coins()));
     }
     _purchaseShopController->CoinsChanged(static_cast<float>(purse->Coins()));
     OnClickEvent.Raise();

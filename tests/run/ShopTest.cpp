@@ -44,6 +44,7 @@
 #include "run/shop/RerollVariants.h"
 #include "run/shop/VideoGearOffers.h"
 #include "run/shop/offers/PlayerLoadoutService.h"
+#include "tests/Board.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -133,6 +134,7 @@ TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
     EXPECT_TRUE(isGray());
     shop->RerollButton()->TryReroll();  // the player can't pay for it
     EXPECT_EQ(purse->Coins(), 2);
+    EXPECT_EQ(SaidOnBoard(), "You need 3 <sprite=1> more");
     shop->AddFreeRerolls(1);
     EXPECT_FALSE(isGray());
 }
