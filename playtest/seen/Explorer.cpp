@@ -137,11 +137,27 @@ Explorer::View Explorer::Settle() const {
     return view;
 }
 
-void Explorer::ComeHome() {
+std::string Explorer::ComeHome() {
+    std::string presented;
     do {
+        for (const Surface& surface : Settle())
+            if (surface.Kind == Popup) presented += " " + surface.Name;
+        _game.Hand.Wait(4);  // some close by themselves
         CloseAllPopups(_game);
-        Settle();
     } while (!PopupSystem::Current()->IsEmpty());
+    Settle();
+    return presented;
+}
+
+void Explorer::TapAll(const std::string& label) {
+    for (const Surface& surface : Settle()) {
+        for (const Control& control : surface.Controls) {
+            if (control.Label != label) continue;
+            _game.Hand.BringIntoView(*control.Object);
+            _game.Hand.Tap(*control.Object);
+        }
+    }
+    ComeHome();
 }
 
 std::string Explorer::TellPage(TabId page, bool touches) {

@@ -15,7 +15,8 @@ class Explorer {
 public:
     explicit Explorer(PlayedGame& game) : _game(game) {}
 
-    void ComeHome();  // and answers all that the lobby presents
+    std::string ComeHome();  // closes all that the lobby presents, and returns its names
+    void TapAll(const std::string& label);
     std::string TellPage(TabId page, bool touches);
 
 private:

@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <sstream>
+
 #include "collection/skilltree/SkillTreeManager.h"
 #include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -105,9 +107,13 @@ void MakeAccount(const std::filesystem::path& folder, const std::string& kind) {
 
 class Lobby {
 public:
-    explicit Lobby(const std::filesystem::path& account)
-        : _game(account, 1, {.HasLessons = false, .Language = "EN"}), Explorer(_game) {
-        Explorer.ComeHome();
+    explicit Lobby(const std::filesystem::path& account, int day = 0)
+        : _game(account, 1,
+                {.Now = [day] { return DateTime::FromUnixSeconds(1'773'144'000 + day * 86400); },
+                 .HasLessons = false,
+                 .Language = "EN"}),
+          Explorer(_game) {
+        Presented = Explorer.ComeHome();
     }
 
 private:
@@ -115,6 +121,7 @@ private:
 
 public:
     ombrik::Explorer Explorer;
+    std::string Presented;  // by the lobby, when he came
 };
 
 }  // namespace
@@ -160,6 +167,35 @@ std::string TellGrowth() {
             Files::Write(home / "has", has);
         });
         text += fmt::format("After {} levels: {}\n", levels, Files::Read(home / "has").value());
+    }
+    return text;
+}
+
+std::string TellDays() {
+    const TemporaryFolder home;
+    MakeAccount(home / "12", "12");
+    std::string text, before;
+    for (const int day : {0, 1, 2, 3, 4, 5, 6, 10, 17, 18, 25}) {
+        InNewProcess([&] {
+            Lobby lobby(home / "12", day);
+            const std::string pages =
+                lobby.Explorer.TellPage(TabId::Root, false) + lobby.Explorer.TellPage(TabId::IAPShop, false);
+            Files::Write(home / "day", lobby.Presented + "\n" + pages);
+            // On the next day there has to be something again.
+            lobby.Explorer.TapAll("[Free]");
+            SpendPayOf(3, false);
+            MakeEven(3000, 25, 120);
+            NakamaManager::Instance()->SavePendingDataNow();
+        });
+        std::istringstream lines(Files::Read(home / "day").value());
+        std::string now, line;
+        std::getline(lines, line);
+        text += fmt::format("Day {}:{}\n", day + 1, line);
+        while (std::getline(lines, line)) {
+            now += "\n" + line + "\n";
+            if (before.find("\n" + line + "\n") == std::string::npos) text += "    " + line + "\n";
+        }
+        before = now;
     }
     return text;
 }

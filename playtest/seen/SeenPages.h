@@ -15,4 +15,7 @@ std::string TellFinishedGame();
 // What players own after so many levels, once they have spent what these have paid.
 std::string TellGrowth();
 
+// What is new at home and in the shop on later days, for a player who comes each day, plays and takes what is free.
+std::string TellDays();
+
 }  // namespace ombrik

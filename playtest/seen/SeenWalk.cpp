@@ -36,6 +36,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"tower-young", [] { return TellPage("12", TabId::TowerMode); }},
         {"finished", TellFinishedGame},
         {"growth", TellGrowth},
+        {"days", TellDays},
     };
     for (const auto& [name, page] : {std::pair("home", TabId::Root),
                                      {"shop", TabId::IAPShop},
