@@ -64,6 +64,19 @@ void OpenWorkshop() {
 
 GearGridController& Board() { return *GearGridController::Instance(); }
 
+// What a gear there would release, and how strong its units are.
+std::string TellTroops(Cell cell) {
+    const auto spawner = Board().AllPegs[cell]->GearDisplay().As<GearTroopSpawnerController>();
+    const auto unit =
+        spawner->troop->InstantiateAndInitializeTroop(true, 100, 1, 1, SuperHyperTier::None, {});
+    spawner->CharacterSpawned.Raise(*unit);
+    const auto stat = [&](StatNames name) { return Rounded(unit->StatsModule->GetStatValue(name)); };
+    const std::string text = fmt::format("{} with damage {}, health {}", TextsInWorld(*spawner->Owner()),
+                                         stat(StatNames::DAMAGE), stat(StatNames::HEALTH));
+    DestroyNow(unit->Owner());
+    return text;
+}
+
 // What the gear in the middle costs and promises, and what it does in a fight.
 std::string TellMiddle(const std::string& drawing) {
     Random::Shared().Seed(1);
@@ -75,6 +88,7 @@ std::string TellMiddle(const std::string& drawing) {
     if (purchase.Cost() > 0) text = fmt::format("costs {}, ", purchase.Cost()) + text;
     if (const std::string numbers = TextsInWorld(*gear->Owner()); !numbers.empty())
         text += ", shows " + numbers;
+    if (Board().NumberRows() > 1) text += ", a Caveman beside it " + TellTroops({2, 1});
     int released = 0;
     std::map<std::string, int> called;
     ScopedConnection releases, arrivals;
@@ -109,17 +123,8 @@ std::string TellHelp(const GearPerkSO& ability) {
         std::vector<std::string> facts{fmt::format("costs {}", gear->PurchaseModule().Cost()),
                                        fmt::format("luck {} %", gear->Luck())};
         for (const auto& [name, cell] :
-             {std::pair("itself", Cell{2, 1}), {"above", {2, 0}}, {"beside", {1, 1}}}) {
-            const auto spawner = Board().AllPegs[cell]->GearDisplay().As<GearTroopSpawnerController>();
-            const auto unit =
-                spawner->troop->InstantiateAndInitializeTroop(true, 100, 1, 1, SuperHyperTier::None, {});
-            spawner->CharacterSpawned.Raise(*unit);
-            facts.push_back(fmt::format("{} {} with damage {}, health {}", name,
-                                        TextsInWorld(*spawner->Owner()),
-                                        Rounded(unit->StatsModule->GetStatValue(StatNames::DAMAGE)),
-                                        Rounded(unit->StatsModule->GetStatValue(StatNames::HEALTH))));
-            DestroyNow(unit->Owner());
-        }
+             {std::pair("itself", Cell{2, 1}), {"above", {2, 0}}, {"beside", {1, 1}}})
+            facts.push_back(fmt::format("{} {}", name, TellTroops(cell)));
         return facts;
     };
     const auto usual = look();
@@ -153,9 +158,12 @@ std::string TellGears() {
     for (const auto& kind : Assets::LoadAll<ScriptableGear>("items")) {
         const std::string name = WordFor(kind->Id);
         if (!kind->HasGearController() || kind->Path().starts_with("items/EnemyGears")) continue;
-        text += name + ": " + TellMiddle(fmt::format("Spinner ProductionFive {} Spinner", name));
+        const std::string row = "Spinner ProductionFive {} Spinner";
+        // Those that are no player's own may help others.
+        const std::string below = kind->IsCollected() ? "" : "\n. . Caveman .";
+        text += name + ": " + TellMiddle(fmt::format(fmt::runtime(row), name) + below);
         if (kind->IsCollected())
-            text += "  merged: " + TellMiddle(fmt::format("Spinner ProductionFive {}*2 Spinner", name));
+            text += "  merged: " + TellMiddle(fmt::format(fmt::runtime(row), name + "*2"));
     }
     for (const auto& ability : Assets::LoadAll<GearPerkSO>("items/Abilities"))
         if (IsForShops(ability->Id) || IsForBoards(ability->Id)) text += TellHelp(*ability);
