@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <map>
 
+#include "actions/blessings/BlessingsService.h"
 #include "actions/perks/APerkSO.h"
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/actions/skills/SkillSystemData.h"
@@ -25,6 +26,8 @@
 #include "framework/sequences/SequenceService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "persistence/records/BlessingData.h"
+#include "persistence/timers/Timer.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/core/FinishWork.h"
@@ -148,6 +151,24 @@ std::string TellHelp(const GearPerkSO& ability) {
     return text;
 }
 
+std::string TellBlessings() {
+    BoardText::Place(Board(), "Spinner ProductionTwo Caveman Spinner");
+    const auto look = [] {
+        Wait(0.5);
+        return fmt::format("{}, {} hearts", TellTroops({2, 0}),
+                           GameWorldStatsManager::Instance()->MaxHealth());
+    };
+    std::string text = "Without a blessing: " + look() + "\n";
+    for (const BlessingType type : BlessingsService::Types) {
+        BlessingData& blessing = GetBlessingsService()->GetBlessingData(type);
+        GetBlessingsService()->ActivateBlessing(blessing);
+        text += fmt::format("{}: {}\n",
+                            GetBlessingsService()->GetBlessingDefinition(type)->GetLocalizedName(), look());
+        blessing.Timer->Complete();
+    }
+    return text;
+}
+
 }  // namespace
 
 std::string TellGears() {
@@ -167,7 +188,7 @@ std::string TellGears() {
     }
     for (const auto& ability : Assets::LoadAll<GearPerkSO>("items/Abilities"))
         if (IsForShops(ability->Id) || IsForBoards(ability->Id)) text += TellHelp(*ability);
-    return text;
+    return text + TellBlessings();
 }
 
 }  // namespace ombrik

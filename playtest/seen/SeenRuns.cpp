@@ -4,6 +4,7 @@
 
 #include <memory>
 
+#include "actions/blessings/BlessingsService.h"
 #include "playtest/Processes.h"
 #include "playtest/players/Accounts.h"
 #include "playtest/seen/Diarist.h"
@@ -48,7 +49,9 @@ std::string TellCampaign() {
             player.Lose();
             player.PlayAndTell(fmt::format("Level {}, lost", level));
         }
-        player.PlayAndTell(fmt::format("Level {}", level));
+        const bool isBlessed = level == LevelsOfNewPlayer;
+        if (isBlessed) GetBlessingsService()->ActivateAllBlessings();
+        player.PlayAndTell(fmt::format("Level {}{}", level, isBlessed ? " with all blessings" : ""));
     }
     return player.Text();
 }
