@@ -38,6 +38,7 @@
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Files.h"
+#include "platform/system/Preferences.h"
 #include "playtest/players/Hand.h"
 #include "playtest/seen/BoardWords.h"
 #include "playtest/seen/Rounded.h"
@@ -56,7 +57,8 @@ void Wait(double seconds) {
 
 // A board without a run around it.
 void OpenWorkshop() {
-    constexpr int firstFrame = 400;  // whatever the start has to do
+    constexpr int firstFrame = 400;            // whatever the start has to do
+    Preferences::SetText("TimeServers", " ");  // asks no servers for the time
     Clock::ReplaceUtc([] { return DateTime::FromUnixSeconds(1'773'144'000); });
     Scenes::Load("Workshop");
     while (!GearGridController::Instance() || Clock::FrameCount() < firstFrame) {
@@ -179,12 +181,14 @@ std::string TellGears() {
     for (const auto& kind : Assets::LoadAll<ScriptableGear>("items")) {
         const std::string name = WordFor(kind->Id);
         if (!kind->HasGearController() || kind->Path().starts_with("items/EnemyGears")) continue;
-        const std::string row = "Spinner ProductionFive {} Spinner";
-        // Those that are no player's own may help others.
-        const std::string below = kind->IsCollected() ? "" : "\n. . Caveman .";
-        text += name + ": " + TellMiddle(fmt::format(fmt::runtime(row), name) + below);
+        const auto row = [](const std::string& gear) {
+            return "Spinner ProductionFive " + gear + " Spinner";
+        };
+        text += name + ": ";
         if (kind->IsCollected())
-            text += "  merged: " + TellMiddle(fmt::format(fmt::runtime(row), name + "*2"));
+            text += TellMiddle(row(name)) + "  merged: " + TellMiddle(row(name + "*2"));
+        else  // it may help others
+            text += TellMiddle(row(name) + "\n. . Caveman .");
     }
     for (const auto& ability : Assets::LoadAll<GearPerkSO>("items/Abilities"))
         if (IsForShops(ability->Id) || IsForBoards(ability->Id)) text += TellHelp(*ability);
