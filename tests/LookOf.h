@@ -1,5 +1,6 @@
 #pragma once
 
+#include "battlefield/units/UnitFigure.h"
 #include "platform/data/Format.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
@@ -18,6 +19,7 @@ inline std::string LookOf(const SceneObject& object, const std::string& above = 
         look += " " + image->Color().ToText() + (image->Sprite() ? image->Sprite()->Path() : "");
         if (image->FillAmount() != 1) look += Format(" {0:0.00}", image->FillAmount());
     }
+    if (const auto figure = object.GetComponent<UnitFigure>()) look += Format(" {0:0}", figure->Top());
     look += "\n";
     for (const auto& child : object.Children()) {
         if (child->IsActive()) look += LookOf(*child, path);

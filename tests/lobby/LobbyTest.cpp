@@ -326,7 +326,8 @@ TEST_F(LobbyTest, PagesOpenAgainAsTheyDidBefore) {
     const auto open = [&](TabId tab) {
         menu->SimulateClickOnTab(tab, true);
         for (int frame = 0; frame < 25; ++frame) Engine::Step(0.1);
-        return std::regex_replace(LookOf(*menu->ScreenSystem()->Owner()), std::regex("TimerText.*"), "");
+        return std::regex_replace(LookOf(*menu->ScreenSystem()->Owner()),
+                                  std::regex("(TimerText|Winnable).*"), "");
     };
     for (const TabId tab : {TabId::Skill, TabId::Boss, TabId::Gacha, TabId::Deck}) {
         open(tab);  // the first visit brings tickets
