@@ -28,6 +28,7 @@
 #include "framework/screens/UIManager.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "persistence/PlayerLevel.h"
 #include "platform/data/Random.h"
 #include "platform/data/Split.h"
@@ -37,6 +38,7 @@
 #include "platform/ui/ElementFrame.h"
 #include "playtest/players/Outlook.h"
 #include "playtest/seen/BoardWords.h"
+#include "playtest/seen/Rounded.h"
 #include "playtest/seen/Sight.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -255,19 +257,25 @@ void Diarist::BeginPhase() {
 void Diarist::WatchFight(double secondsBefore) {
     const bool isLast = FightIndex() + 1 == GameProgressManager::Instance()->FightCount();
     if (_seconds <= UntilHelpComes) return;
-    if (secondsBefore <= UntilHelpComes && (FightIndex() < FightsWithMoves || isLast)) TellReleases();
+    if (secondsBefore <= UntilHelpComes && (FightIndex() < FightsWithMoves || isLast)) TellArmies();
     const auto stats = GameWorldStatsManager::Instance();
     if (_isLosing && FightIndex() == 1) stats->TakeDamage(stats->CurrentHealth());
     for (const auto& enemy : std::vector(TroopHelper::GetAllyTroops(false)))
         if (enemy && enemy->IsAlive()) enemy->HealthController->KillThis();
 }
 
-void Diarist::TellReleases() {
+void Diarist::TellArmies() {
     std::string text;
     for (const auto& [spawner, before] : _releases)
         if (const int number = spawner ? spawner->NumberOfReleases() - before : 0; number > 0)
             AddToList(text, fmt::format("{} {}", number, NameOfGear(*spawner)), ", ");
     Write("  releases " + (text.empty() ? "nothing" : text));
+    const auto& enemies = TroopHelper::GetAllyTroops(false);
+    const auto enemy =
+        std::ranges::find_if(enemies, [](const auto& each) { return each && each->IsAlive(); });
+    if (enemy != enemies.end())
+        Write(fmt::format("  meets {} with health {}", (*enemy)->Troop->Asset::Name(),
+                          Rounded((*enemy)->HealthController->MaxHealth())));
 }
 
 void Diarist::WatchBoard() {

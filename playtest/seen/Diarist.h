@@ -35,7 +35,7 @@ private:
     bool TellsAll() const;  // in the present fight
     void TellScreen();      // what is new there
     void TellBoard();
-    void TellReleases();
+    void TellArmies();
 
     // Does something, and tells what it costs and changes.
     void Try(const std::string& what, const std::function<void()>& act);
