@@ -109,6 +109,9 @@ TEST_F(SummonScreenTest, GemsAreNotTakenByTheTapThatSpentTheLastToken) {
     video->GetComponent<PurchaseButton>()->Purchase();
     ASSERT_TRUE(StepUntil([&] { return gears.Count() > before && Reveal() && AreRevealed(*Reveal()); }));
     EXPECT_FALSE(summon(again())) << "nor by the tap after a video";
+    Reveal()->Close();
+    EXPECT_TRUE(StepUntil([&] { return !Reveal() && !video->IsActiveInHierarchy(); }))
+        << "the next one has to wait";
 }
 
 // A phone may be put aside on this page for the night.

@@ -1,6 +1,8 @@
 #include "commerce/CurrencyFreebieController.h"
 #include "commerce/deals/DailyDealsService.h"
+#include "commerce/offers/CustomizableOfferPopup.h"
 #include "commerce/offers/IOfferService.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "framework/Realtime.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -74,6 +76,14 @@ TEST_F(ShopWeekTest, EachDayBringsWhatIsItsOwnAlsoWhileTheShopIsClosed) {
     }
     // Both pyramids pay on three days, and can be bought again as soon as their days of the week come again.
     EXPECT_EQ(days, "b- cb cc wc bw cw cw ww wb ");
+
+    Wait(24);  // until Saturday
+    const auto offer = Popup::New<CustomizableOfferPopup>().Build();
+    Engine::Step(0.1);
+    const auto price = offer->Owner()->GetComponentInChildren<PurchaseButton>();
+    EXPECT_TRUE(price->Owner()->IsActive());
+    Wait(48);
+    EXPECT_FALSE(price->Owner()->IsActive()) << "it stands open past its end";
 }
 
 }  // namespace

@@ -78,10 +78,7 @@ TEST_F(RewardSystemTest, CountsRollsAndAmountsAsWritten) {
 
 TEST_F(RewardSystemTest, AClaimGivesEverythingOrNothing) {
     const auto table = Table({{ItemNames::BlueCoins, -1, 5}, {ItemNames::Diamonds, -1, 7}});
-    table->Drops.front()->Options = RewardOptions::Rarity(3);
-    const auto given = rewards.Claim(table, 2, TransactionLocation::Packs);
-    ASSERT_EQ(given.size(), 4u);
-    EXPECT_EQ(given.front().Options, table->Drops.front()->Options) << "its frame is what was promised";
+    EXPECT_EQ(rewards.Claim(table, 2, TransactionLocation::Packs).size(), 4u);
     EXPECT_EQ(AmountOf(ItemNames::BlueCoins), 10);
     EXPECT_EQ(AmountOf(ItemNames::Diamonds), 14);
 

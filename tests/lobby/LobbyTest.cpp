@@ -322,6 +322,8 @@ TEST_F(LobbyTest, WhoLacksGemsIsLedToThem) {
 TEST_F(LobbyTest, PagesOpenAgainAsTheyDidBefore) {
     ComeBack(20);
     ASSERT_TRUE(StepUntil(IsReady));
+    for (int card = 0; card < 40; ++card)
+        GetItemService()->Reward().Claim(ItemNames::GearViking, 1, TransactionLocation::Packs);
     const auto menu = GetOpenMainMenu();
     const auto open = [&](TabId tab) {
         menu->SimulateClickOnTab(tab, true);

@@ -1,6 +1,7 @@
 #include "actions/perks/PerkService.h"
 #include "actions/perks/PerkView.h"
 #include "battlefield/stage/CameraManager2D.h"
+#include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/structures/SiegeTowerPlayer.h"
 #include "battlefield/structures/SiegeTowerService.h"
@@ -185,8 +186,16 @@ TEST_F(ModeRunTest, WhoeverHasWonAFightKeepsAHeart) {
     EnterBossMission();
     const auto stats = GameWorldStatsManager::Instance();
     stats->TakeDamage(stats->CurrentHealth() - 1);
-    GoToShopOf(3);
-    EXPECT_EQ(stats->CurrentHealth(), 1);
+    Fight();
+    EXPECT_TRUE(StepUntil([] {
+        for (const auto& enemy :
+             std::vector(CharacterManagerContainer::Instance()->EnemyManager->AllCharacters()))
+            enemy->HealthController->InstantKillThis();
+        return IsInShop();
+    }));
+    EXPECT_EQ(stats->CurrentHealth(), 1) << "but gets no second one";
+    Run().CheatWinWave(2);
+    ASSERT_TRUE(StepUntil([] { return GameProgressManager::Instance()->FightIndex() == 3 && IsInShop(); }));
     Fight();
     Play(0.5);
     Structure()->HealthController()->InstantKillThis();

@@ -210,7 +210,10 @@ TEST_F(TowerModeTest, AWonCheckpointIsWhereTheNextRunBegins) {
     EXPECT_TRUE(Save().TowerRewardsPerFloor.empty()) << "nor at a checkpoint";
 
     tower->AddTowerReward(0);
+    bool isTold = false;
+    const ScopedConnection pass = tower->OnProgressChanged.Add([&] { isTold = true; });
     mode.OnWinFight();
+    EXPECT_TRUE(isTold) << "the tower's pass";
     EXPECT_EQ(Save().CurrentFloor, 4);
     EXPECT_THAT(tower->GetNextFloorIndexes(), ElementsAre(5, 6, 7, 8, 9));
     Get<IRewardModeModule>().GivePendingRewards(1);

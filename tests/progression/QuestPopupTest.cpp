@@ -199,6 +199,9 @@ TEST_F(QuestPopupTest, AVideoCompletesAQuestThatIsHalfDoneOnceInEachPeriod) {
     for (const auto& quest : long_) quest->AddProgression(quest->GoalAmount - 1);
     QuestEvents::OnQuestUpdate.Raise(long_, 1);
     EXPECT_EQ(offered(), std::ssize(long_));
+    long_[1]->AddProgression(1);
+    QuestEvents::OnQuestUpdate.Raise(long_, 1);
+    EXPECT_EQ(offered(), std::ssize(long_) - 1) << "one that is done only has to be claimed";
     const auto row = std::ranges::find_if(rows, [&](const auto& each) {
         return each->Owner()->template GetComponent<QuestItem>()->Quest() == long_[0];
     });
