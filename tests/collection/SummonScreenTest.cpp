@@ -27,6 +27,8 @@
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
+#include "sdk_bridge/Grindle.h"
+#include "sdk_bridge/zub/LocalAdNetwork.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -106,6 +108,12 @@ TEST_F(SummonScreenTest, GemsAreNotTakenByTheTapThatSpentTheLastToken) {
     GetRemoteConfiguration<ABGachaTimers>()->RVApparitionLevel = 0;
     const auto video = page->CurrentScreen()->Owner()->FindBelow("Video");
     ASSERT_TRUE(StepUntil([&] { return !Reveal() && video->IsActiveInHierarchy(); }));
+    video->GetComponent<PurchaseButton>()->Purchase();
+    ASSERT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<LocalAdvert>()); }));
+    Scenes::FindFirst<LocalAdvert>()->Close();
+    for (int frame = 0; frame < 20; ++frame) Engine::Step(0.1);
+    EXPECT_EQ(gears.Count(), before) << "nobody has seen it to its end";
+    ASSERT_TRUE(StepUntil(&Grindle::IsRewardedVideoAvailable));
     video->GetComponent<PurchaseButton>()->Purchase();
     ASSERT_TRUE(StepUntil([&] { return gears.Count() > before && Reveal() && AreRevealed(*Reveal()); }));
     EXPECT_FALSE(summon(again())) << "nor by the tap after a video";

@@ -1,3 +1,4 @@
+#include "actions/blessings/BlessingsService.h"
 #include "commerce/CurrencyFreebieController.h"
 #include "commerce/ads/AdConfigs.h"
 #include "commerce/ads/RewardedADButtonController.h"
@@ -7,17 +8,22 @@
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
+#include "items/ItemService.h"
 #include "items/NumberExtension.h"
 #include "items/currencies/CurrencyService.h"
 #include "persistence/records/AdSaves.h"
+#include "persistence/records/BlessingData.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/timers/Timer.h"
 #include "platform/content/Assets.h"
+#include "platform/data/Format.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
+#include "run/blessings/BlessingsPopUp.h"
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/IGrindleBackend.h"
+#include "sdk_bridge/zub/LocalAdNetwork.h"
 #include "tests/Game.h"
 #include "tests/commerce/Minor.h"
 
@@ -82,6 +88,31 @@ TEST_F(FreebiesTest, TheSurpriseIsPaidByAVideoAlsoWhenTheShopHasGone) {
     EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::MysterySummonToken);
     MakePlayerAMinor();
     EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::BlueCoins);
+}
+
+TEST_F(FreebiesTest, AVideoThatIsLeftBeforeItsEndGivesNothing) {
+    const auto surprise = Show<RandomFreebieController>("FreeSurprise");
+    const auto pack = Show<SceneObject>("VideoPacks")->GetComponentInChildren<RvSmallPack>();
+    const auto blessing =
+        Popup::New<BlessingsPopUp>().Build()->Owner()->FindBelow("Speed")->FindBelow("RvButton");
+    const auto owned = [] {
+        std::string all;
+        for (const auto& item : GetItemService()->GetAll<CurrencySO>()) all += Format("{0} ", item->Amount());
+        return all +
+               (GetBlessingsService()->GetBlessingData(BlessingType::Speed).IsActive() ? "blessed" : "");
+    };
+    const std::string before = owned();
+    for (const std::function<void()>& press :
+         {std::function<void()>([&] { surprise->OnPressed(); }), {[&] { pack->WatchVideo(); }}, {[&] {
+              blessing->GetComponent<PurchaseButton>()->Purchase();
+          }}}) {
+        ASSERT_TRUE(StepUntil(&Grindle::IsRewardedVideoAvailable));
+        press();
+        ASSERT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<LocalAdvert>()); }));
+        Scenes::FindFirst<LocalAdvert>()->Close();
+        for (int frame = 0; frame < 30; ++frame) Engine::Step(0.1);
+        EXPECT_EQ(owned(), before);
+    }
 }
 
 TEST_F(FreebiesTest, WhereAFreeButtonStoodAPriceInGemsAsksFirst) {

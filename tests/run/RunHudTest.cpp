@@ -77,7 +77,7 @@ TEST_F(RunHudTest, ThePreviewGroupsTheEnemiesOfTheNextFight) {
     ASSERT_EQ(bat->EffectiveClass(), rat->EffectiveClass());
     progress->CurrentFight()->Enemies = {{bat}, {brute}, {rat}, {bat}, {bat}};
 
-    GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
+    for (int shop = 0; shop < 2; ++shop) GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
     EXPECT_EQ(TextOf("EnemyTotalText"), "Next wave: 5\u00a0enemies");
     std::vector<std::string> shown;
     for (const auto& group : Find("OpenRoot")->GetComponentsInChildren<SubCategoryView>()) {
