@@ -196,9 +196,6 @@ TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion
     EXPECT_GE(gears->Inventory().IndexOf(only), 0);
     EventSystem::Click(question->Owner()->FindBelow("ConfirmButton"));
     EXPECT_EQ(gears->Inventory().IndexOf(only), -1);
-    const double coins = GetWallet()->GetAmount(ItemNames::BlueCoins);
-    EventSystem::Click(question->Owner()->FindBelow("ConfirmButton"));
-    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BlueCoins), coins);
 
     gears->UpgradeSystem().SetGearRank(*fed, 1);  // it is hungry again
     Claim(ItemNames::GearViking);

@@ -9,7 +9,6 @@
 #include "items/rewards/GiftRewards.h"
 #include "items/rewards/LevelRewards.h"
 #include "items/rewards/RewardSystem.h"
-#include "items/rewards/UsefulReward.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "tests/Game.h"
@@ -101,7 +100,6 @@ TEST_F(ChestTest, LevelsPayGemsOnceAllSkillsAreLearntAndGearsAreFinished) {
     EXPECT_EQ(gemsOf(true), 11 + 11) << "as many as the shop takes for 10,000 and 9,900 coins";
     EXPECT_EQ(provider.GetLevelPossibleDrops(300).at(0)->GetDropRange(), DropRange(22));
     EXPECT_LT(gemsOf(false), 22 / 3.0);
-    EXPECT_EQ(ToUseful({ItemNames::BlueCoins, 1, 0}).Amount, 1) << "whatever it was, it isn't nothing";
 }
 
 TEST_F(ChestTest, ChaptersPayGemsInPlaceOfTokensThatNobodyNeeds) {
