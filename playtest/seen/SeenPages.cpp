@@ -105,23 +105,19 @@ void MakeAccount(const std::filesystem::path& folder, const std::string& kind) {
     InNewProcess([&] { LeaveAccount(folder, kind, PlaytestOptions()); });
 }
 
-class Lobby {
-public:
+// A player who comes home on that day, counted from the first one.
+struct Lobby {
     explicit Lobby(const std::filesystem::path& account, int day = 0)
-        : _game(account, 1,
-                {.Now = [day] { return DateTime::FromUnixSeconds(1'773'144'000 + day * 86400); },
-                 .HasLessons = false,
-                 .Language = "EN"}),
-          Explorer(_game) {
-        Presented = Explorer.ComeHome();
-    }
+        : Game(account, 1,
+               {.Now = [day] { return DateTime::FromUnixSeconds(1'773'144'000 + day * 86400); },
+                .HasLessons = false,
+                .Language = "EN"}),
+          Explorer(Game),
+          Presented(Explorer.ComeHome()) {}
 
-private:
-    PlayedGame _game;
-
-public:
+    PlayedGame Game;
     ombrik::Explorer Explorer;
-    std::string Presented;  // by the lobby, when he came
+    std::string Presented;  // the popups that met him
 };
 
 }  // namespace
@@ -130,9 +126,12 @@ std::string TellPage(const std::string& account, TabId page) {
     const TemporaryFolder home;
     MakeAccount(home / account, account);
     Lobby lobby(home / account);
-    const bool isRich = account == "rich";
-    isRich ? MakeEven(100'000, 100'000, 100'000) : MakeEven(3000, 25, 120);
-    if (isRich) DoWhatPays();
+    if (account == "rich") {
+        MakeEven(100'000, 100'000, 100'000);
+        DoWhatPays();
+    } else {
+        MakeEven(3000, 25, 120);
+    }
     GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);  // home shows the new power when it opens
     return lobby.Explorer.TellPage(page, true);
 }
