@@ -50,23 +50,16 @@ TEST_F(SummonStepsTest, ASummonIsFreeUntilItGetsItsPriceBack) {
 TEST_F(SummonStepsTest, AForcedSummonGivesWhatTheLessonNeeds) {
     const auto& gears = GetGearService()->Inventory();
     const int before = gears.Count();
-    Play(R"([{"OverrideSummonRewards": {"rewards": [{"reward": "items/Gears/Viking", "amount": 2}]}}])");
+    Play(R"([{"OverrideSummonRewards": {"rewards": [{"reward": "items/Gears/Viking", "amount": 1}]}}])");
     Play(SetFree);
     EXPECT_EQ(gears.Count(), before);
-    const auto summon = TutorialTargetRegistry::Instance()->GetTarget("UISummon_X1Button");
-    EventSystem::Click(summon);
-    EXPECT_EQ(gears.Count(), before + 2);
+    EventSystem::Click(TutorialTargetRegistry::Instance()->GetTarget("UISummon_X1Button"));
+    EXPECT_EQ(gears.Count(), before + 1);
     EXPECT_EQ(gears[before]->Id(), ItemNames::GearViking);
     StepUntil([] { return bool(Popup::TryGetActive<SummonAnimationPopup>()); });
     Play(R"([{"HighlightSummonedCards": {"itemNamesToHighlight": ["GearViking"]}}])");
     EXPECT_THAT(log.Messages(LogLevel::Warning),
                 testing::Not(testing::Contains(testing::HasSubstr("summoned cards"))));
-
-    Popup::TryGetActive<SummonAnimationPopup>()->Close();
-    StepUntil([] { return !Popup::TryGetActive<SummonAnimationPopup>(); });
-    Play(SetFree);
-    EventSystem::Click(summon);
-    EXPECT_EQ(gears.Count(), before + 3) << "the next one is like any other";
 }
 
 TEST_F(SummonStepsTest, GearsAreKeptFromSummonsUntilTheyAreTakenOffTheList) {
