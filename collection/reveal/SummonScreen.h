@@ -31,7 +31,6 @@ public:
     // Fixes the result of the next summon, for tutorials.
     void SetOverrideRewards(std::vector<RewardData> rewards) { _overrideRewards = std::move(rewards); }
     bool HasOverrideRewards() const { return _overrideRewards.has_value(); }
-    void ClearOverrideRewards() { _overrideRewards.reset(); }
     bool CanTryToShowRV() const { return _banner && BannerUtility::CanTryToShowRV(*_banner); }
 
     Event<const std::vector<RewardData>&> OnSummoned;
