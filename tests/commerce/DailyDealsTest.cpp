@@ -15,6 +15,7 @@
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/controls/Button.h"
 #include "tests/Game.h"
+#include "tests/commerce/Minor.h"
 
 namespace ombrik {
 namespace {
@@ -39,6 +40,8 @@ TEST_F(DailyDealsTest, HoldWhatThePlayerCanUse) {
     EXPECT_EQ(packs[0].Item->Id, ItemNames::GreenCoins);
     EXPECT_EQ(packs[0].Amount, 30);
     EXPECT_EQ(packs[1].Item->Id, ItemNames::MysterySummonToken);
+    MakePlayerAMinor();
+    EXPECT_EQ(deals->Today().size(), 2u) << "chance is nothing for minors";
     today.pop_back();
     EXPECT_TRUE(deals->Today().empty());
 }
