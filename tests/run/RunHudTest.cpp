@@ -143,6 +143,9 @@ TEST_F(RunHudTest, ThePreviewHasRoomForEachKindOfEnemy) {
     }
     Display::SetSize(1280, 720);
     expectRoom("in a window that became wide");
+    EXPECT_FALSE(RectTransform::Of(*Find("QuestsOnTheirWay"))
+                     ->WorldRect()
+                     .Overlaps(RectTransform::Of(*Find("Header"))->WorldRect()));
 }
 
 TEST_F(RunHudTest, TheBarMarksStructuresAndTheEnd) {
