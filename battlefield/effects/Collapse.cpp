@@ -68,7 +68,7 @@ public:
     void Draw(Painter& painter, const Affine& toScreen) const override {
         if (!_picture) return;
         const auto seconds = static_cast<float>(Clock::Time() - _start);
-        const Affine transform = toScreen * _place;
+        const Affine transform = toScreen * Plane() * _place;
         const std::vector<int> triangles{0, 1, 2, 0, 2, 3};
         for (const Piece& piece : _pieces) {
             const Affine movement = Movement(piece, seconds);
@@ -89,12 +89,12 @@ public:
         const float around = _area.Width / 2;
         constexpr float below = 0.5f;
         return BoundsOf({_area.X - around, _area.Y - below, _area.Width + 2 * around, _area.Height + below},
-                        _place);
+                        Plane() * _place);
     }
     void OnEnabled() override {
         if (!_building || !_building->Sprite() || !_pieces.empty()) return;
         _picture = _building->Sprite();
-        _place = PlaneOf(*_building->Owner());
+        _place = Plane().Inverse() * PlaneOf(*_building->Owner());
         _area = _picture->Bounds();
         _start = Clock::Time();
         Break();
@@ -104,7 +104,7 @@ public:
         if (!group) return;
         constexpr int beforeAll = 4700;
         group->SetSortingOrder(beforeAll);
-        const int order = RoundToInt(-1000 * _place.Origin.Y);
+        const int order = RoundToInt(-1000 * _building->Owner()->Position().Y);
         Tween::DelayedCall(_trembles + _falls, [group, order] {
             group->SetSortingOrder(order);
         }).BindTo(group);
@@ -171,7 +171,7 @@ private:
     float _trembles = 0.25f, _falls = 0.7f;  // seconds
 
     Ref<Sprite> _picture;
-    Affine _place;  // of the building in the world
+    Affine _place;  // of the building, seen from here
     Rect _area;
     std::vector<Piece> _pieces;
     double _start = 0;

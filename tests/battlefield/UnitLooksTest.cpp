@@ -278,7 +278,12 @@ TEST_F(UnitLooksTest, WhatIsLeftOfAKeepOrABossLiesThereUntilTheFightIsOver) {
         ASSERT_TRUE(remains) << giant;
         GameStateManager::Instance()->SetGameState(GameState::Transition);  // a floor of the tower further
         Wait(1.1);
-        EXPECT_TRUE(remains) << giant;
+        ASSERT_TRUE(remains) << giant;
+        const auto picture = std::ranges::max(remains->Owner()->GetComponentsInChildren<Renderer>(), {},
+                                              [](const auto& part) { return part->Bounds().Height; });
+        const float height = picture->Bounds().Y;
+        remains->Owner()->SetPosition(remains->Owner()->Position() + Vec3{0, -5, 0});  // with that floor
+        EXPECT_NEAR(picture->Bounds().Y, height - 5, 0.01f) << giant;
         GameStateManager::Instance()->SetGameState(GameState::Store);
         Wait(1.1);
         EXPECT_FALSE(remains) << giant;
