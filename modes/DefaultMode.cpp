@@ -51,6 +51,7 @@ void DefaultMode::SaveExitStateInfos(GameState state) {
     const auto variables = GetData<GameVariables>();
     variables->LastBossCombatState = -1;
     variables->LastCombatState = static_cast<int>(state);
+    variables->Save();
 }
 
 void DefaultMode::OnWinFight() {

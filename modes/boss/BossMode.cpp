@@ -188,6 +188,7 @@ void BossMode::SaveExitStateInfos(GameState state) {
     const auto variables = GetData<GameVariables>();
     variables->LastCombatState = -1;
     variables->LastBossCombatState = static_cast<int>(state);
+    variables->Save();
 }
 
 void BossMode::OnWinFight() {

@@ -32,16 +32,12 @@ void ChipDropService::OnGameplayStart(std::function<int()> fightIndex) {
     if (Save().ChipDropLevelIndex != _analyticsTracking) {
         Save().ChipDropLevelCount = 0;
         Save().ChipDropLevelIndex = _analyticsTracking;
+        Save().Save();
     }
     _kills = enemies->OnCharacterKilled.Add([this](TroopController& enemy) { HandleEnemyKilled(enemy); });
 }
 
-void ChipDropService::OnGameplayEnd() {
-    if (!_kills.IsConnected()) return;
-    _kills.Disconnect();
-    if (const auto save = GetData<ChipDropSave>())
-        save->Save();  // null when the account has been left in the run
-}
+void ChipDropService::OnGameplayEnd() { _kills.Disconnect(); }
 
 bool ChipDropService::IsActiveForCurrentWave() const {
     return _analyticsTracking > Config().ChipDropActivationLevel ||

@@ -78,10 +78,12 @@ bool GemGearSpawningController::IsCurrentLevelAGemGearLevel() {
                      GetGemGearSeed());
 }
 
-// Reaches the disk with the next change of the player's gears.
 int GemGearSpawningController::GetGemGearSeed() {
     const auto gears = GetData<GearData>();
-    if (gears->GemGearSeed == -1) gears->GemGearSeed = static_cast<int>(Clock::FrameCount());
+    if (gears->GemGearSeed == -1) {
+        gears->GemGearSeed = static_cast<int>(Clock::FrameCount());
+        gears->Save();
+    }
     return gears->GemGearSeed;
 }
 

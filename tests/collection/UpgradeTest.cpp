@@ -21,6 +21,8 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "items/prices/CurrencyTransactions.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
@@ -324,6 +326,7 @@ TEST_F(UpgradeTest, ARankUpShowsTheBarOfAGearThatIsFedOnly) {
         Step(60);
     }
     fed->Data->Level = static_cast<std::int16_t>(gears->UpgradeSystem().GetMaxLevel(*fed));
+    GetData<GearData>()->Save();
     const auto popup = Popup::New<GearLevelupPopup>("", false).Build();
     popup->Initialize({fed, fed->Data->Copy()});
     EXPECT_EQ(popup->View()->XpBar->Xp->GetText(), "Max level");

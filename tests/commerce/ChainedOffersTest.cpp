@@ -382,6 +382,7 @@ TEST_F(ChainedOffersTest, OneWhoseSaveIsOfAnotherVersionIsLeftOutAndKept) {
     SetTime("2026-03-11T12:00:00Z");
     auto& save = GetData<LiveOpsSave>()->LiveFeatureSaves[Run("welcome").DictionaryID];
     save.Unknown = Json::Parse(R"({"$type": "WindingChainSave", "CurrentStepIndex": 2})");
+    GetData<LiveOpsSave>()->Save();
     log.Clear();
     const auto shop = Instantiate(Assets::Load<SceneObject>("shop/Products"), UIManager::Instance()->Owner());
     Play(0.1);

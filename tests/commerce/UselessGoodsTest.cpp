@@ -65,8 +65,10 @@ protected:
 TEST_F(UselessGoodsTest, AreSoldToNobodyWhoHasEverything) {
     EXPECT_THAT(Sold(), Each(true));
     GetData<SkillTreeSave>()->UpgradeBought = {999, 999, 999};
+    GetData<SkillTreeSave>()->Save();
     for (const auto& mission : GetBossModeService()->GetBossMissions())
         GetData<BossSave>()->BossHardModeLevel[mission->LevelID] = 99;
+    GetData<BossSave>()->Save();
     const auto& upgrades = GetGearService()->UpgradeSystem();
     for (const auto& gear : GetGearService()->Inventory())
         if (!gear->IsDummy()) {

@@ -323,6 +323,7 @@ TEST_F(TowerModeScreenTest, TheChestAtTheTopIsClaimedOnce) {
         Click("BackButton");
     }
     save.CurrentFloor = save.BestFloorReached = -1;  // as in the next event
+    save.Save();
     Open();
     EXPECT_TRUE(Scenes::FindFirst<FactionPanel>());
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());

@@ -169,6 +169,7 @@ TEST_F(InterruptedRunTest, WritesDownAgainAllThatItWasGiven) {
     Play(0.5);
     EXPECT_EQ(kept.Coins--, coins + 1);
     EXPECT_EQ(text(), before);
+    GetSaveGameService()->SaveLocalData();
 }
 
 TEST_F(InterruptedRunTest, GearsThatWaitAreAsFarAsTheyWereAndKeepsAsFirm) {
@@ -461,6 +462,8 @@ INSTANTIATE_TEST_SUITE_P(, ResumeFromPageTest, testing::Values(TabId::Root, TabI
 
 TEST_P(ResumeFromPageTest, ARunInTheTowerIsOverIfItsEventEndsDuringTheQuestion) {
     EnterTower();
+    GetTowerModeService()->Save().IsFirstOpening = true;  // he has read its introduction
+    GetTowerModeService()->Save().Save();
     const auto question = ComeBack();
     ASSERT_TRUE(question);
     GetMainMenuScreen()->SimulateClickOnTab(GetParam(), true);

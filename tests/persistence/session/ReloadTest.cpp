@@ -217,6 +217,7 @@ TEST_F(ReloadTest, WhoeverStaysAfterAllHasPaidForHisRunAsBefore) {
     for (const bool hasOpenedAChest : {false, true}) {
         SCOPED_TRACE(hasOpenedAChest);
         GetSaveGameService()->ResumeRunSave.HasPaid = hasOpenedAChest;
+        GetSaveGameService()->SaveLocalData();
         Instantiate(Assets::Load<CloudSettingsUI>("lobby/CloudSettings"))->LogOut();
         ASSERT_TRUE(StepUntil([&] { return bool(question()); }));
         EventSystem::Click(question()->Owner()->FindBelow("ConfirmButton"));
