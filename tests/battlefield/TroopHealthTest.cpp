@@ -144,9 +144,14 @@ TEST_F(TroopHealthTest, ABarThatWasFullAgainLosesItsPiecesFromTheEnd) {
     const auto bar = Instantiate(Assets::Load<SceneObject>("battle/effects/HealthBar"), unit->Owner());
     const auto width = [&](const char* part) { return bar->FindBelow(part)->LocalScale().X; };
     bar->GetComponent<HealthBarController>()->Initialize(&health, true, false, nullptr);
+    const auto ofTower =
+        Instantiate(Assets::Load<SceneObject>("battle/effects/TowerHealthBar"), unit->Owner());
+    ofTower->GetComponent<HealthBarController>()->Initialize(&health, true, true, nullptr);
     health.DamageThis(60);
     Wait(2);
-    health.HealThis(60, false, false);  // a full health bar is hidden
+    health.HealThis(60, false, false);
+    EXPECT_FALSE(bar->FindBelow("Canvas")->IsActive()) << "a full health bar is hidden";
+    EXPECT_TRUE(ofTower->FindBelow("Canvas")->IsActive());
     Wait(2);
     health.DamageThis(20);
     Wait(0.1);

@@ -24,6 +24,7 @@
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
 #include "platform/motion/Particles.h"
+#include "platform/sound/AudioOutput.h"
 #include "platform/ui/Canvas.h"
 #include "platform/ui/RectTransform.h"
 #include "tests/Battle.h"
@@ -198,6 +199,35 @@ TEST_F(UnitLooksTest, OfACrowdThatIsHealedAtOnceOnlySomeHaveLeaves) {
                       return one->Owner()->template GetComponent<ParticleSystem>()->ParticleCount() > 0;
                   }),
               3);
+}
+
+TEST_F(UnitLooksTest, HealingIsAddedUpOnlyWhileItGoesOn) {
+    const auto shown = [this](double healing) {
+        unit->HealthController->HealThis(healing, false, true);
+        return Scenes::FindAll<FlyingNumber>()
+            .back()
+            ->Owner()
+            ->GetComponentInChildren<WorldText>()
+            ->GetText();
+    };
+    unit->HealthController->DamageThis(90);
+    Wait(2);
+    EXPECT_EQ(shown(10), "10");
+    EXPECT_EQ(shown(10), "20");
+    Wait(2);
+    EXPECT_EQ(shown(10), "10");
+}
+
+TEST_F(UnitLooksTest, HeavyFeetAreHeardOnceAStride) {
+    const auto feet = Instantiate(Assets::Load<SceneObject>("battle/effects/Footsteps"));
+    int steps = 0;
+    AudioOutput::TakeOver([&](const AudioClip&) { ++steps; });
+    for (float place = 0; place < 2; place += 0.05f) {
+        feet->SetPosition({place, 0, 0});
+        Wait(0.1);
+    }
+    AudioOutput::TakeOver(nullptr);
+    EXPECT_EQ(steps, 4);
 }
 
 TEST_F(UnitLooksTest, ABossWhomBlowsDriveBackIsSeenAllTheSame) {

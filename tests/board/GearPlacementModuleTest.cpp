@@ -281,8 +281,11 @@ TEST_P(DropTest, DoesWhatTheBoardAllows) {
     const auto gear = GearAt(drop.From, 0);
     Drag(*gear, PegAt(drop.To, 0));
     EXPECT_EQ(FirstRow(), drop.After);
-    for (const auto& each : Board().GetAllGearsOnBoard())
+    for (const auto& each : Board().GetAllGearsOnBoard()) {
         EXPECT_LT(Distance(each->Position(), each->CurrentPeg()->RestingPosition()), 0.01f);
+        if (const auto spawner = each.As<GearSpawnerController>())
+            EXPECT_FALSE(spawner->DisplayModule().ShowsForecast()) << "the hand is empty";
+    }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 

@@ -1,6 +1,7 @@
 #include <map>
 
 #include "framework/screens/MainMenuScreen.h"
+#include "framework/widgets/UIProgressBar.h"
 #include "items/ItemSO.h"
 #include "items/ItemService.h"
 #include "items/NumberExtension.h"
@@ -100,8 +101,11 @@ TEST_F(PromisesTest, BossesPayWhatTheirPagesShow) {
     EXPECT_EQ(entry->FindBelow("MissionText")->GetComponent<Text>()->GetText(), "Level 4 of 10");
     const auto inList = ShownBelow(entry);
     list->OnBossChapterSelected(boss);
-    Play(0.5);
+    Play(0.1);
     const auto page = Scenes::FindFirst<BossBattleDisplayController>()->Owner();
+    const float filled = page->GetComponentInChildren<UIProgressBar>()->Progress();
+    Play(0.5);
+    EXPECT_EQ(page->GetComponentInChildren<UIProgressBar>()->Progress(), filled) << "no victory was just won";
     const auto onTrack = ShownBelow(page->GetComponentsInChildren<ChestView>(true).at(level)->Owner());
     const auto withoutTrack = ShownBelow(page->FindBelow("RewardView"));
     MainMenu::SetupBossModeForResume(boss->LevelID);

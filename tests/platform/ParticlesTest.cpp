@@ -144,6 +144,21 @@ TEST_F(ParticlesTest, AreSeenWhereTheyFly) {
     EXPECT_EQ(frame.At(50, 50).R, 0);
 }
 
+TEST_F(ParticlesTest, GoWithTheirObjectAndRestWithIt) {
+    Display::Open({.Width = 100, .Height = 100, .IsHeadless = true});
+    SceneObject::Create("Camera")->AddComponent<Camera>()->Owner()->SetPosition({0, 0, -10});
+    const auto square = Sprite::FromSvg(
+        R"(<svg xmlns="http://www.w3.org/2000/svg" width="10" height="10"><rect width="10" height="10" fill="#fff"/></svg>)");
+    System->Sprite = square.get();
+    System->Speed = {0, 0};
+    System->FollowsObject = true;
+    System->Emit(1);
+    Engine::Step(0.1);
+    System->Owner()->SetPosition({0, 2.5f, 0});
+    for (int i = 0; i < 3; ++i) Engine::Step(0.1);
+    EXPECT_EQ(Display::LastFrame().At(50, 75).R, 1);
+}
+
 TEST_F(ParticlesTest, TheirTimeIsTheGamesOrRealAndTheirChanceIsTheirOwn) {
     Clock::SetTimeScale(0);
     System->Emit(1);

@@ -267,6 +267,9 @@ TEST_F(QuestGoalsAtHomeTest, ADayCountsWhenTheGameStartsNotWhileItStaysOpen) {
         for (int visit = 0; visit < 2; ++visit) {
             LocalValues::SetDate("Quests_lastTime_launched", Realtime::UtcNow() - TimeSpan::FromDays(1));
             GetActivityService()->TryToActivateQuestsSystem();
+            if (visit > 0) continue;
+            EXPECT_EQ(LocalValues::GetDate("Quests_lastTime_launched", {}).Date(), Realtime::UtcNow().Date())
+                << "further starts of the day don't count";
         }
     });
 }

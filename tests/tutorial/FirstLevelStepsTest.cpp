@@ -135,6 +135,7 @@ TEST_F(FirstLevelStepsTest, GuidedOffersCanBePaidAndTheBoardIsFreeOnceTheFightBe
     }
     EXPECT_GT(price, 0);
     EXPECT_EQ(Purse().Coins(), price);
+    EXPECT_TRUE(Shop().RerollButton()->Locked()) << "these offers have to stay";
     ASSERT_TRUE(Follow());
     EXPECT_EQ(GearAt(3, 2)->gearName, ItemNames::GearCaveman);
     EXPECT_EQ(GearAt(3, 3)->gearName, ItemNames::GearTribe);

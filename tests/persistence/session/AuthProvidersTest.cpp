@@ -17,7 +17,7 @@ namespace {
 constexpr std::int64_t Now = 2000000000;
 
 std::string TokenUntil(std::int64_t time) {
-    std::string payload = EncodeBase64(fmt::format(R"({{"exp":{},"sub":"??>>"}})", time));
+    std::string payload = EncodeBase64(fmt::format(R"({{"exp":{},"sub":"??>>","uid":"another"}})", time));
     std::erase(payload, '=');
     std::ranges::replace(payload, '+', '-');
     std::ranges::replace(payload, '/', '_');
@@ -99,6 +99,11 @@ TEST_F(AuthProvidersTest, GoogleLinksWithAFreshCodeAndFindsTheAccountAgain) {
     EXPECT_EQ(Await(provider.Authenticate())->Session()->UserId, server->UserId());
     EXPECT_TRUE(Await(provider.Unlink()));
     EXPECT_FALSE(provider.IsLinked());
+
+    const auto late = provider.Link();
+    server->SwitchAccount(NakamaSession(TokenUntil(Now + 60)));
+    EXPECT_EQ(Await(late), LinkResult::Cancel);
+    EXPECT_FALSE(provider.IsLinked()) << "the link is that of the account before";
 }
 
 // Leads to another account, and then never answers again.
