@@ -207,9 +207,12 @@ TEST_F(SmallKindsTest, AskAboutUnits) {
 }
 
 TEST_F(SmallKindsTest, ReactToUnits) {
+    foe->HealthController->DamageThis(10);
     Do(R"([{"ActionsOnTrigger": {"trigger": {"TriggerGroup": {"triggers": [{"TargetTroopsTakeDamageTrigger": "foe"},
             {"TargetTroopSpawnsTrigger": {"troopSide": "ENEMY", "troopOutput": "troop"}}]}},
         "maxNumberOfExecutions": 1, "actions": [{"IntOperation": {"operation": "ADDITION", "modifierInput": 1, "valueOutput": "int"}}]}}])");
+    foe->HealthController->HealThis(5, false, false);
+    Wait(0.1);
     EXPECT_EQ(Value("int"), "0");
     foe->HealthController->DamageThis(10);
     Wait(0.1);

@@ -9,6 +9,7 @@
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
+#include "board/pieces/PieceText.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/names/ItemNames.h"
 #include "debug/scenes/ReleaseCount.h"
@@ -112,6 +113,15 @@ TEST_F(ShowcaseTest, AThawedIncomePaysAtEachVisitToTheShop) {
     EXPECT_EQ(income(visit), 0);
     EXPECT_GT(income([] { GearAt(0, 0)->LockModule().RemoveFreezeEnforcer(&Board()); }), 0);
     EXPECT_EQ(income(visit), 3) << "not for the fight, too";
+}
+
+TEST_F(ShowcaseTest, AShieldTurnsAtEachVisitToTheShop) {
+    Place("BlockedOne");
+    for (const auto side : {MotionBlockDirection::Up, MotionBlockDirection::Right, MotionBlockDirection::Down}) {
+        EXPECT_EQ(GearAt(0, 0)->baseReferenceContainer->AllMotionBlockDirections, side);
+        for (const GameState state : {GameState::Combat, GameState::Store})
+            GameStateManager::Instance()->SetGameState(state);
+    }
 }
 
 TEST_F(ShowcaseTest, ACoinGearPaysNoMoreOftenInAFightWhenSpinnersHurry) {
@@ -240,6 +250,7 @@ TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {
     const auto falling = GearAt(0, 0), frosty = GearAt(1, 0), power = GearAt(2, 0);
     EXPECT_EQ(power.As<GearSpawnerController>()->ExternalProductionMultiplier(), 2.5f);
     EXPECT_FALSE(frosty->LockModule().IsFrozen());
+    EXPECT_THAT(PieceText::About(*GearAt(3, 0)->CurrentPeg()), testing::HasSubstr("From wave 2 on"));
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     Wait(0.1);
     EXPECT_TRUE(frosty->LockModule().IsFrozen());

@@ -133,6 +133,7 @@ TEST_F(LobbyTest, UpgradesRightBeforeARunMakeItsEnemiesWeaker) {
 }
 
 TEST_F(LobbyTest, ThePayArrivesBeforeTheNextRunCanBegin) {
+    GetItemService()->Reward().AddPending(ItemNames::BlueCoins, 40, TransactionLocation::LevelWinningRewards);
     GetItemService()->Reward().AddPending(ItemNames::GreenCoins, 40,
                                           TransactionLocation::LevelWinningRewards);
     const double before = GetWallet()->GetAmount(ItemNames::GreenCoins);
@@ -140,6 +141,8 @@ TEST_F(LobbyTest, ThePayArrivesBeforeTheNextRunCanBegin) {
     Home()->OnStartPressed();
     EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive());
 
+    ASSERT_TRUE(StepUntil([] { return !GetItemService()->Reward().HasPendingRewards(); }));
+    EXPECT_EQ(GetWallet()->GetDisplayAmount(ItemNames::GreenCoins), before) << "their icons come second";
     ASSERT_TRUE(StepUntil(IsReady));
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::GreenCoins), before + 40);
     EXPECT_FALSE(GetItemService()->Reward().HasPendingRewards());

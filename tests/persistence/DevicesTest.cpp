@@ -321,6 +321,14 @@ const Story Stories[] = {
          we.Play({10, 60, 2});
      },
      {10, 60, 2}},
+    {"TheNetworkGoesWhileThePhoneIsPutAside",
+     [](Devices& we) {
+         we.Play({11, 150, 1});
+         we.PutAside();
+         we.SetOnline(false);
+         we.Wait(1);
+     },
+     {11, 150, 1}},
     {"ThePhoneDiesBeforeItHearsThatAllHasArrived",
      [](Devices& we) {
          we.Play({10, 150, 1});

@@ -82,6 +82,7 @@ TEST_F(DailyChestTest, AChestBecomesABetterOneAndIsOpenedOnce) {
     chests->EnsureHasChest();
     ASSERT_EQ(save->Slots[0].ChestItemId, ItemNames::ChestWood);
     EXPECT_TRUE(chests->CanDropUpgradeGems());
+    EXPECT_EQ(chests->UpgradeChanceAtSlot(0), config->ChestsUpgradeRate[0]);
     chests->SetOverrideUpgradeRate(1);
     for (int i = 0; i < 4; ++i) EXPECT_EQ(chests->UpgradeChestAtSlot(0), ChestUpgradeStatus::Succeed);
     EXPECT_EQ(chests->ChestAt(0)->Id(), ItemNames::ChestGold);

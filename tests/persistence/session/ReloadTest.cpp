@@ -11,6 +11,8 @@
 #include "lobby/settings/CloudSettingsUI.h"
 #include "modes/boss/BossModeService.h"
 #include "persistence/RecordText.h"
+#include "persistence/local/LocalValues.h"
+#include "persistence/local/QuestKeys.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/AdSaves.h"
 #include "persistence/records/ItemSaves.h"
@@ -48,10 +50,13 @@ TEST_F(ReloadTest, ALogoutBeginsTheWholeGameAnew) {
     const auto manager = NakamaManager::Instance();
     GetWallet()->Add(ItemNames::Diamonds, 900);
     Timer::New(3600, "gift");
+    const std::string quest = std::string("Daily") + questKeys::ProgressKey;
+    LocalValues::SetInt(quest, 3);
     const std::string user = manager->UserId();
     log.Clear();
     manager->LogOut().Forget();
     ASSERT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame() && Scenes::Find("MainScene"); }));
+    EXPECT_EQ(LocalValues::GetInt(quest), 0);
     EXPECT_NE(manager->UserId(), user);
     EXPECT_NE(GetWallet()->GetAmount(ItemNames::Diamonds), 900);
     EXPECT_FALSE(Timer::TryGet("gift"));
