@@ -38,12 +38,14 @@ class SaveWatch : public Component {
     DESCRIBED_CLASS(SaveWatch, Component)
 
 public:
+    Ref<NakamaServer> Server;
+
     void OnDestroyed() override {
         const auto manager = NakamaManager::Instance();
         const auto& data = manager->Data();
         if (!data->IsLoaded() || !manager->SavePendingDataNow()) return;
-        const std::string device = Assets::Load<NakamaServer>("persistence/NakamaServer")->DeviceId();
-        const auto journal = JournalFile(device).Read();
+        const auto journal = JournalFile(Server->DeviceId()).Read();
+        ASSERT_TRUE(journal);
         for (const Type* type : Type::DerivedFrom(ServerBaseData::StaticType())) {
             const auto record = data->GetData(*type);
             if (!record || std::ranges::count(SetByTests, type->Name()) > 0) continue;
@@ -69,6 +71,7 @@ const FrameHook hook(FramePhase::Animation, 99, [] {
     const auto object = SceneObject::Create("SaveWatch");
     object->MoveToScene(manager->Owner()->GetScene());
     watch = object->AddComponent<SaveWatch>();
+    watch->Server = Assets::Load<NakamaServer>("persistence/NakamaServer");
 });
 
 }  // namespace

@@ -117,7 +117,8 @@ TEST_F(ShowcaseTest, AThawedIncomePaysAtEachVisitToTheShop) {
 
 TEST_F(ShowcaseTest, AShieldTurnsAtEachVisitToTheShop) {
     Place("BlockedOne");
-    for (const auto side : {MotionBlockDirection::Up, MotionBlockDirection::Right, MotionBlockDirection::Down}) {
+    for (const auto side :
+         {MotionBlockDirection::Up, MotionBlockDirection::Right, MotionBlockDirection::Down}) {
         EXPECT_EQ(GearAt(0, 0)->baseReferenceContainer->AllMotionBlockDirections, side);
         for (const GameState state : {GameState::Combat, GameState::Store})
             GameStateManager::Instance()->SetGameState(state);

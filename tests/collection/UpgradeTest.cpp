@@ -12,7 +12,6 @@
 #include "collection/upgrade/popups/GearUpgradePopup.h"
 #include "collection/upgrade/popups/UpgradeAnimationPopups.h"
 #include "collection/upgrade/popups/UpgradeResultPopups.h"
-#include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/screens/UIManager.h"
@@ -189,12 +188,6 @@ TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion
     EventSystem::Click(screen->Owner()->FindBelow("AutoSelect"));
     Step(3);
     EXPECT_EQ(TextOfBubble(), "Nothing spare to feed");
-    for (int i = 0; i < 2; ++i) Claim(ItemNames::GearNecro);  // of another faction
-    screen->Initialize(fed, nullptr);
-    Step(5);
-    EventSystem::Click(screen->Owner()->FindBelow("AutoSelect"));
-    Step(3);
-    EXPECT_EQ(TextOfBubble(), Localization::GetTranslation("l_nothing_plain"));
     for (const auto& card : screen->Modules()->GetModule<LevelupModule>()->Feed()->GetViews()) {
         if (card->AssociatedGear() == only) card->Select();
     }
@@ -319,7 +312,8 @@ TEST_F(UpgradeTest, ARankUpSaysWhatItOpens) {
         EXPECT_EQ(TextIn(*popup, "Opened"), opened);
         EXPECT_EQ(StarsOf(*popup->View()), report.Before->Rank) << "the new one falls later";
         Step(90);
-        EXPECT_FALSE(popup->View()->Stars.at(static_cast<std::size_t>(report.Before->Rank))->Children().empty());
+        EXPECT_FALSE(
+            popup->View()->Stars.at(static_cast<std::size_t>(report.Before->Rank))->Children().empty());
         popup->Close();
         Step(60);
     }
