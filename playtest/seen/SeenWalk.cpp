@@ -6,6 +6,7 @@
 #include "platform/system/Files.h"
 #include "playtest/Processes.h"
 #include "playtest/seen/SeenGears.h"
+#include "playtest/seen/SeenLooks.h"
 #include "playtest/seen/SeenPages.h"
 #include "playtest/seen/SeenRuns.h"
 #include "playtest/seen/SeenUnits.h"
@@ -30,6 +31,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"run-tower", TellTowerRuns},
         {"board", TellGears},
         {"units", TellUnits},
+        {"looks", TellLooks},
         {"spells", TellSpells},
         {"powers", TellPowers},
         {"bosses-young", [] { return TellPage("9", TabId::Boss); }},
