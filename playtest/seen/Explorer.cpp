@@ -14,6 +14,8 @@
 #include "framework/views/UIService.h"
 #include "platform/data/Random.h"
 #include "platform/scene/Scene.h"
+#include "platform/sound/AudioClip.h"
+#include "platform/sound/AudioOutput.h"
 #include "platform/ui/BackKey.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
@@ -64,6 +66,12 @@ bool Contains(const std::string& text, const std::string& part) {
 }
 
 }  // namespace
+
+Explorer::Explorer(PlayedGame& game) : _game(game) {
+    AudioOutput::TakeOver([this](const AudioClip& clip) {
+        if (clip.Name() != "Click") _heard.insert(clip.Name());
+    });
+}
 
 const Explorer::Surface* Explorer::Find(const View& view, const Surface& surface) {
     const auto found = std::ranges::find(view, surface.Root, &Surface::Root);
@@ -207,6 +215,7 @@ std::string Explorer::Touch(const Control& control, View before, int depth) {
     _path.push_back(before);
 
     const Belongings had = ReadBelongings();
+    _heard.clear();
     _game.Hand.Tap(*control.Object);
     const View now = Settle();
     std::vector<std::string> results = Differences(had, ReadBelongings());
@@ -217,6 +226,7 @@ std::string Explorer::Touch(const Control& control, View before, int depth) {
     const auto page = std::ranges::find_if(
         now, [&](const Surface& surface) { return surface.Kind == Page && !Find(before, surface); });
     if (page != now.end()) results.push_back("goes to " + page->Name);  // it is told by itself
+    for (const std::string& sound : _heard) results.push_back("sounds " + sound);
 
     std::string news;
     for (const Surface& surface : now) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -13,7 +14,7 @@ namespace ombrik {
 // the player has more or less of, and what reads differently then. What appears is touched too, unless that has been told.
 class Explorer {
 public:
-    explicit Explorer(PlayedGame& game) : _game(game) {}
+    explicit Explorer(PlayedGame& game);
 
     std::string ComeHome();  // closes all that the lobby presents, and returns its names
     void TapAll(const std::string& label);
@@ -47,8 +48,9 @@ private:
     std::string TellChange(const Surface& before, const Surface& now) const;
 
     PlayedGame& _game;
-    std::string _told;        // without its indentation
-    std::vector<View> _path;  // what was seen before each of the touches that have led here
+    std::set<std::string> _heard;  // since the last touch
+    std::string _told;             // without its indentation
+    std::vector<View> _path;       // what was seen before each of the touches that have led here
 };
 
 }  // namespace ombrik

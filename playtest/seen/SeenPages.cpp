@@ -16,6 +16,7 @@
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/system/Files.h"
 #include "playtest/Processes.h"
 #include "playtest/players/Accounts.h"
@@ -24,6 +25,7 @@
 #include "progression/chests/DailyChestService.h"
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/QuestSO.h"
+#include "sdk_bridge/LocalGrindleBackend.h"
 #include "trials/TemporaryFolder.h"
 
 namespace ombrik {
@@ -134,6 +136,17 @@ std::string TellPage(const std::string& account, TabId page) {
     }
     GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);  // home shows the new power when it opens
     return lobby.Explorer.TellPage(page, true);
+}
+
+std::string TellPoorPlayer(const std::string& account, const std::vector<TabId>& pages) {
+    const TemporaryFolder home;
+    MakeAccount(home / account, account);
+    Lobby lobby(home / account);
+    MakeEven(0, 0, 0);
+    Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store.Next.assign(9, "UserCancelled");
+    std::string text;
+    for (const TabId page : pages) text += NameOf(page) + "\n" + lobby.Explorer.TellPage(page, true) + "\n";
+    return text;
 }
 
 std::string TellFinishedGame() {

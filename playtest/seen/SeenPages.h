@@ -1,6 +1,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "framework/tabs/TabsController.h"
 
@@ -8,6 +9,9 @@ namespace ombrik {
 
 // What players see on a page of the lobby, and what comes of each touch. The account is "rich" or a number of won levels.
 std::string TellPage(const std::string& account, TabId page);
+
+// The same for somebody who has no money, and who changes his mind whenever the store asks him.
+std::string TellPoorPlayer(const std::string& account, const std::vector<TabId>& pages);
 
 // What is left to see, and to do, for a player who has reached nearly everything.
 std::string TellFinishedGame();

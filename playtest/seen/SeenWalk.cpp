@@ -36,6 +36,14 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"powers", TellPowers},
         {"bosses-young", [] { return TellPage("9", TabId::Boss); }},
         {"tower-young", [] { return TellPage("12", TabId::TowerMode); }},
+        {"poor-new",
+         [] {
+             return TellPoorPlayer("2", {TabId::Deck, TabId::Gacha});
+         }},  // without a shop
+        {"poor",
+         [] {
+             return TellPoorPlayer("9", {TabId::IAPShop, TabId::Deck, TabId::Skill});
+         }},
         {"finished", TellFinishedGame},
         {"growth", TellGrowth},
         {"days", TellDays},
