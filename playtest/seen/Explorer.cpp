@@ -184,6 +184,41 @@ std::string Explorer::TellPage(TabId page, bool touches) {
     return text + results;
 }
 
+std::string Explorer::TellWait(TabId page, double hours) {
+    GetOpenMainMenu()->SimulateClickOnTab(page, true);
+    Settle();
+    CloseAllPopups(_game);
+    const View view = Settle();
+    std::string text = PlayOn([&] { return TellWait(NameOf(page), view, hours); });
+    for (const Surface& surface : view) {
+        if (surface.Kind != Page) continue;
+        for (const Control& control : WithoutMany(surface.Controls)) {
+            text += PlayOn([&] {
+                _game.Hand.BringIntoView(*control.Object);
+                _game.Hand.Tap(*control.Object);
+                View opened = Settle();
+                std::erase_if(opened, [](const Surface& each) { return each.Kind != Popup; });
+                return TellWait(control.Label, opened, hours);
+            });
+        }
+    }
+    return text;
+}
+
+std::string Explorer::TellWait(const std::string& title, const View& before, double hours) {
+    if (before.empty()) return "";
+    _game.Sleep(hours * 3600);
+    const View now = Settle();
+    std::string text;
+    for (const Surface& surface : before) {
+        const Surface* const same = Find(now, surface);
+        text += same ? TellChange(surface, *same) : "closes " + surface.Name + "\n";
+    }
+    for (const Surface& surface : now)
+        if (surface.Kind == Popup && !Find(before, surface)) text += "opens " + surface.Name + "\n";
+    return text.empty() ? "" : title + "\n" + Indented(text);
+}
+
 std::string Explorer::Touch(const std::vector<Control>& controls, const View& before, int depth) {
     constexpr int deepest = 6;
     std::string text;

@@ -19,6 +19,8 @@ public:
     std::string ComeHome();  // closes all that the lobby presents, and returns its names
     void TapAll(const std::string& label);
     std::string TellPage(TabId page, bool touches);
+    // What reads differently after so many hours, on the page and in whatever it opens.
+    std::string TellWait(TabId page, double hours);
 
 private:
     enum Kind { Frame, Page, Popup };  // a frame stands beside the pages, such as their tabs
@@ -44,6 +46,7 @@ private:
 
     std::string Touch(const std::vector<Control>& controls, const View& before, int depth);
     std::string Touch(const Control& control, View before, int depth);
+    std::string TellWait(const std::string& title, const View& before, double hours);
     std::string TellPopup(const Surface& popup, const View& now, int depth);
     std::string TellChange(const Surface& before, const Surface& now) const;
 

@@ -17,6 +17,7 @@
 #include "modes/boss/BossSave.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
 #include "platform/system/Files.h"
 #include "playtest/Processes.h"
 #include "playtest/players/Accounts.h"
@@ -109,9 +110,14 @@ void MakeAccount(const std::filesystem::path& folder, const std::string& kind) {
 
 // A player who comes home on that day, counted from the first one.
 struct Lobby {
-    explicit Lobby(const std::filesystem::path& account, int day = 0)
+    explicit Lobby(const std::filesystem::path& account, int day = 0, bool hasClock = false)
         : Game(account, 1,
-               {.Now = [day] { return DateTime::FromUnixSeconds(1'773'144'000 + day * 86400); },
+               {.Now =
+                    [day, hasClock] {
+                        const double time = hasClock ? Clock::UnscaledTime() : 0;
+                        return DateTime::FromUnixSeconds(1'773'144'000 + day * 86400) +
+                               TimeSpan::FromSeconds(time);
+                    },
                 .HasLessons = false,
                 .Language = "EN"}),
           Explorer(Game),
@@ -163,6 +169,20 @@ std::string TellFinishedGame() {
                              TabId::Boss, TabId::TowerMode})
         text += NameOf(page) + "\n" + lobby.Explorer.TellPage(page, false) + "\n";
     return text;
+}
+
+std::string TellWaits() {
+    const TemporaryFolder home;
+    MakeAccount(home / "12", "12");
+    Lobby lobby(home / "12", 0, true);
+    DoWhatPays();
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::IAPShop, true);
+    lobby.Explorer.TapAll("[Free]");
+    std::string text;
+    constexpr double day = 25, season = 17 * 24;  // with its last days
+    for (const TabId page : {TabId::Root, TabId::IAPShop, TabId::Gacha, TabId::Boss, TabId::TowerMode})
+        text += lobby.Explorer.TellWait(page, day);
+    return text + "\nThe season\n" + lobby.Explorer.TellWait(TabId::Root, season);
 }
 
 std::string TellGrowth() {

@@ -16,6 +16,9 @@ std::string TellPoorPlayer(const std::string& account, const std::vector<TabId>&
 // What is left to see, and to do, for a player who has reached nearly everything.
 std::string TellFinishedGame();
 
+// What changes before the eyes of somebody who leaves the game open for a day, and until the season ends.
+std::string TellWaits();
+
 // What players own after so many levels, once they have spent what these have paid.
 std::string TellGrowth();
 

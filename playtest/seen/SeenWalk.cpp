@@ -45,6 +45,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
              return TellPoorPlayer("9", {TabId::IAPShop, TabId::Deck, TabId::Skill});
          }},
         {"finished", TellFinishedGame},
+        {"waits", TellWaits},
         {"growth", TellGrowth},
         {"days", TellDays},
     };
