@@ -18,10 +18,16 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "platform/data/Random.h"
+#include "platform/data/Split.h"
+#include "platform/draw/Display.h"
 #include "platform/system/Files.h"
 #include "playtest/Processes.h"
 #include "playtest/players/Accounts.h"
 #include "playtest/seen/Explorer.h"
+#include "playtest/seen/Sketch.h"
+#include "playtest/walks/LobbyStops.h"
+#include "playtest/walks/Photographer.h"
 #include "progression/battlepass/BattlePassService.h"
 #include "progression/chests/DailyChestService.h"
 #include "progression/quests/ActivityService.h"
@@ -183,6 +189,37 @@ std::string TellWaits() {
     for (const TabId page : {TabId::Root, TabId::IAPShop, TabId::Gacha, TabId::Boss, TabId::TowerMode})
         text += lobby.Explorer.TellWait(page, day);
     return text + "\nThe season\n" + lobby.Explorer.TellWait(TabId::Root, season);
+}
+
+std::string TellPictures() {
+    const TemporaryFolder home;
+    MakeAccount(home / "rich", "rich");
+    Photographer::OpenDisplay();
+    Lobby lobby(home / "rich");
+    std::string text, names;
+    Sketch strip;
+    constexpr int inStrip = 4, width = 24;
+    const Vec2 size = Display::Size() / width;
+    const auto stops = LobbyStops();
+    for (int i = 0; i < std::ssize(stops); ++i) {
+        const LobbyStop& stop = stops[static_cast<std::size_t>(i)];
+        Random::Shared().Seed(1);
+        Random::Looks().Seed(1);
+        GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
+        GetOpenMainMenu()->TabsController()->FadeIn(true);
+        lobby.Game.Witness.HavePatience();
+        lobby.Game.Hand.Wait(0.3);
+        stop.Open();
+        lobby.Game.Hand.Wait(stop.SettlesAfter);
+        AddToList(names, stop.Name, ", ");
+        strip.Add(
+            Sketch::OfScreen({}, static_cast<int>(size.X), static_cast<int>(size.Y / 2), width, {0, 0, 0}));
+        if (stop.Leave) stop.Leave();
+        CloseAllPopups(lobby.Game);
+        if ((i + 1) % inStrip == 0 || i + 1 == std::ssize(stops))
+            text += std::exchange(names, {}) + "\n" + std::exchange(strip, {}).ToText();
+    }
+    return text;
 }
 
 std::string TellGrowth() {

@@ -19,6 +19,9 @@ std::string TellFinishedGame();
 // What changes before the eyes of somebody who leaves the game open for a day, and until the season ends.
 std::string TellWaits();
 
+// Rough pictures of the lobby's pages and popups.
+std::string TellPictures();
+
 // What players own after so many levels, once they have spent what these have paid.
 std::string TellGrowth();
 

@@ -46,6 +46,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
          }},
         {"finished", TellFinishedGame},
         {"waits", TellWaits},
+        {"pictures", TellPictures},
         {"growth", TellGrowth},
         {"days", TellDays},
     };
