@@ -171,9 +171,14 @@ std::string TellFinishedGame() {
     });
     Lobby lobby(home / "100");
     std::string text;
-    for (const TabId page : {TabId::Root, TabId::IAPShop, TabId::Deck, TabId::Gacha, TabId::Skill,
-                             TabId::Boss, TabId::TowerMode})
-        text += NameOf(page) + "\n" + lobby.Explorer.TellPage(page, false) + "\n";
+    for (const auto& [page, touches] : {std::pair(TabId::Root, false),
+                                        {TabId::IAPShop, false},
+                                        {TabId::Deck, true},
+                                        {TabId::Gacha, false},
+                                        {TabId::Skill, true},
+                                        {TabId::Boss, true},
+                                        {TabId::TowerMode, false}})
+        text += NameOf(page) + "\n" + lobby.Explorer.TellPage(page, touches) + "\n";
     return text;
 }
 
