@@ -9,6 +9,7 @@
 #include "playtest/seen/SeenLooks.h"
 #include "playtest/seen/SeenPages.h"
 #include "playtest/seen/SeenRuns.h"
+#include "playtest/seen/SeenScreens.h"
 #include "playtest/seen/SeenUnits.h"
 #include "playtest/walks/ChosenStops.h"
 
@@ -29,6 +30,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"run-later", TellLaterLevels},
         {"run-boss", TellBossRuns},
         {"run-tower", TellTowerRuns},
+        {"run-pictures", TellScreensOfRuns},
         {"board", TellGears},
         {"units", TellUnits},
         {"looks", TellLooks},

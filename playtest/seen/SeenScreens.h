@@ -1,0 +1,10 @@
+#pragma once
+
+#include <string>
+
+namespace ombrik {
+
+// Rough pictures of runs: each phase and each popup, when it is first seen.
+std::string TellScreensOfRuns();
+
+}  // namespace ombrik
