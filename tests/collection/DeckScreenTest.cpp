@@ -98,13 +98,20 @@ TEST_F(DeckScreenTest, AGearTakesThePlaceThatThePlayerChooses) {
 }
 
 TEST_F(DeckScreenTest, WhatLeavesTheDeckCanComeBack) {
+    const auto twin = Claim(gears->Deckbuilding().CurrentDeck()->GetDeck().at(1)->Id());
     const auto deck = Open();
     const auto gear = InSlot(deck, 0);
     deck->Slots()[0]->View->Select();
     EventSystem::Click(deck->ActionView()->Remove->Owner());
     Step();
     EXPECT_EQ(InSlot(deck, 0), nullptr);
-    ASSERT_THAT(Shown(deck), ElementsAre(gear));
+    ASSERT_THAT(Shown(deck), testing::UnorderedElementsAre(gear, twin));
+    deck->GetGearView(twin)->Select();
+    EventSystem::Click(deck->ActionView()->Add->Owner());
+    EXPECT_FALSE(twin->IsEquipped) << "beside another one of its kind";
+    deck->Slots()[1]->View->Select();
+    Step();
+    EXPECT_EQ(InSlot(deck, 1), twin);
     deck->GetGearView(gear)->Select();
     EventSystem::Click(deck->ActionView()->Add->Owner());
     Step();

@@ -259,7 +259,8 @@ TEST_F(SummonScreenTest, BannersGoRoundOrStandSideBySide) {
         return chosen;
     };
     bar->Initialize({all[0], all[1], all[2]});
-    EXPECT_EQ(click(bar->RightButton()->Owner()), all[1]->ID);
+    EventSystem::Click(bar->RightButton()->Owner());
+    EXPECT_EQ(click(bar->RightButton()->Owner()), all[1]->ID) << "two taps at once are one";
     EXPECT_EQ(click(bar->RightButton()->Owner()), all[2]->ID);
     EXPECT_EQ(click(bar->RightButton()->Owner()), all[0]->ID);
     EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[2]->ID);  // the banner on the left

@@ -356,6 +356,19 @@ TEST_F(UpgradeTest, OnlyWhoWantsToFeedHearsThatThereIsNoFood) {
     }
 }
 
+TEST_F(UpgradeTest, WhoChoosesHisLastSpareGearHearsThatTheDeckNeedsTheOthers) {
+    gears->Deckbuilding().Unequip(gears->Deckbuilding().CurrentDeck()->GetDeck().at(7));
+    const auto spare = Claim(ItemNames::GearEmber);
+    const auto screen = OpenPage()->OpenUpgradeScreen();
+    screen->Initialize(fed, nullptr);
+    Step(5);
+    EXPECT_FALSE(Popup::TryGetActive<CannotSacrificePopup>());
+    for (const auto& card : screen->Modules()->GetModule<LevelupModule>()->Feed()->GetViews())
+        if (card->AssociatedGear() == spare) card->Select();
+    Step(5);
+    EXPECT_TRUE(Popup::TryGetActive<CannotSacrificePopup>());
+}
+
 TEST_F(UpgradeTest, TheScreensOfTheirOwnDoTheSame) {
     const auto food = Claim(ItemNames::GearCaveman);
     const auto page = OpenPage();

@@ -68,7 +68,8 @@ TEST_F(FlightTest, EveryIconArrivesAndEachBurstEndsOnce) {
     EXPECT_GT(counter->Progress(), 0);
     EXPECT_LT(counter->Progress(), 1);
     EXPECT_EQ(ended, 0);
-    Play(3);
+    while (counter->Arrived < 28 && flight->HasActiveAnimations()) Play(0.02);
+    Play(0.1);
     EXPECT_EQ(counter->Arrived, 28) << "at most 25 of one call";
     EXPECT_THAT((std::array{counter->Started, counter->Ended, ended}), ElementsAre(1, 1, 2));
     EXPECT_FALSE(flight->HasActiveAnimations());

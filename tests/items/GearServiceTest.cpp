@@ -218,6 +218,11 @@ TEST_F(GearServiceTest, SortsDummiesLastAndOneOfEachKindFirst) {
     std::set<ItemNames> kinds;
     for (const auto& gear : list) kinds.insert(gear->Id());
     EXPECT_EQ(kinds.size(), 8u);
+    const auto strong = list.back();
+    upgrades.SetGearRankAndLevel(*strong, 1, 5);
+    GearSorting::SortDeckScreenWithUniqueFirst(list, SortBehaviour::Rarity, true);
+    EXPECT_EQ(*std::ranges::find(list, strong->Rarity(), [](const auto& gear) { return gear->Rarity(); }),
+              strong);
 
     for (const auto& fed : gears->Inventory()) {
         GearSorting::SortGearLevelupScreen(list, fed->Faction());

@@ -65,8 +65,10 @@ TEST_F(RewardViewTest, ShowsAmountsRangesAndTheLastOption) {
 }
 
 TEST_F(RewardViewTest, ThePopupShowsTheRarestLastAndLeavesNothingBehind) {
+    const auto epic = GetItemService()->GetRarity(3);
     const std::vector<IReward> rewards{{ItemNames::GearThorHammer, 1, {}, {}},
                                        {ItemNames::BlueCoins, 0, {}, {}},
+                                       {ItemNames::GearRock, 1, {std::make_shared<RarityOption>(epic)}, {}},
                                        {ItemNames::GearCaveman, 3, {}, {}},
                                        {ItemNames::Diamonds, -1, {}, {}}};
     std::vector<std::size_t> objects;
@@ -79,7 +81,8 @@ TEST_F(RewardViewTest, ThePopupShowsTheRarestLastAndLeavesNothingBehind) {
         std::vector<ItemNames> shown;
         for (const auto& view : popup->Owner()->GetComponentsInChildren<RewardView>())
             shown.push_back(view->ItemView()->ItemSO()->Id);
-        EXPECT_THAT(shown, ElementsAre(ItemNames::GearCaveman, ItemNames::GearThorHammer));
+        EXPECT_THAT(shown,
+                    ElementsAre(ItemNames::GearCaveman, ItemNames::GearRock, ItemNames::GearThorHammer));
 
         EventSystem::Click(button);
         EXPECT_FALSE(popup->IsOpen());

@@ -70,6 +70,16 @@ TEST_F(DailyChestTest, RunsFillTheNextChestByTheirHighestCheckpoint) {
     EXPECT_EQ(chests->ChestProgressPercent(), 0);
 }
 
+TEST_F(DailyChestTest, ALostLevelKeepsItsChestsAndTheirGems) {
+    RewardSystem& rewards = GetItemService()->Reward();
+    for (const ItemNames found :
+         {ItemNames::ChestWood, ItemNames::Diamonds, chests->Settings().UpgradeCurrency->Id})
+        rewards.AddPending(found, 1, TransactionLocation::LevelWinningRewards);
+    chests->OnLevelLost();
+    ASSERT_EQ(rewards.GetPendingRewards().size(), 1u);
+    EXPECT_EQ(rewards.GetPendingRewards()[0].Id, ItemNames::Diamonds);
+}
+
 // Such as one of an offer, while the lobby shows none.
 TEST_F(DailyChestTest, AChestFindsItsSlotFromAnEarlierSession) {
     NextRun();
