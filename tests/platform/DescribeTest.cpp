@@ -117,9 +117,11 @@ TEST(DescribeTest, SavesLeaveOutDefaultsOfTheTypeNotOfTheConstructor) {
     drawing.Anchor = Side::Left;
     drawing.Margins[Side::Both] = 0;
     drawing.Frame = std::make_unique<Square>();
-    EXPECT_EQ(JsonWriter(options).Write(drawing).ToText(),
+    const std::string text = JsonWriter(options).Write(drawing).ToText();
+    EXPECT_EQ(text,
               R"({"Points":[],"Margins":{"Both":0},"Notes":{},"Frame":{"$type":"Square, Ombrik","Label":"",)"
               R"("edge":1},"Anchor":-1,"Size":[1,2]})");
+    EXPECT_EQ(ReadJson<Drawing>(text).Frame->Area(), 1);
 }
 
 // Whatever values a record has, its text can be read again.

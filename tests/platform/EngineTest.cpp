@@ -82,6 +82,17 @@ TEST_F(EngineTest, NothingKeepsTheProgramFromEnding) {
     EXPECT_TRUE(log.Contains(LogLevel::Error, "before all of its last work is done"));
 }
 
+TEST_F(EngineTest, LocalTimeIsThatOfTheDevicesZone) {
+    const char* const zone = std::getenv("TZ");
+    const std::string before = zone ? zone : "";
+    setenv("TZ", "EST5EDT,M3.2.0,M11.1.0", 1);
+    tzset();
+    EXPECT_EQ(Clock::LocalOffset(DateTime(2026, 1, 5)), TimeSpan::FromHours(-5));
+    EXPECT_EQ(Clock::LocalOffset(DateTime(2026, 7, 5)), TimeSpan::FromHours(-4));
+    zone ? setenv("TZ", before.c_str(), 1) : unsetenv("TZ");
+    tzset();
+}
+
 TEST_F(EngineTest, FixedStepsKeepUpWithAFastGameOnASlowDevice) {
     const auto counter = SceneObject::Create("counter")->AddComponent<Saver>();
     Clock::SetTimeScale(3);

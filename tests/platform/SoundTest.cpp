@@ -184,6 +184,12 @@ TEST_F(SoundTest, TheMixerKnowsItsTwoParameters) {
     EXPECT_FALSE(AudioMixer::SetFloat("Volume", -1));
     EXPECT_EQ(AudioMixer::GetFloat("SfxVolume"), -80);
     EXPECT_EQ(AudioMixer::GetFloat("MusicVolume"), -6);
+
+    SoundMix& mix = AudioOutput::Mix();
+    for (const AudioGroup group : {AudioGroup::Sfx, AudioGroup::Music})
+        mix.Start({.Samples = Clip({0.8f, 0.8f, 0.8f}), .Group = group});
+    EXPECT_THAT(Take(mix, 1), ElementsAre(FloatNear(0.4f, 0.01f)));  // 6 dB less are half as much
+    mix.StopAll();
 }
 
 }  // namespace

@@ -232,6 +232,17 @@ TEST_F(TweenTest, JumpsPunchesAndShakesEndWhereTheyShould) {
     }
 }
 
+TEST_F(TweenTest, ColorsChangeInAllTheirParts) {
+    Color color;
+    Tween::Value(Color(0, 0.2f, 0.4f, 1), Color(1, 0.6f, 0, 0), 0.4f, [&](Color value) {
+        color = value;
+    }).SetEase(Ease::Linear);
+    Step(2);
+    EXPECT_EQ(color.ToText(), Color(0.5f, 0.4f, 0.2f, 0.5f).ToText());
+    Step(2);
+    EXPECT_EQ(color.ToText(), Color(1, 0.6f, 0, 0).ToText());
+}
+
 TEST_F(TweenTest, FindsThemByTextNumberOrObjectAlsoInsideSequences) {
     const auto fader = Thing->AddComponent<Fader>();
     const auto watched = [&](const Tween& tween, const char* name) { return Watch(tween, name); };
