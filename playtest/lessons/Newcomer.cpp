@@ -61,6 +61,10 @@ public:
         };
     }
 
+    void CallWhenLessonShows(std::function<void()> call) {
+        _player->WhileLearning().LessonShows = std::move(call);
+    }
+
     // Closes the game once that lesson has shown so many things and is about to be followed further. Everything is saved
     // by then.
     void CloseAfter(TutorialId lesson, int things) {
@@ -318,12 +322,13 @@ int PlayUntaught(const PlaytestOptions& options) {
 
 }  // namespace
 
-void LearnEverything(PlayedGame& game, int seed) {
+void LearnEverything(PlayedGame& game, int seed, std::function<void()> lessonShows) {
     auto lessons = LessonPlan::OfNewPlayer();
     // It shows nothing, but prepares a run, and a game that was killed may have won that one already.
     std::erase(lessons, TutorialId::DailyChest_Preset);
-    if (!Newcomer(game, seed, std::move(lessons)).Play(false, false))
-        throw Error("The player doesn't get all lessons.");
+    Newcomer newcomer(game, seed, std::move(lessons));
+    newcomer.CallWhenLessonShows(std::move(lessonShows));
+    if (!newcomer.Play(false, false)) throw Error("The player doesn't get all lessons.");
 }
 
 int PlayNewcomer(const PlaytestOptions& options) {

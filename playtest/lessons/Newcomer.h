@@ -10,7 +10,8 @@ namespace ombrik {
 // code.
 int PlayNewcomer(const PlaytestOptions& options);
 
-// Plays a running game until all lessons have come. Raises an Error if one never comes.
-void LearnEverything(PlayedGame& game, int seed);
+// Plays a running game until all lessons have come. Raises an Error if one never comes. `lessonShows`, which may be empty, is
+// called before the player follows what one shows.
+void LearnEverything(PlayedGame& game, int seed, std::function<void()> lessonShows = {});
 
 }  // namespace ombrik

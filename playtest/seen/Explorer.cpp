@@ -4,9 +4,7 @@
 #include <fmt/ranges.h>
 
 #include <algorithm>
-#include <map>
 #include <regex>
-#include <sstream>
 
 #include "framework/popups/Popup.h"
 #include "framework/popups/PopupSystem.h"
@@ -22,34 +20,16 @@
 #include "platform/ui/controls/ScrollRect.h"
 #include "platform/ui/controls/Selectable.h"
 #include "playtest/Processes.h"
+#include "playtest/seen/Belongings.h"
 #include "playtest/seen/Sight.h"
 #include "playtest/walks/LobbyStops.h"
 #include "sdk_bridge/zub/LocalAdNetwork.h"
-#include "trials/Possessions.h"
 
 namespace ombrik {
 
 namespace {
 
 constexpr const char* AsBefore = "as before\n";
-
-// Amounts by name. The times for which they hold are left out.
-using Belongings = std::map<std::string, double>;
-Belongings ReadBelongings() {
-    Belongings all;
-    std::istringstream words(PossessionsNow());
-    for (std::string word; words >> word;)
-        all[word.substr(0, word.find_first_of("=[|"))] += std::stod(word.substr(word.rfind('=') + 1));
-    return all;
-}
-
-std::vector<std::string> Differences(const Belongings& before, Belongings now) {
-    for (const auto& [name, amount] : before) now[name] -= amount;
-    std::vector<std::string> texts;
-    for (const auto& [name, amount] : now)
-        if (amount != 0) texts.push_back(fmt::format("{} {:+g}", name, amount));
-    return texts;
-}
 
 bool IsInReach(const SceneObject& control) {
     const auto hits = EventSystem::RaycastAll(ElementFrame::MiddleOnScreen(control));

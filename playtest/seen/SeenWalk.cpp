@@ -6,6 +6,7 @@
 #include "platform/system/Files.h"
 #include "playtest/Processes.h"
 #include "playtest/seen/SeenGears.h"
+#include "playtest/seen/SeenLessons.h"
 #include "playtest/seen/SeenLooks.h"
 #include "playtest/seen/SeenPages.h"
 #include "playtest/seen/SeenRuns.h"
@@ -26,6 +27,7 @@ struct Chapter {
 
 int WriteWhatIsSeen(const PlaytestOptions& options) {
     std::vector<Chapter> chapters{
+        {"lessons", TellLessons},
         {"run-campaign", TellCampaign},
         {"run-later", TellLaterLevels},
         {"run-boss", TellBossRuns},
