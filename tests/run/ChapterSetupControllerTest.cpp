@@ -1,11 +1,14 @@
 #include "run/generation/ChapterSetupController.h"
 
-#include <cmath>
+#include <algorithm>
 
 #include "battlefield/stage/GameplayMusicController.h"
 #include "items/definitions/ScriptableTroop.h"
+#include "platform/draw/Camera.h"
+#include "platform/draw/SpriteRenderer.h"
 #include "platform/sound/AudioSource.h"
 #include "run/generation/ChapterSettings.h"
+#include "run/generation/EnvironmentThemeView.h"
 #include "tests/modes/Run.h"
 
 namespace ombrik {
@@ -28,16 +31,28 @@ protected:
 };
 
 TEST_F(ChapterSetupControllerTest, TheBackdropNeverEnds) {
-    EnterChapter(1);
-    const auto& backdrops = chapters->EnvironmentThemeContainer()->Children();
-    ASSERT_EQ(backdrops.size(), 1u);
-    const auto view = chapters->Owner()->Parent()->Find("CameraManager");
-    for (const float way : {15.0f, 165.0f, 0.0f}) {
-        view->SetPosition({way, 0, 0});
-        Engine::Step(1.0 / 60);
-        Engine::Step(1.0 / 60);
-        for (const auto& layer : backdrops[0]->Children())
-            EXPECT_LE(std::abs(layer->Position().X - way), 9.6f) << layer->Name() << " at " << way;
+    constexpr float widestSight = 25.9f;
+    const auto camera = SceneObject::Create("Camera")->AddComponent<Camera>();
+    camera->SetOrthographicSize(2.4f);  // above the shop on a wide screen
+    for (const int chapter : {1, 2, 3}) {
+        EnterChapter(chapter);
+        const auto& backdrops = chapters->EnvironmentThemeContainer()->Children();
+        ASSERT_EQ(backdrops.size(), 1u);
+        backdrops[0]->GetComponent<EnvironmentThemeView>()->SetCamera(camera);
+        for (const float way : {15.0f, 30.0f, 45.0f, 60.0f, 165.0f, 0.0f}) {
+            camera->Owner()->SetPosition({way, 0, 0});
+            Engine::Step(1.0 / 60);
+            for (const auto& layer : backdrops[0]->Children()) {
+                if (layer->Name() == "Castles") continue;
+                float left = way, right = way;
+                for (const auto& picture : layer->GetComponentsInChildren<SpriteRenderer>()) {
+                    left = std::min(left, picture->Bounds().X);
+                    right = std::max(right, picture->Bounds().Max().X);
+                }
+                EXPECT_GE(std::min(way - left, right - way), widestSight / 2)
+                    << layer->Name() << " of chapter " << chapter << " at " << way;
+            }
+        }
     }
 }
 
