@@ -263,6 +263,18 @@ std::string Explorer::Touch(const Control& control, View before, int depth) {
         });
         news += Touch(others, now, depth + 1);
     }
+    // What is left of it, once all that it has opened is closed again.
+    const bool hasOpened = std::ranges::any_of(
+        now, [&](const Surface& each) { return each.Kind == Popup && !Find(before, each); });
+    if (isAnotherState && hasOpened && GetOpenMainMenu())
+        news += PlayOn([&] {
+            ComeHome();
+            const View home = Settle();
+            std::string rest;
+            for (const Surface& surface : home)
+                if (const Surface* const old = Find(before, surface)) rest += TellChange(*old, surface);
+            return rest.empty() ? rest : "then\n" + Indented(rest);
+        });
     if (news.empty() && (results.empty() || (isWayOut && results.size() == 1))) return "";
     return title + fmt::format("{}\n", fmt::join(results, ", ")) + Indented(news);
 }
@@ -285,6 +297,10 @@ std::string Explorer::TellChange(const Surface& before, const Surface& now) cons
     std::string text;
     for (const std::string& line : now.Lines)
         if (std::ranges::find(before.Lines, line) == before.Lines.end()) text += line + "\n";
+    if (now.Lines.empty()) return "without " + now.Name + "\n";
+    if (text.empty())
+        for (const std::string& line : before.Lines)
+            if (std::ranges::find(now.Lines, line) == now.Lines.end()) text += "without " + line + "\n";
     return text;
 }
 

@@ -33,6 +33,7 @@
 #include "progression/quests/ActivityService.h"
 #include "progression/quests/QuestSO.h"
 #include "sdk_bridge/LocalGrindleBackend.h"
+#include "sdk_bridge/age/GdprApiClient.h"
 #include "trials/TemporaryFolder.h"
 
 namespace ombrik {
@@ -156,8 +157,24 @@ std::string TellPoorPlayer(const std::string& account, const std::vector<TabId>&
     Lobby lobby(home / account);
     MakeEven(0, 0, 0);
     Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store.Next.assign(9, "UserCancelled");
+    GearDeckbuilding& decks = GetGearService()->Deckbuilding();
+    decks.Unequip(decks.CurrentDeck()->GetDeck().back());
     std::string text;
     for (const TabId page : pages) text += NameOf(page) + "\n" + lobby.Explorer.TellPage(page, true) + "\n";
+    return text;
+}
+
+std::string TellMinor() {
+    const TemporaryFolder home;
+    MakeAccount(home / "12", "12");
+    const auto ages = Assets::Load<AgeGateSettings>("sdk/AgeGate");
+    ages->ConsentAnswer = Json::Parse(R"({"country_code": "BR"})");
+    ages->AgeSignalsAnswer = Json::Parse(R"({"isSuccess": true, "hasUpperBound": true, "upperBound": 17})");
+    Lobby lobby(home / "12");
+    MakeEven(3000, 25, 1000);
+    std::string text;
+    for (const TabId page : {TabId::Root, TabId::IAPShop, TabId::Gacha})
+        text += NameOf(page) + "\n" + lobby.Explorer.TellPage(page, page != TabId::Root) + "\n";
     return text;
 }
 

@@ -10,8 +10,11 @@ namespace ombrik {
 // What players see on a page of the lobby, and what comes of each touch. The account is "rich" or a number of won levels.
 std::string TellPage(const std::string& account, TabId page);
 
-// The same for somebody who has no money, and who changes his mind whenever the store asks him.
+// The same for somebody who has no money and a free place in his deck, and who changes his mind whenever the store asks him.
 std::string TellPoorPlayer(const std::string& account, const std::vector<TabId>& pages);
+
+// The same for a minor, who is offered no chance.
+std::string TellMinor();
 
 // What is left to see, and to do, for a player who has reached nearly everything.
 std::string TellFinishedGame();

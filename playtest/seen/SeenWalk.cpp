@@ -48,6 +48,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
          [] {
              return TellPoorPlayer("9", {TabId::IAPShop, TabId::Deck, TabId::Skill});
          }},
+        {"minor", TellMinor},
         {"finished", TellFinishedGame},
         {"waits", TellWaits},
         {"pictures", TellPictures},
