@@ -289,6 +289,7 @@ std::string Explorer::TellPopup(const Surface& popup, const View& now, int depth
 
 std::string Explorer::TellChange(const Surface& before, const Surface& now) const {
     if (before.Lines == now.Lines) return "";
+    if (before.Lines.empty()) return "with " + now.Name + "\n";
     const bool isBack = std::ranges::any_of(_path, [&](const View& earlier) {
         const Surface* const same = Find(earlier, now);
         return same && same->Lines == now.Lines;
