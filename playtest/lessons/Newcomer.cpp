@@ -322,13 +322,17 @@ int PlayUntaught(const PlaytestOptions& options) {
 
 }  // namespace
 
+void Learn(PlayedGame& game, int seed, std::vector<TutorialId> lessons, std::function<void()> lessonShows) {
+    Newcomer newcomer(game, seed, std::move(lessons));
+    newcomer.CallWhenLessonShows(std::move(lessonShows));
+    if (!newcomer.Play(false, false)) throw Error("The player doesn't get all lessons.");
+}
+
 void LearnEverything(PlayedGame& game, int seed, std::function<void()> lessonShows) {
     auto lessons = LessonPlan::OfNewPlayer();
     // It shows nothing, but prepares a run, and a game that was killed may have won that one already.
     std::erase(lessons, TutorialId::DailyChest_Preset);
-    Newcomer newcomer(game, seed, std::move(lessons));
-    newcomer.CallWhenLessonShows(std::move(lessonShows));
-    if (!newcomer.Play(false, false)) throw Error("The player doesn't get all lessons.");
+    Learn(game, seed, std::move(lessons), std::move(lessonShows));
 }
 
 int PlayNewcomer(const PlaytestOptions& options) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/names/TutorialId.h"
 #include "playtest/PlaytestOptions.h"
 
 namespace ombrik {
@@ -10,8 +11,9 @@ namespace ombrik {
 // code.
 int PlayNewcomer(const PlaytestOptions& options);
 
-// Plays a running game until all lessons have come. Raises an Error if one never comes. `lessonShows`, which may be empty, is
-// called before the player follows what one shows.
+// Plays a running game until these lessons have come, or all. Raises an Error if one never comes. `lessonShows`, which may be
+// empty, is called before the player follows what one shows.
+void Learn(PlayedGame& game, int seed, std::vector<TutorialId> lessons, std::function<void()> lessonShows);
 void LearnEverything(PlayedGame& game, int seed, std::function<void()> lessonShows = {});
 
 }  // namespace ombrik

@@ -12,12 +12,14 @@
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/controls/Button.h"
 #include "playtest/PlayedGame.h"
+#include "playtest/lessons/LessonPlan.h"
 #include "playtest/lessons/LessonSight.h"
 #include "playtest/lessons/Newcomer.h"
 #include "playtest/seen/Belongings.h"
 #include "playtest/seen/Sight.h"
 #include "playtest/seen/Sketch.h"
 #include "playtest/walks/Photographer.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
 #include "trials/TemporaryFolder.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
@@ -57,6 +59,8 @@ std::string Describe(const LessonSight& sight) {
         add(finger->Start());
         add(finger->End());
     }
+    if (GamePhase::Current() == GameState::Store)
+        text += fmt::format(", has {} coins", GameWorldStatsManager::Instance()->Coins());
     return text;
 }
 
@@ -64,6 +68,15 @@ class Listener {
 public:
     explicit Listener(PlayedGame& game) : _game(game) {}
 
+    std::string Hear(const std::function<void(std::function<void()>)>& play) {
+        Random::Looks().Seed(1);
+        _game.AfterFrame = [this] { NoteLesson(); };
+        play([this] { Look(); });
+        Begin({});
+        return _text;
+    }
+
+private:
     void NoteLesson() {
         const auto phase = GameStateManager::Instance();
         constexpr int interval = 6;  // in frames
@@ -82,12 +95,6 @@ public:
             Sketch::OfScreen({}, static_cast<int>(size.X), static_cast<int>(size.Y / 2), width, {0, 0, 0}));
         if (++_inStrip == inStrip) Close();
     }
-    std::string Text() {
-        Begin({});
-        return _text;
-    }
-
-private:
     void Begin(std::optional<TutorialId> lesson) {
         Close();
         if (_lesson) {
@@ -119,11 +126,19 @@ std::string TellLessons() {
     const TemporaryFolder home;
     Photographer::OpenDisplay();
     PlayedGame game(home / "player", 1, {.Language = "EN"});
-    Listener listener(game);
-    Random::Looks().Seed(1);
-    game.AfterFrame = [&] { listener.NoteLesson(); };
-    LearnEverything(game, 1, [&] { listener.Look(); });
-    return listener.Text();
+    return Listener(game).Hear([&](auto shows) { LearnEverything(game, 1, shows); });
+}
+
+std::string TellFirstLesson(const std::string& variant) {
+    const TemporaryFolder home;
+    Photographer::OpenDisplay();
+    PlayedGame game(
+        home / "player", 1,
+        {.Language = "EN",
+         .RemoteItems = fmt::format(
+             R"({{"ABTestingFTUELevel1Redesign": {{"Enable": true, "Variant": "{}"}}}})", variant)});
+    return Listener(game).Hear(
+        [&](auto shows) { Learn(game, 1, {LessonPlan::OfNewPlayer().front()}, shows); });
 }
 
 }  // namespace ombrik

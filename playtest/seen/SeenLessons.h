@@ -6,5 +6,7 @@ namespace ombrik {
 
 // What each lesson shows to a new player, says to him and gives him.
 std::string TellLessons();
+// The same of that variant of the first level.
+std::string TellFirstLesson(const std::string& variant);
 
 }  // namespace ombrik

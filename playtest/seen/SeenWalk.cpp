@@ -28,6 +28,8 @@ struct Chapter {
 int WriteWhatIsSeen(const PlaytestOptions& options) {
     std::vector<Chapter> chapters{
         {"lessons", TellLessons},
+        {"lesson-redesign", [] { return TellFirstLesson("Redesign"); }},
+        {"lesson-simplified", [] { return TellFirstLesson("Simplified"); }},
         {"run-campaign", TellCampaign},
         {"run-later", TellLaterLevels},
         {"run-boss", TellBossRuns},
