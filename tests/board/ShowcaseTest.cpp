@@ -10,6 +10,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/PieceText.h"
+#include "board/pieces/SpecialSpellGears.h"
 #include "board/production/GearSpawnerController.h"
 #include "common/names/ItemNames.h"
 #include "debug/scenes/ReleaseCount.h"
@@ -134,6 +135,15 @@ TEST_F(ShowcaseTest, ACoinGearPaysNoMoreOftenInAFightWhenSpinnersHurry) {
         Board().ActivateSpeedBurst(1, 1.5f);
     }
     EXPECT_EQ(coins->NumberOfReleases(), 3);
+}
+
+TEST_F(ShowcaseTest, APickaxeMinesItsStoneAlsoWhenThereIsNoEnemy) {
+    Place("Spinner ProductionSeven Stone Spinner");
+    const auto stone = GearAt(2, 0).As<GearStoneController>();
+    const int before = stone->NumMineRemaining();
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    Wait(12);
+    EXPECT_LT(stone->NumMineRemaining(), before);
 }
 
 TEST_F(ShowcaseTest, ATapReleasesWhatIsFull) {
