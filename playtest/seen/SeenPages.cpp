@@ -58,17 +58,20 @@ void MakeEven(double blueCoins, double greenCoins, double gems) {
     }
 }
 
-void BuyAllSkills() {
+std::optional<int> NextSkill(int column) {
+    return SkillTreeManager::Instance()->TryGetRowIndex(column, SkillTreeManager::NodesBought(column));
+}
+void BuySkillsBelowNextStep() {
     const auto tree = SkillTreeManager::Instance();
-    const auto next = [&](int column) {
-        return tree->TryGetRowIndex(column, SkillTreeManager::NodesBought(column));
-    };
-    while (next(0)) {
-        for (int column = 0; column < SkillTreeManager::NB_LINES; ++column) {
-            while (next(column) && tree->TypeOfRow(*next(column)) == RowType::Normal)
-                tree->PurchaseLastSkillInColumn(column, RowType::Normal);
-        }
-        if (next(0)) tree->PurchaseLastSkillInColumn(0, RowType::Step);
+    for (int column = 0; column < SkillTreeManager::NB_LINES; ++column) {
+        while (NextSkill(column) && tree->TypeOfRow(*NextSkill(column)) == RowType::Normal)
+            tree->PurchaseLastSkillInColumn(column, RowType::Normal);
+    }
+}
+void BuyAllSkills() {
+    while (NextSkill(0)) {
+        BuySkillsBelowNextStep();
+        if (NextSkill(0)) SkillTreeManager::Instance()->PurchaseLastSkillInColumn(0, RowType::Step);
     }
 }
 
@@ -144,6 +147,7 @@ std::string TellPage(const std::string& account, TabId page) {
     if (account == "rich") {
         MakeEven(100'000, 100'000, 100'000);
         DoWhatPays();
+        BuySkillsBelowNextStep();
     } else {
         MakeEven(3000, 25, 120);
     }

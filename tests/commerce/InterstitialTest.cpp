@@ -3,6 +3,7 @@
 #include "common/localization/Localization.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/popups/ProcessingPopup.h"
 #include "framework/popups/WarningPopup.h"
 #include "lobby/settings/UISettingsMenuController.h"
 #include "persistence/records/AdSaves.h"
@@ -154,6 +155,7 @@ TEST_F(InterstitialTest, WhoEndsTheAdsIsToldHowThatWentAlsoOnASecondDevice) {
     store.PurchaseFailure = TeskerPurchaseFailureReason::PaymentDeclined;
     service->OnRemoveAdsButtonClicked();
     expectMessage("PaymentDeclined");
+    EXPECT_FALSE(Popup::TryGetActive<ProcessingPopup>());
     EXPECT_TRUE(Show());
     store.PurchaseFailure.reset();
     service->OnRemoveAdsButtonClicked();
