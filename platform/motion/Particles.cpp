@@ -24,12 +24,7 @@ DESCRIBE(ParticleAttractor, FreeFlight, FlightTime)
 
 namespace {
 
-// A random source of its own, because the number of particles must not influence the game's other random numbers.
-Random& Chance() {
-    static Random random(1);
-    return random;
-}
-float Draw(const ParticleRange& range) { return Chance().Float(range.Min, range.Max); }
+float Draw(const ParticleRange& range) { return Random::Looks().Float(range.Min, range.Max); }
 
 float Along(const Curve& curve, float part) { return curve.Keys.empty() ? 1 : curve.Evaluate(part); }
 
@@ -85,7 +80,7 @@ void ParticleSystem::EmitAt(Vec2 place, int count) {
     count = std::min(count, most - ParticleCount());
     for (int i = 0; i < count; ++i) {
         const Vec2 direction = Affine::Turned(ombrik::Draw(Direction)).AxisX;
-        const Vec2 start = Outwards ? direction * Radius : Chance().InUnitCircle() * Radius;
+        const Vec2 start = Outwards ? direction * Radius : Random::Looks().InUnitCircle() * Radius;
         _particles.push_back(
             {.Position = place + start * scale,
              .Velocity = Vec2::Of(Owner()->Rotation().Rotate(direction)) * (ombrik::Draw(Speed) * scale),
