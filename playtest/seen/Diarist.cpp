@@ -35,6 +35,8 @@
 #include "platform/draw/Camera.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Scene.h"
+#include "platform/sound/AudioClip.h"
+#include "platform/sound/AudioOutput.h"
 #include "platform/ui/ElementFrame.h"
 #include "playtest/players/Outlook.h"
 #include "playtest/seen/BoardWords.h"
@@ -73,11 +75,17 @@ std::string NameOfGear(const GearController& gear) {
     return WordFor(gear.gearName) + (tier > 1 ? fmt::format("*{}", tier) : "");
 }
 
+// Also whether it looks as if the player could pay it.
+std::string PriceOf(const Component& goods) {
+    const auto refusal = goods.Owner()->FindBelow("NoAffordParent");
+    return TextsInWorld(*goods.Owner()) + (refusal && refusal->IsActiveInHierarchy() ? " (gray)" : "");
+}
+
 std::string Offers() {
     std::string text;
     for (const auto& slot : PurchaseShopController::OpenShop()->Slots())
         if (const auto& gear = slot->GearDisplay())
-            AddToList(text, fmt::format("{} {}", NameOfGear(*gear), TextsInWorld(*slot->Owner())), ", ");
+            AddToList(text, fmt::format("{} {}", NameOfGear(*gear), PriceOf(*slot)), ", ");
     return std::regex_replace(text, std::regex("\\(Coin\\) "), "");
 }
 
@@ -103,6 +111,7 @@ Vec2 PlaceOf(const SceneObject& object) { return Vec2::Of(object.Position()); }
 Diarist::Diarist(PlayedGame& game, bool isThorough)
     : Player(game.Hand, 1), _hand(game.Hand), _isThorough(isThorough) {
     game.AfterFrame = [this] { Watch(); };
+    AudioOutput::TakeOver([this](const AudioClip& clip) { _heard.insert(clip.Name()); });
 }
 
 void Diarist::PlayAndTell(const std::string& title) {
@@ -150,6 +159,8 @@ void Diarist::TellBoard() {
     for (const auto& gear : Board().GetAllGearsOnBoard())
         if (const std::string texts = TextsInWorld(*gear->Owner()); !texts.empty())
             AddToList(numbers, fmt::format("{} {}", NameOfGear(*gear), texts), ", ");
+    for (const auto& barrier : Scenes::FindAll<CoinBlockerController>())
+        AddToList(numbers, "a gate " + PriceOf(*barrier), ", ");
     Write("  shows " + numbers);
 }
 
@@ -246,6 +257,8 @@ void Diarist::Watch() {
 
 void Diarist::BeginPhase() {
     _seconds = 0;
+    const auto heard = std::exchange(_heard, {});
+    if (!heard.empty() && TellsAll()) Write(fmt::format("  hears {}", fmt::join(heard, ", ")));
     _releases.clear();
     if (_phase != GameState::Combat) return;
     Board().ForEachGear([&](GearController& gear) {

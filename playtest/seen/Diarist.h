@@ -2,6 +2,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -55,6 +56,7 @@ private:
     std::string _text;
     std::vector<std::string> _screen;                       // as it was told last
     std::map<std::string, std::vector<std::string>> _told;  // of popups
+    std::set<std::string> _heard;                           // since the phase began
     std::string _hint, _forecast;  // what the board says, and what the hand showed last
     bool _isLosing = false, _canRevive = false;
     GameState _phase{};

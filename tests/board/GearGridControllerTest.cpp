@@ -131,9 +131,12 @@ TEST_F(GearGridControllerTest, OnePaymentClearsAllPlacesOfABarrier) {
     for (const auto& peg : Board().GetAllPegs()) EXPECT_FALSE(peg->Locked());
 }
 
-TEST_F(GearGridControllerTest, WhatCostsDiamondsNeverFallsWithItsPeg) {
+TEST_F(GearGridControllerTest, WhatCostsDiamondsNeverFallsWithItsPegNorLiesBehindAGate) {
     Place("Caveman - Falling");
     EXPECT_FALSE(GearGridControllerHelpers::TryPegIndexForDiamondGear(Board().AllPegs));
+    Place("Caveman - Barrier");
+    EXPECT_FALSE(GearGridControllerHelpers::TryPegIndexForDiamondGear(Board().AllPegs))
+        << "it would be paid twice";
 }
 
 TEST_F(GearGridControllerTest, AllPlacesAreInsideTheFrame) {

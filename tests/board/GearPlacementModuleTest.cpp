@@ -359,6 +359,10 @@ TEST_F(HandTest, NothingIsReachedThroughAPopup) {
     Wait(1);
     Drag(*GearAt(0, 0), PegAt(2, 0));
     EXPECT_EQ(FirstRow(), "Caveman . . . . .");
+    Board().AllPegs[{3, 0}]->AdditionalProductionMultiplier = 4;
+    Input::Tap(Vec2::Of(Camera::Main()->WorldToScreen(PegAt(3, 0))));
+    Wait(0.3);
+    EXPECT_EQ(SaidOnBoard(), "");
 }
 
 TEST_F(HandTest, APriceIsPressedLikeItsGear) {
@@ -661,7 +665,11 @@ TEST_F(HandTest, ATapOnItsVideoBuysAGearWhichWaitsIfThereIsNoRoom) {
         button->OnRewardedADCompleted->Raise(true);
         EXPECT_EQ(GearGridController::Instance()->GetFreeSpaceCount(), 0);
         EXPECT_EQ(Slot(0).GearDisplay() != nullptr, !hasRoom);
-        if (!hasRoom) EXPECT_EQ(Slot(0).Payment(), PaymentMode::Free);
+        if (!hasRoom) {
+            EXPECT_EQ(Slot(0).Payment(), PaymentMode::Free);
+            Place("Caveman");
+            EXPECT_FALSE(GearAt(0, 0)->MergeModule().EvaluateMerge(&gear)) << "it would go with the shop";
+        }
         if (!hasRoom) EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_full"));
         Wait(15);  // until the video has ended
     }

@@ -5,6 +5,7 @@
 #include "persistence/records/BlessingData.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/timers/Timer.h"
+#include "platform/ui/Text.h"
 #include "run/WorldSettingsManager.h"
 #include "run/blessings/BlessingActivationListener.h"
 #include "run/blessings/BlessingsButton.h"
@@ -72,8 +73,11 @@ TEST_F(BlessingsTest, WhoeverHasBoughtThemHasThemAlwaysAndIsNotedOnce) {
     product.TransactionID = "bought";
     const auto popup = Open();
     EXPECT_TRUE(popup->Owner()->FindBelow("Unlimited")->IsActive());
+    const auto button = Scenes::FindFirst<BlessingsButton>()->Owner();
+    EXPECT_FALSE(button->FindBelow("ActiveGlow")->IsActive());
     IAPPurchaseHandler handler;
     handler.OnPurchaseComplete(product);
+    EXPECT_TRUE(button->FindBelow("ActiveGlow")->IsActive());
     handler.OnPurchaseComplete(product);
     EXPECT_FALSE(popup->Owner()->FindBelow("Unlimited")->IsActive());
     EXPECT_TRUE(GetData<CurrencySave>()->HasPurchase("bought"));
@@ -84,6 +88,11 @@ TEST_F(BlessingsTest, WhoeverHasBoughtThemHasThemAlwaysAndIsNotedOnce) {
     EXPECT_EQ(speed.SubLevel(), 2);
     Engine::Step(1.0 / 60);
     EXPECT_FALSE(VideoOf(*popup, "Speed").Owner()->IsActive());
+    const auto bonus =
+        popup->Owner()->FindBelow("Speed")->FindBelow("DescriptionBonus")->GetComponent<Text>();
+    const std::string before = bonus->GetText();
+    for (int i = GetBlessingsService()->Settings()->SubLevelsPerLevel; i > 0; --i) speed.Timer->Complete();
+    EXPECT_NE(bonus->GetText(), before) << "it is stronger now";
     GetBlessingsService()->UnBuyIAP();
     GetBlessingsService()->ResetBlessings();
     EXPECT_FALSE(GetBlessingsService()->HasActiveBlessings());

@@ -165,13 +165,13 @@ TEST_F(EnemyManagerTest, LaterSubWavesBringOtherEnemies) {
     const auto troops = Assets::Clone(Assets::Load<TroopSetSO>("campaign/troops/Night"));
     auto& spawns = troops->EnemySpawns;
     spawns.resize(2);
-    spawns[0].LevelPercentRange = {0, 0.6f};
-    spawns[1].LevelPercentRange = {0.7f, 1};
+    spawns[0].LevelPercentRange = {0, 0.15f};
+    spawns[1].LevelPercentRange = {0.2f, 1};
     const auto fight = MakeFight({0});
     fight->IsEndless = true;
     fight->AddExtraFightRules(
         {std::make_shared<FightSpawningComponent>(0.5f, std::vector<float>{1}, Vec2{0.1f, 0.1f}),
-         std::make_shared<EnemiesWaveSpawnComponent>(troops, 2, 1, std::vector<int>{})});
+         std::make_shared<EnemiesWaveSpawnComponent>(troops, 10, 1, std::vector<int>{})});
     enemies.StartFight(fight, nullptr);
     Wait(0.7);
     EXPECT_EQ(fight->Enemies.back().Character, spawns[0].Enemy);

@@ -1,5 +1,6 @@
 #include <set>
 
+#include "actions/blessings/BlessingsService.h"
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
@@ -34,8 +35,10 @@
 #include "run/generation/FightDetail.h"
 #include "run/generation/TroopSetSO.h"
 #include "run/hud/GearInfoPopup.h"
+#include "run/hud/InGamePausePopUp.h"
 #include "run/hud/NextWavePreviewPanelController.h"
 #include "run/hud/ProgressIndicator.h"
+#include "run/rules/GameplayService.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -166,6 +169,10 @@ TEST_F(RunHudTest, HealthIsThereFromTheFirstShopOn) {
     EXPECT_EQ(TextOf("HealthText"), "10");
     GameWorldStatsManager::Instance()->TakeDamage(3);
     EXPECT_EQ(TextOf("HealthText"), "7");
+    EXPECT_EQ(GameWorldStatsManager::Instance()->DamageLastTurn(), 3);
+    for (const GameState state : {GameState::Combat, GameState::Store})
+        GameStateManager::Instance()->SetGameState(state);
+    EXPECT_EQ(GameWorldStatsManager::Instance()->DamageLastTurn(), 0) << "the last fight cost none";
 }
 
 TEST_F(RunHudTest, TheCounterOfEnemiesNamesThoseStillToComeAlsoWhenABossHasLostManyWhomHeCalled) {
@@ -205,11 +212,26 @@ TEST_F(RunHudTest, ALostHeartIsAlarmingAlsoWhereThereAreMoreThanAtTheStart) {
 TEST_F(RunHudTest, ARevivedPlayerSeesHeartsGainedAndNoAlarm) {
     Engine::Step(0.1);
     const auto stats = GameWorldStatsManager::Instance();
+    GetData<GameParams>()->AnalyticsTracking = 10;
+    GetBlessingsService()->ActivateAllBlessings();
+    EXPECT_EQ(stats->MaxHealth(), 13);
     stats->TakeDamage(stats->MaxHealth());
     for (int i = 0; i < 10; ++i) Engine::Step(0.1);
-    stats->Heal(stats->MaxHealth() / 2);
+    CurrentMode()->TryGetModuleOfType<IPlayerHealthModeModule>()->Revive();
+    EXPECT_EQ(stats->CurrentHealth(), 7) << "half of them, and rather more";
     Engine::Step(0.1);
     EXPECT_EQ(Find("Health")->GetComponent<Animator>()->CurrentState(), AnimatorId("Heals"));
+}
+
+TEST_F(RunHudTest, ThePauseOpensAgainAndAgain) {
+    const auto button = Scenes::FindFirst<PauseButton>();
+    for (int times = 0; times < 2; ++times) {
+        button->Pause();
+        ASSERT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<InGamePausePopUp>()); }));
+        for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+        Scenes::FindFirst<InGamePausePopUp>()->OnOkClicked();
+        ASSERT_TRUE(StepUntil([] { return !Scenes::FindFirst<InGamePausePopUp>(); }));
+    }
 }
 
 TEST_F(RunHudTest, DiamondsAndTicketsStandBelowEachOtherWhileSomethingCostsThem) {

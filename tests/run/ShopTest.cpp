@@ -135,6 +135,8 @@ TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
     shop->RerollButton()->TryReroll();  // the player can't pay for it
     EXPECT_EQ(purse->Coins(), 2);
     EXPECT_EQ(SaidOnBoard(), "You need 3 <sprite=1> more");
+    for (const auto& slot : shop->Slots())
+        EXPECT_TRUE(slot->Owner()->FindBelow("NoAffordParent")->IsActive());
     shop->AddFreeRerolls(1);
     EXPECT_FALSE(isGray());
 }
@@ -273,11 +275,14 @@ TEST_F(ShopTest, ThePremiumShopSellsMergedGearsAndKeepsPricesInDiamonds) {
         if (slot->Payment() == PaymentMode::Diamonds) {
             ++diamonds;
             EXPECT_EQ(cost, 10);
+            EXPECT_EQ(gear->Power(), GameProgressManager::Instance()->MaximumGearPower());
         } else {
             EXPECT_EQ(cost, gear->GearData.Cost << (tier - 1));
         }
     }
     EXPECT_EQ(diamonds, 1);
+    EXPECT_GT(GameProgressManager::Instance()->MaximumGearPower(),
+              GameProgressManager::Instance()->MinimumGearPower());
     EXPECT_GE(merged, 1);
 
     const auto counter = GameplayScreen::Current()->Owner()->FindBelow("Diamonds")->GetComponent<Animator>();
