@@ -121,6 +121,11 @@ void Act::OpenBattlefield() {
         Engine::Step(Hand::Frame);
         if (loading->IsDone()) loading->Done().Result();
     }
+    // From here on the game's time is another one than that of the device.
+    constexpr double pause = 5;
+    Clock::SetTimeScale(0);
+    Engine::Step(pause);
+    Clock::SetTimeScale(1);
 }
 
 Act::Act() {
@@ -190,6 +195,10 @@ std::vector<std::pair<std::string, std::string>> Act::Facts() const {
     std::string called;
     for (const auto& [kind, number] : _called) AddToList(called, fmt::format("{} {}", number, kind), ", ");
     facts.emplace_back("joined by", called);
+    std::string errors;
+    for (const LogLevel level : {LogLevel::Error, LogLevel::Exception})
+        for (const std::string& message : _log.Messages(level)) AddToList(errors, message, "; ");
+    facts.emplace_back("logged", errors);
     facts.emplace_back("heard", fmt::format("{}", fmt::join(_heard, ", ")));
     facts.emplace_back("seen", fmt::format("{}", fmt::join(_seen, ", ")));
     return facts;

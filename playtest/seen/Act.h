@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "platform/core/Announcement.h"
+#include "platform/core/Log.h"
 #include "platform/data/Geometry.h"
 
 namespace ombrik {
@@ -74,6 +75,7 @@ public:
 private:
     void NoteSights();
 
+    LogCapture _log;
     std::deque<Fate> _fates;
     std::map<std::string, int> _called;
     std::set<std::string> _heard, _seen;
