@@ -4,11 +4,11 @@
 #include <fmt/ranges.h>
 
 #include "battlefield/stage/GameStateManager.h"
+#include "framework/widgets/Dialog.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
-#include "platform/data/Random.h"
-#include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/controls/Button.h"
 #include "playtest/PlayedGame.h"
@@ -17,8 +17,6 @@
 #include "playtest/lessons/Newcomer.h"
 #include "playtest/seen/Belongings.h"
 #include "playtest/seen/Sight.h"
-#include "playtest/seen/Sketch.h"
-#include "playtest/walks/Photographer.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "trials/TemporaryFolder.h"
 #include "tutorial/TutorialSystem.h"
@@ -44,21 +42,31 @@ std::string NameAt(Vec2 place) {
     return looks.empty() ? reached->Name() : looks.front();
 }
 
+std::string ToText(Vec2 place) {
+    constexpr float step = 40;
+    return fmt::format("{:.0f},{:.0f}", place.X / step, place.Y / step);
+}
+
 std::string Describe(const LessonSight& sight) {
+    const auto layer = TutorialUISystem::Instance();
     std::string text;
-    if (!sight.Text.empty()) text += Plain(sight.Text);
-    if (sight.Answer) text += fmt::format(" {}", fmt::join(WhatIsSeen(*sight.Answer), " "));
-    if (sight.Fingertip) text += " -> " + NameAt(*sight.Fingertip);
-    if (sight.BoardFingertip) {
-        const auto finger = TutorialUISystem::Instance()->WorldFinger();
-        constexpr float step = 40;
-        const auto add = [&](Vec2 place) {
-            text += fmt::format(" {:.0f},{:.0f}", place.X / step, place.Y / step);
-        };
-        text += " drag";
-        add(finger->Start());
-        add(finger->End());
+    if (!sight.Text.empty()) {
+        text += Plain(sight.Text);
+        for (const char* part : {"Box", "CharacterImage"})
+            text += " @" + ToText(ElementFrame::MiddleOnScreen(*layer->Dialog()->Owner()->FindBelow(part)));
     }
+    if (sight.Answer) text += fmt::format(" {}", fmt::join(WhatIsSeen(*sight.Answer), " "));
+    if (sight.Fingertip)
+        text += fmt::format(" -> {} @{}", NameAt(*sight.Fingertip), ToText(*sight.Fingertip));
+    for (const FingerType type : {FingerType::Show, FingerType::Click, FingerType::Idle}) {
+        const auto finger = layer->GetFinger(type);
+        if (!sight.Fingertip || !finger || !finger->IsActiveInHierarchy()) continue;
+        const Vec2 way = ElementFrame::MiddleOnScreen(*finger) - *sight.Fingertip;
+        text += fmt::format(" from {} {}", way.Y > 0 ? "above" : "below", way.X > 0 ? "right" : "left");
+    }
+    if (sight.BoardFingertip)
+        text += fmt::format(" drag {} {}", ToText(layer->WorldFinger()->Start()),
+                            ToText(layer->WorldFinger()->End()));
     if (GamePhase::Current() == GameState::Store)
         text += fmt::format(", has {} coins", GameWorldStatsManager::Instance()->Coins());
     return text;
@@ -69,7 +77,6 @@ public:
     explicit Listener(PlayedGame& game) : _game(game) {}
 
     std::string Hear(const std::function<void(std::function<void()>)>& play) {
-        Random::Looks().Seed(1);
         _game.AfterFrame = [this] { NoteLesson(); };
         play([this] { Look(); });
         Begin({});
@@ -88,17 +95,14 @@ private:
         _game.Hand.Wait(0.5);  // until it rests
         const std::string now = Describe(LessonSight::Now());
         if (std::exchange(_told, now) == now) return;
-        _words += "    " + now + "\n";
-        constexpr int width = 24, inStrip = 4;
-        const Vec2 size = Display::Size() / width;
-        _strip.Add(
-            Sketch::OfScreen({}, static_cast<int>(size.X), static_cast<int>(size.Y / 2), width, {0, 0, 0}));
-        if (++_inStrip == inStrip) Close();
+        _text += "    " + now + "\n";
     }
     void Begin(std::optional<TutorialId> lesson) {
-        Close();
         if (_lesson) {
-            const auto changes = Differences(_belongings, ReadBelongings());
+            auto changes = Differences(_belongings, ReadBelongings());
+            std::erase_if(changes, [](const std::string& change) {  // some lessons last for a run
+                return change.starts_with("daily_") || change.starts_with("weekly_");
+            });
             if (!changes.empty()) _text += fmt::format("    {}\n", fmt::join(changes, ", "));
         }
         _lesson = lesson;
@@ -107,15 +111,8 @@ private:
         _text += NameOf(*lesson) + "\n";
         _belongings = ReadBelongings();
     }
-    void Close() {
-        _text += std::exchange(_words, {}) + std::exchange(_strip, {}).ToText();
-        _inStrip = 0;
-    }
-
     PlayedGame& _game;
-    std::string _text, _words, _told;
-    Sketch _strip;
-    int _inStrip = 0;
+    std::string _text, _told;
     std::optional<TutorialId> _lesson;
     Belongings _belongings;
 };
@@ -124,14 +121,12 @@ private:
 
 std::string TellLessons() {
     const TemporaryFolder home;
-    Photographer::OpenDisplay();
     PlayedGame game(home / "player", 1, {.Language = "EN"});
     return Listener(game).Hear([&](auto shows) { LearnEverything(game, 1, shows); });
 }
 
 std::string TellFirstLesson(const std::string& variant) {
     const TemporaryFolder home;
-    Photographer::OpenDisplay();
     PlayedGame game(
         home / "player", 1,
         {.Language = "EN",

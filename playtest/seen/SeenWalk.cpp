@@ -11,6 +11,7 @@
 #include "playtest/seen/SeenPages.h"
 #include "playtest/seen/SeenRuns.h"
 #include "playtest/seen/SeenScreens.h"
+#include "playtest/seen/SeenShapes.h"
 #include "playtest/seen/SeenUnits.h"
 #include "playtest/walks/ChosenStops.h"
 
@@ -54,6 +55,9 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"finished", TellFinishedGame},
         {"waits", TellWaits},
         {"pictures", TellPictures},
+        {"pictures-tablet", [] { return TellShape(1024, 768, "EN"); }},
+        {"pictures-arabic", [] { return TellShape(1280, 720, "AR"); }},
+        {"pictures-japanese", [] { return TellShape(1080, 2400, "JA"); }},
         {"growth", TellGrowth},
         {"days", TellDays},
     };
