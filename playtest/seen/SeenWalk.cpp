@@ -9,6 +9,7 @@
 #include "playtest/seen/SeenLessons.h"
 #include "playtest/seen/SeenLooks.h"
 #include "playtest/seen/SeenPages.h"
+#include "playtest/seen/SeenQuestions.h"
 #include "playtest/seen/SeenRuns.h"
 #include "playtest/seen/SeenScreens.h"
 #include "playtest/seen/SeenShapes.h"
@@ -58,6 +59,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"pictures-tablet", [] { return TellShape(1024, 768, "EN"); }},
         {"pictures-arabic", [] { return TellShape(1280, 720, "AR"); }},
         {"pictures-japanese", [] { return TellShape(1080, 2400, "JA"); }},
+        {"questions", TellQuestions},
         {"growth", TellGrowth},
         {"days", TellDays},
     };
