@@ -82,11 +82,12 @@ protected:
 
 TEST_F(TowerModeScreenTest, TheFirstTicketsComeAfterTheExplanation) {
     GetTowerModeService()->Save().IsFirstOpening = false;
+    GetWallet()->Add(ItemNames::TowerModeTicket, 3);
     Open();
     Wait(1);
     const auto explanation = Popup::TryGetActive<TowerInfoPopup>();
     ASSERT_TRUE(explanation);
-    EXPECT_EQ(Tickets(), 0);
+    EXPECT_EQ(Tickets(), 3);
     explanation->Close();
     Wait(0.1);
     EXPECT_EQ(Tickets(), 10);

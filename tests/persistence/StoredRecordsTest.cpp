@@ -76,10 +76,11 @@ TEST_F(StoredRecordsTest, DamagedNumbersComeIntoTheirBounds) {
               R"({"Offers":{"RANK_PYRAMID_1":{}}})");
     EXPECT_EQ(Reread<ChapterSave>(R"({"ChapterRewardsPending":-1,"ChapterRewardsClaimed":3})"),
               R"({"ChapterRewardsClaimed":3})");
-    EXPECT_EQ(Reread<CurrencySave>(
-                  R"({"Currencies":{"Diamonds":{"Amount":"Infinity"},"GreenCoins":{"Amount":7.5}}})"),
-              R"({"CurrencyValues":{},"ScriptableCurrency":{},"CurrencyRewardsEvents":{},)"
-              R"("Currencies":{"Diamonds":{"Amount":1E+15},"GreenCoins":{"Amount":7.5}}})");
+    EXPECT_EQ(
+        Reread<CurrencySave>(
+            R"({"Currencies":{"Diamonds":{"Amount":"Infinity"},"GreenCoins":{"Amount":7.5},"BossGem":{"HasBeenCollected":true}}})"),
+        R"({"CurrencyValues":{},"ScriptableCurrency":{},"CurrencyRewardsEvents":{},)"
+        R"("Currencies":{"Diamonds":{"Amount":1E+15},"GreenCoins":{"Amount":7.5},"BossGem":{"HasBeenCollected":true}}})");
     EXPECT_THAT(
         log.Messages(LogLevel::Warning),
         testing::ElementsAre("GearData: Exp is \"NaN\", and counts as 0; 3 more can't be right either",

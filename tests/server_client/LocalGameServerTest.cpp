@@ -77,12 +77,15 @@ TEST_F(LocalGameServerTest, SetsADamagedFileAside) {
 
 TEST_F(LocalGameServerTest, DoesNothingThatItCannotKeep) {
     LogCapture log;
+    EXPECT_TRUE(SignedIn("two").Session()->Created);
+    Files::DeleteFolder("server");
     Files::Write("server", "a file where the folder should be");
     NakamaHttpClient client = NewClient();
     const AuthenticateDeviceRequest login{.Account = AccountDevice{"one"}};
     EXPECT_EQ(RefusalOf(client.AuthenticateDeviceAsync(login)), INTERNAL);
     Files::Delete("server");
     EXPECT_TRUE(Await(client.AuthenticateDeviceAsync(login))->Created);
+    EXPECT_FALSE(SignedIn("two").Session()->Created);
 }
 
 TEST_F(LocalGameServerTest, LetsOnlyThoseInWhoShowWhatTheyNeed) {

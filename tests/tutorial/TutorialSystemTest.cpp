@@ -3,6 +3,7 @@
 #include <map>
 
 #include "common/names/ItemNames.h"
+#include "framework/popups/InfoPopup.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/rewards/RewardSystem.h"
@@ -153,7 +154,11 @@ TEST_F(TutorialSystemTest, ALessonLetsOthersGoFirstUntilThePlayerCanDoWhatItShow
     GetItemService()->Reward().Claim(ItemNames::GearDummy, 1, TransactionLocation::Freebies);
     Play();
     EXPECT_THAT(notes, ElementsAre("shop", "done Shop")) << "he would be taken away from his gears";
+    Popup::New<InfoPopup>("over the page");
     GetMainMenuScreen()->SimulateClickOnTab(TabId::Root, true);
+    Play();
+    EXPECT_THAT(notes, ElementsAre("shop", "done Shop")) << "the lesson would go on behind the popup";
+    Popup::TryGetActive<InfoPopup>()->Close();
     Play();
     EXPECT_THAT(notes, ElementsAre("shop", "done Shop", "deck", "done Deck"));
 }

@@ -1,6 +1,7 @@
 #include "common/localization/Localization.h"
 
 #include <gmock/gmock.h>
+#include <unicode/locid.h>
 
 #include <filesystem>
 #include <fstream>
@@ -51,6 +52,18 @@ TEST_F(LocalizationTest, TranslatesIntoTheChosenLanguage) {
 TEST_F(LocalizationTest, ALanguageThatTheTableLacksGivesWayToTheOneOfTheDevice) {
     Preferences::SetText("Language", "de");
     EXPECT_EQ(Localization::LanguageCode(), "EN");
+}
+
+TEST_F(LocalizationTest, NewPlayersReadTheLanguageOfTheirDevice) {
+    const icu::Locale before = icu::Locale::getDefault();
+    UErrorCode status = U_ZERO_ERROR;
+    for (const auto& [locale, code] : {std::pair("de_AT", "DE"), {"ja", "JA"}, {"zh_TW", "EN"}}) {
+        Engine::Reset();
+        Preferences::Delete("Language");
+        icu::Locale::setDefault(icu::Locale(locale), status);
+        EXPECT_EQ(Localization::LanguageCode(), code) << locale;
+    }
+    icu::Locale::setDefault(before, status);
 }
 
 TEST_F(LocalizationTest, WrapsTextsThatTheDisplayFontCannotShow) {
