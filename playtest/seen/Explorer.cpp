@@ -295,13 +295,19 @@ std::string Explorer::TellChange(const Surface& before, const Surface& now) cons
         return same && same->Lines == now.Lines;
     });
     if (isBack) return now.Kind == Frame ? "" : AsBefore;
+    if (now.Lines.empty()) return "without " + now.Name + "\n";
+    const auto common = [](std::vector<std::string> lines, const std::vector<std::string>& others) {
+        std::erase_if(lines, [&](const std::string& line) { return !std::ranges::count(others, line); });
+        return lines;
+    };
     std::string text;
     for (const std::string& line : now.Lines)
-        if (std::ranges::find(before.Lines, line) == before.Lines.end()) text += line + "\n";
-    if (now.Lines.empty()) return "without " + now.Name + "\n";
+        if (!std::ranges::count(before.Lines, line)) text += line + "\n";
     if (text.empty())
         for (const std::string& line : before.Lines)
-            if (std::ranges::find(now.Lines, line) == now.Lines.end()) text += "without " + line + "\n";
+            if (!std::ranges::count(now.Lines, line)) text += "without " + line + "\n";
+    const auto kept = common(now.Lines, before.Lines), old = common(before.Lines, now.Lines);
+    if (kept != old && std::ranges::is_permutation(kept, old)) text += "in another order\n";
     return text;
 }
 

@@ -163,6 +163,7 @@ std::string TellPoorPlayer(const std::string& account, const std::vector<TabId>&
     Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store.Next.assign(9, "UserCancelled");
     GearDeckbuilding& decks = GetGearService()->Deckbuilding();
     decks.Unequip(decks.CurrentDeck()->GetDeck().back());
+    GetDailyChestService()->EnsureHasChest();
     std::string text;
     for (const TabId page : pages) text += NameOf(page) + "\n" + lobby.Explorer.TellPage(page, true) + "\n";
     return text;
@@ -175,6 +176,7 @@ std::string TellMinor() {
     ages->ConsentAnswer = Json::Parse(R"({"country_code": "BR"})");
     ages->AgeSignalsAnswer = Json::Parse(R"({"isSuccess": true, "hasUpperBound": true, "upperBound": 17})");
     Lobby lobby(home / "12");
+    Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Store.Next.assign(9, "Deferred");  // his parents decide
     MakeEven(3000, 25, 1000);
     std::string text;
     for (const TabId page : {TabId::Root, TabId::IAPShop, TabId::Gacha})
@@ -211,7 +213,7 @@ std::string TellWaits() {
     GetOpenMainMenu()->SimulateClickOnTab(TabId::IAPShop, true);
     lobby.Explorer.TapAll("[Free]");
     std::string text;
-    constexpr double day = 25, season = 17 * 24;  // with its last days
+    constexpr double day = 25, season = 17 * 24 + 18;  // in its last days
     for (const TabId page : {TabId::Root, TabId::IAPShop, TabId::Gacha, TabId::Boss, TabId::TowerMode})
         text += lobby.Explorer.TellWait(page, day);
     return text + "\nThe season\n" + lobby.Explorer.TellWait(TabId::Root, season);

@@ -50,7 +50,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
          }},  // without a shop
         {"poor",
          [] {
-             return TellPoorPlayer("9", {TabId::IAPShop, TabId::Deck, TabId::Skill});
+             return TellPoorPlayer("9", {TabId::Root, TabId::IAPShop, TabId::Deck, TabId::Skill});
          }},
         {"minor", TellMinor},
         {"finished", TellFinishedGame},

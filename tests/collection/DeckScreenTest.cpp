@@ -22,6 +22,7 @@
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/ScrollRect.h"
 #include "tests/tutorial/LobbySteps.h"
 
 namespace ombrik {
@@ -116,6 +117,21 @@ TEST_F(DeckScreenTest, WhatLeavesTheDeckCanComeBack) {
     EventSystem::Click(deck->ActionView()->Add->Owner());
     Step();
     EXPECT_EQ(InSlot(deck, 0), gear);
+}
+
+TEST_F(DeckScreenTest, TheButtonsOfACardGoWhenTheCardsMove) {
+    const auto viking = Claim(ItemNames::GearViking);
+    const auto deck = Open();
+    const std::function<void()> moves[] = {
+        [&] { EventSystem::Click(deck->Owner()->FindBelow("SortDirection")); },
+        [&] { deck->Owner()->GetComponentInChildren<ScrollRect>()->DragBegan.Raise(); }};
+    for (const auto& move : moves) {
+        deck->GetGearView(viking)->Select();
+        EXPECT_TRUE(deck->ActionView()->IsOpen());
+        move();
+        EXPECT_FALSE(deck->ActionView()->IsOpen());
+        Step();
+    }
 }
 
 TEST_F(DeckScreenTest, ARankThatCantBePaidYetIsMarkedAsSuch) {
