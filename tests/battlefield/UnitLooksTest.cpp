@@ -110,6 +110,15 @@ TEST_F(UnitLooksTest, AShadowLiesOnTheGroundAfterAnyNumberOfHops) {
     EXPECT_NEAR(bunny->Owner()->Find("Shadow")->Position().Y, bunny->Owner()->Position().Y, 0.01f);
 }
 
+// In the tower it comes down with its floor.
+TEST_F(UnitLooksTest, AKeepTakesItsShadowAlong) {
+    const auto keep = Release(false, {2, 14, 0}, "Structure");
+    Wait(0.1);
+    keep->Owner()->SetPosition({2, 0, 0});
+    Wait(0.1);
+    EXPECT_NEAR(keep->Owner()->Find("Shadow")->Position().Y, 0, 0.01f);
+}
+
 TEST_F(UnitLooksTest, UnitsOnOneSpotAreSeenBesideEachOther) {
     std::vector<Ref<TroopController>> crowd;
     for (int i = 0; i < 8; ++i) {
