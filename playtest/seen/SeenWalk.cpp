@@ -74,6 +74,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
     KeepChosen(chapters, options.Stops);
     const auto folder = std::filesystem::path(build::AssetsFolder()).parent_path() / "playtest/seen";
     int failures = 0;
+    if (chapters.size() == 1) ReadContent();  // as several do: what is loaded later draws other chances
     RunInProcesses(
         static_cast<int>(chapters.size()),
         [&](int job) {
