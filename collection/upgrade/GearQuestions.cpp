@@ -16,7 +16,6 @@ void SacrificePopup::SetMessage(const std::string& message, std::function<void()
     _message->SetText(message);
     const auto bind = [this](const Ref<Button>& button, std::function<void()> action) {
         button->Clicked.Add([this, action = std::move(action)] {
-            if (!IsOpen()) return;  // a second tap
             Close();
             if (action) action();
         });

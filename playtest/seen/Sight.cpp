@@ -43,6 +43,8 @@ struct Passage {
     std::size_t Pieces = 0, Buttons = 0;
 };
 
+const Color Red = Color::FromText("#f9605a");  // what can't be paid, or is too weak
+
 // Where it begins and ends on the screen, from left to right.
 std::pair<float, float> EndsOf(const SceneObject& object) {
     const Affine toScreen = ElementFrame::ToScreen(object);
@@ -50,7 +52,11 @@ std::pair<float, float> EndsOf(const SceneObject& object) {
 }
 
 std::string SeenOf(const SceneObject& object) {
-    if (const auto text = object.GetComponent<Text>()) return Plain(text->GetText());
+    if (const auto text = object.GetComponent<Text>()) {
+        const std::string words = Plain(text->GetText());
+        const bool isTold = words.empty() || words.find("(red)") != words.npos;
+        return words + (text->Color() == Red && !isTold ? " (red)" : "");
+    }
     const auto image = object.GetComponent<Image>();
     if (!image || !image->Sprite() || image->Color().A < 0.05f) return {};
     const std::string& path = image->Sprite()->Path();

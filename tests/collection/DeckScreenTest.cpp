@@ -180,6 +180,18 @@ TEST_F(DeckScreenTest, AGearThatGrowsIsShownOnce) {
     EXPECT_EQ(std::ranges::count(Shown(deck), gear), 1);
 }
 
+TEST_F(DeckScreenTest, WhatADummyIsForIsSaidWhileItIsChosen) {
+    const auto dummy = Claim(ItemNames::GearDummy), viking = Claim(ItemNames::GearViking);
+    const auto deck = Open();
+    const auto hint = deck->Owner()->FindBelow("DummyInfoTooltip");
+    for (const auto& chosen : {dummy, viking, dummy}) {
+        deck->GetGearView(chosen)->Select();
+        EXPECT_EQ(hint->IsActive(), chosen == dummy);
+    }
+    deck->OnClickOutside();
+    EXPECT_FALSE(hint->IsActive());
+}
+
 TEST_F(DeckScreenTest, WithExperienceCardsADummyIsDismantled) {
     GetRemoteConfiguration<GearGxpUpgradeSystem>()->Activate = true;
     const auto dummy = Claim(ItemNames::GearDummy);

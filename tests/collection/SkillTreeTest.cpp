@@ -231,16 +231,21 @@ TEST_F(SkillTreeTest, ThePageGoesThroughTheStepsThatTheMigrationGave) {
     save->UpgradeBought = {12, 12, 12};
     tree.Migrate();
     EXPECT_EQ(tree.MissingClaimedBundles.size(), 2u);
+    const auto steps = tree.MissingClaimedBundles;
     const auto page =
         Instantiate(Assets::Load<SceneObject>("collection/SkillTreePage"), UIManager::Instance()->Owner())
             ->GetComponent<SkillTreeViewController>();
-    page->Open();
-    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<SkillTreeUpdatePopup>()); }));
-    Popup::TryGetActive<SkillTreeUpdatePopup>()->OnOkButtonClicked();
-    EXPECT_TRUE(tree.MissingClaimedBundles.empty());
     const auto isFree = [&] { return page->ScrollRect()->IsEnabled(); };
-    EXPECT_TRUE(StepUntil([&] { return !isFree(); }));
-    EXPECT_TRUE(StepUntil(isFree));
+    for (const bool staysOpen : {false, true}) {
+        tree.MissingClaimedBundles = steps;
+        page->Open();
+        ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<SkillTreeUpdatePopup>()); }));
+        Popup::TryGetActive<SkillTreeUpdatePopup>()->OnOkButtonClicked();
+        EXPECT_TRUE(tree.MissingClaimedBundles.empty());
+        EXPECT_TRUE(StepUntil([&] { return !isFree(); }));
+        if (!staysOpen) page->Close();
+        EXPECT_TRUE(StepUntil(isFree));
+    }
     EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
 }
 

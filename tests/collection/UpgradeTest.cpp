@@ -193,9 +193,16 @@ TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion
     }
     EventSystem::Click(screen->Owner()->FindBelow("PurchaseButton"));
     Step(3);
+    const auto cancelled = Popup::TryGetActive<SacrificePopup>();
+    ASSERT_TRUE(cancelled);
+    for (const char* tapped : {"CancelButton", "ConfirmButton"})  // the second one while it closes
+        EventSystem::Click(cancelled->Owner()->FindBelow(tapped));
+    EXPECT_GE(gears->Inventory().IndexOf(only), 0);
+    Step(60);
+    EventSystem::Click(screen->Owner()->FindBelow("PurchaseButton"));
+    Step(3);
     const auto question = Popup::TryGetActive<SacrificePopup>();
     ASSERT_TRUE(question);
-    EXPECT_GE(gears->Inventory().IndexOf(only), 0);
     EventSystem::Click(question->Owner()->FindBelow("ConfirmButton"));
     EXPECT_EQ(gears->Inventory().IndexOf(only), -1);
 

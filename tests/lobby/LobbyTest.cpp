@@ -453,6 +453,13 @@ TEST_F(LobbyTest, TheHintOfAWeakDeckLeadsToWhatThePlayerCanPay) {
     GetWallet()->Add(ItemNames::Gxp, 1e6);
     GetItemService()->Reward().Claim(ItemNames::GearViking, 1, TransactionLocation::None);
     EXPECT_EQ(way(), "ToGears");
+
+    GetData<GameParams>()->NumFails = 1;
+    SummonManager::Instance()->GetCurrentBanners().front()->GetFirstX1TimedFeature()->ExecuteTransaction(
+        nullptr, TransactionLocation::None);  // a free one would be a better hint
+    ComeBack(5);
+    const auto newHint = GetOpenMainMenu()->Owner()->GetComponentInChildren<UpgradeTooltip>(true);
+    EXPECT_TRUE(StepUntil([&] { return newHint->Owner()->IsActive(); }));
 }
 
 TEST_F(LobbyTest, TheEndOfARunCanLeadToAPageOfTheLobby) {

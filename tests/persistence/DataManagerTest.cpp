@@ -235,10 +235,13 @@ TEST_F(DataManagerTest, WrongAnswersOfTheServerCostNothing) {
         EXPECT_EQ(Coins(), 97) << wrong;
     }
     read = nullptr;
-    written = R"({"acks":[{"version":"9"}]})";
     Save(98, 7);
-    EXPECT_FALSE(Await(data->SendPendingData()));
-    EXPECT_EQ(writes, 1);
+    for (const char* wrong : {R"({"acks":[{"version":"9"}]})", "<html>"}) {
+        written = wrong;
+        writes = 0;
+        EXPECT_FALSE(Await(data->SendPendingData()));
+        EXPECT_EQ(writes, 1);
+    }
     written = nullptr;
     EXPECT_TRUE(Await(data->SendPendingData()));
     EXPECT_EQ(Coins(), 98);

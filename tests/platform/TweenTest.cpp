@@ -353,10 +353,14 @@ TEST_F(TweenTest, ASequenceGoesBackAndForth) {
 
     Thing->SetPosition({0, 0, 0});
     TweenSequence()
-        .Append(Tween::Move(Thing, Axis::X, 2, 0.2f))
+        .Append(Tween::Move(Thing, Axis::X, 2, 0.2f).SetEase(Ease::Linear))
         .AppendCallback([this] { Log += "call "; })
         .SetLoops(3);
-    Step(6);
+    for (int pass = 0; pass < 3; ++pass) {
+        Step();
+        EXPECT_FLOAT_EQ(Thing->Position().X, 1) << "each begins at the start";
+        Step();
+    }
     EXPECT_EQ(Thing->Position().X, 2);
     EXPECT_EQ(Take(), "call call call ");
 }

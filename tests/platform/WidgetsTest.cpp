@@ -18,6 +18,7 @@
 #include "platform/ui/controls/Slider.h"
 #include "platform/ui/controls/TextInput.h"
 #include "platform/ui/controls/Toggle.h"
+#include "tests/LookOf.h"
 
 namespace ombrik {
 
@@ -116,6 +117,12 @@ TEST_F(WidgetsTest, TogglesAndSlidersTellOfRealChangesOnly) {
     Tap("Toggle");
     EXPECT_TRUE(slider->Owner()->IsActive());
     toggle->SetIsOn(true);
+    const auto shown = [&] { return LookOf(*toggle->Owner()); };
+    const std::string on = shown();
+    toggle->SetIsOnWithoutNotify(false);
+    EXPECT_NE(shown(), on);
+    toggle->SetIsOnWithoutNotify(true);
+    EXPECT_EQ(shown(), on);
     EXPECT_THAT(values, ElementsAre(0, 1));
 
     values.clear();

@@ -292,6 +292,12 @@ TEST_F(ShopTest, ThePremiumShopSellsMergedGearsAndKeepsPricesInDiamonds) {
         offers->SetActive(isShown);
         EXPECT_EQ(counter->GetBool("Active"), isShown);
     }
+
+    bestGear.PreMergeRVChanceByWave = {1};
+    Visit(PremiumShop());
+    for (const auto& slot : shop->Slots())
+        if (slot->Payment() == PaymentMode::Diamonds)
+            EXPECT_EQ(slot->GearDisplay()->Power(), GameProgressManager::Instance()->MaximumGearPower());
 }
 
 TEST_F(ShopTest, WhoeverCanPayLittleFindsAGearThatEarnsCoins) {
@@ -440,6 +446,10 @@ TEST_F(ShopTest, WhatIsHiddenStaysHiddenWhenTheShopOpens) {
     EXPECT_FALSE(shop->RerollButton()->Owner()->IsActive());
     shop->SetOffersVisible(true);
     EXPECT_TRUE(shop->RerollButton()->Owner()->IsActive());
+    for (const bool isShown : {false, true}) {
+        shop->SetFightButtonVisible(isShown);
+        EXPECT_EQ(shop->ActiveFightButton()->Owner()->IsActive(), isShown);
+    }
 }
 
 TEST_F(ShopTest, NewOffersAreSeenAlsoWhenOneWasHeld) {

@@ -8,6 +8,8 @@
 #include "common/names/ItemNames.h"
 #include "items/currencies/CurrencyService.h"
 #include "modes/modules/HealthModules.h"
+#include "platform/draw/Sprite.h"
+#include "platform/draw/SpriteRenderer.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"
 #include "run/hud/FailGameCanvasController.h"
@@ -58,6 +60,16 @@ TEST_F(SiegeTowerTest, WhoseTowerFallsFirstHasLost) {
     EXPECT_EQ(player->HealthController->Health(), 25000);
     EXPECT_EQ(FightIndex(), 1);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(SiegeTowerTest, TheLastFightIsAgainstAKeep) {
+    GoToShopOf(GameProgressManager::Instance()->FightCount() - 1);
+    Fight();
+    Play(0.2);
+    std::vector<std::string> pictures;
+    for (const auto& part : enemy->Owner()->GetComponentsInChildren<SpriteRenderer>())
+        if (part->Sprite()) pictures.push_back(part->Sprite()->Path());
+    EXPECT_THAT(pictures, testing::Contains(testing::EndsWith("Keep")));
 }
 
 TEST_F(SiegeTowerTest, TheEnemysTowerFallsWithItsLastEnemy) {
