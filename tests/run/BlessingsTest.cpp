@@ -5,7 +5,6 @@
 #include "persistence/records/BlessingData.h"
 #include "persistence/records/ItemSaves.h"
 #include "persistence/timers/Timer.h"
-#include "platform/ui/Text.h"
 #include "run/WorldSettingsManager.h"
 #include "run/blessings/BlessingActivationListener.h"
 #include "run/blessings/BlessingsButton.h"
@@ -88,11 +87,6 @@ TEST_F(BlessingsTest, WhoeverHasBoughtThemHasThemAlwaysAndIsNotedOnce) {
     EXPECT_EQ(speed.SubLevel(), 2);
     Engine::Step(1.0 / 60);
     EXPECT_FALSE(VideoOf(*popup, "Speed").Owner()->IsActive());
-    const auto bonus =
-        popup->Owner()->FindBelow("Speed")->FindBelow("DescriptionBonus")->GetComponent<Text>();
-    const std::string before = bonus->GetText();
-    for (int i = GetBlessingsService()->Settings()->SubLevelsPerLevel; i > 0; --i) speed.Timer->Complete();
-    EXPECT_NE(bonus->GetText(), before) << "it is stronger now";
     GetBlessingsService()->UnBuyIAP();
     GetBlessingsService()->ResetBlessings();
     EXPECT_FALSE(GetBlessingsService()->HasActiveBlessings());

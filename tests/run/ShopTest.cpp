@@ -135,10 +135,13 @@ TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
     shop->RerollButton()->TryReroll();  // the player can't pay for it
     EXPECT_EQ(purse->Coins(), 2);
     EXPECT_EQ(SaidOnBoard(), "You need 3 <sprite=1> more");
-    for (const auto& slot : shop->Slots())
-        EXPECT_TRUE(slot->Owner()->FindBelow("NoAffordParent")->IsActive());
     shop->AddFreeRerolls(1);
     EXPECT_FALSE(isGray());
+    for (const int coins : {0, 50}) {
+        purse->SetCoins(coins);
+        for (const auto& slot : shop->Slots())
+            EXPECT_EQ(slot->Owner()->FindBelow("NoAffordParent")->IsActive(), coins == 0);
+    }
 }
 
 TEST_F(ShopTest, ADoubleClickRerollsOnce) {
