@@ -8,7 +8,9 @@
 
 #include "framework/popups/Popup.h"
 #include "framework/popups/PopupSystem.h"
+#include "framework/screens/GameplayScreen.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "framework/screens/UIManager.h"
 #include "framework/views/UIService.h"
 #include "platform/data/Random.h"
 #include "platform/scene/Scene.h"
@@ -23,6 +25,7 @@
 #include "playtest/seen/Belongings.h"
 #include "playtest/seen/Sight.h"
 #include "playtest/walks/LobbyStops.h"
+#include "run/shop/PurchaseShopController.h"
 #include "sdk_bridge/zub/LocalAdNetwork.h"
 
 namespace ombrik {
@@ -102,6 +105,10 @@ Explorer::View Explorer::Look() {
             else
                 add(Frame, part.get(), part->Name());
         }
+    } else if (GameplayScreen::Current()) {
+        for (const auto& part : UIManager::Instance()->Owner()->Children())
+            if (!part->GetComponent<PopupSystem>()) add(Page, part.get(), part->Name());
+        if (const auto shop = PurchaseShopController::OpenShop()) add(Page, shop->Owner(), "Shop");
     }
     for (const auto& popup : PopupSystem::Current()->ActivePopups())
         add(Popup, popup->Owner(), popup->GetType().Name());
@@ -162,6 +169,13 @@ std::string Explorer::TellPage(TabId page, bool touches) {
         if (touches) results += Touch(surface.Controls, view, 0);
     }
     return text + results;
+}
+
+std::string Explorer::TellRun() {
+    std::string text;
+    const View view = Settle();
+    for (const Surface& surface : view) text += Touch(surface.Controls, view, 0);
+    return text;
 }
 
 std::string Explorer::TellWait(TabId page, double hours) {
@@ -230,6 +244,7 @@ std::string Explorer::Touch(const Control& control, View before, int depth) {
     _path.push_back(before);
 
     const Belongings had = ReadBelongings();
+    const bool wasInLobby = bool(GetOpenMainMenu());
     _heard.clear();
     _game.Hand.Tap(*control.Object);
     const View now = Settle();
@@ -237,10 +252,11 @@ std::string Explorer::Touch(const Control& control, View before, int depth) {
     const bool isAnotherState = !results.empty();  // then only what opens is of interest
     for (const Surface& surface : before)
         if (surface.Kind == Popup && !Find(now, surface)) results.push_back("closes " + surface.Name);
-    if (!GetOpenMainMenu()) results.emplace_back("leaves the lobby");
+    const bool isLeaving = wasInLobby && !GetOpenMainMenu();
+    if (isLeaving) results.emplace_back("leaves the lobby");
     const auto page = std::ranges::find_if(
         now, [&](const Surface& surface) { return surface.Kind == Page && !Find(before, surface); });
-    if (page != now.end()) results.push_back("goes to " + page->Name);  // it is told by itself
+    if (page != now.end() && !isLeaving) results.push_back("goes to " + page->Name);  // it is told by itself
     for (const std::string& sound : _heard) results.push_back("sounds " + sound);
 
     std::string news;

@@ -8,6 +8,7 @@
 #include "playtest/Processes.h"
 #include "playtest/players/Accounts.h"
 #include "playtest/seen/Diarist.h"
+#include "playtest/seen/Explorer.h"
 #include "playtest/walks/Photographer.h"
 #include "trials/TemporaryFolder.h"
 
@@ -64,6 +65,24 @@ std::string TellLaterLevels() {
     for (int level = LevelsOfNewPlayer + 1; level <= lastLevel; ++level)
         player.PlayAndTell(fmt::format("Level {}", level));
     return player.Text();
+}
+
+std::string TellTouchesInRun() {
+    struct HasSeenEnough {};
+    const TemporaryFolder home;
+    const auto game = GameWith(home, {.Levels = {LevelsOfNewPlayer + 1}});
+    Explorer explorer(*game);
+    const auto player = Player::Create(PlayerSkill::plain, game->Hand, 1);
+    std::string text;
+    player->RunBegins = [&] {
+        text = explorer.TellRun();
+        throw HasSeenEnough();
+    };
+    try {
+        player->PlayRun();
+    } catch (const HasSeenEnough&) {
+    }
+    return text;
 }
 
 std::string TellBossRuns() { return TellVictoryAndDefeat({.Levels = {1}, .Boss = "Wolf"}); }

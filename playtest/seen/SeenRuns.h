@@ -8,6 +8,7 @@ namespace ombrik {
 std::string TellCampaign();
 std::string TellLaterLevels();
 std::string TellBossRuns();
+std::string TellTouchesInRun();
 std::string TellTowerRuns();
 
 }  // namespace ombrik

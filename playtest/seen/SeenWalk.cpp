@@ -36,6 +36,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"run-later", TellLaterLevels},
         {"run-boss", TellBossRuns},
         {"run-tower", TellTowerRuns},
+        {"run-touches", TellTouchesInRun},
         {"run-pictures", TellScreensOfRuns},
         {"board", TellGears},
         {"units", TellUnits},
