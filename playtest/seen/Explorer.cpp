@@ -174,7 +174,8 @@ std::string Explorer::TellPage(TabId page, bool touches) {
 std::string Explorer::TellRun() {
     std::string text;
     const View view = Settle();
-    for (const Surface& surface : view) text += Touch(surface.Controls, view, 0);
+    for (const Surface& surface : view)
+        text += surface.Kind == Popup ? TellPopup(surface, view, 0) : Touch(surface.Controls, view, 0);
     return text;
 }
 

@@ -19,7 +19,7 @@ public:
     std::string ComeHome();  // closes all that the lobby presents, and returns its names
     void TapAll(const std::string& label);
     std::string TellPage(TabId page, bool touches);
-    std::string TellRun();  // all that can be touched in the present shop
+    std::string TellRun();  // all that can be touched now
     // What reads differently after so many hours, on the page and in whatever it opens.
     std::string TellWait(TabId page, double hours);
 

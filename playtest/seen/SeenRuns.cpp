@@ -5,11 +5,17 @@
 #include <memory>
 
 #include "actions/blessings/BlessingsService.h"
+#include "framework/modes/ModeManager.h"
 #include "playtest/Processes.h"
 #include "playtest/players/Accounts.h"
 #include "playtest/seen/Diarist.h"
 #include "playtest/seen/Explorer.h"
 #include "playtest/walks/Photographer.h"
+#include "run/bookkeeping/GameProgressManager.h"
+#include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/flow/Gameplay.h"
+#include "run/shop/PurchaseShopController.h"
+#include "sdk_bridge/AccessProcess.h"
 #include "trials/TemporaryFolder.h"
 
 namespace ombrik {
@@ -67,15 +73,36 @@ std::string TellLaterLevels() {
     return player.Text();
 }
 
-std::string TellTouchesInRun() {
+std::string TellTouchesInRun(bool isTower) {
     struct HasSeenEnough {};
     const TemporaryFolder home;
     const auto game = GameWith(home, {.Levels = {LevelsOfNewPlayer + 1}});
     Explorer explorer(*game);
     const auto player = Player::Create(PlayerSkill::plain, game->Hand, 1);
+    player->ClimbsTower = isTower;
     std::string text;
+    const auto end = [&](const char* title, const std::function<void()>& reach) {
+        text += title + PlayOn([&] {
+                    reach();
+                    game->Hand.Wait(5);
+                    return explorer.TellRun();
+                });
+    };
     player->RunBegins = [&] {
         text = explorer.TellRun();
+        if (isTower) throw HasSeenEnough();  // it was lost there already
+        end("A victory\n", [] {
+            AccessProcess::Trust();
+            const int fights = GameProgressManager::Instance()->FightCount();
+            ModeManager::Instance()->CurrentMode().As<Gameplay>()->CheatWinWave(fights);
+            AccessProcess::SetAccess(false);  // no player sees the developers' buttons
+        });
+        end("A defeat\n", [&] {
+            PurchaseShopController::OpenShop()->Close(true);
+            game->Hand.Wait(5);
+            const auto stats = GameWorldStatsManager::Instance();
+            stats->TakeDamage(stats->CurrentHealth());
+        });
         throw HasSeenEnough();
     };
     try {

@@ -8,7 +8,7 @@ namespace ombrik {
 std::string TellCampaign();
 std::string TellLaterLevels();
 std::string TellBossRuns();
-std::string TellTouchesInRun();
+std::string TellTouchesInRun(bool isTower);
 std::string TellTowerRuns();
 
 }  // namespace ombrik
