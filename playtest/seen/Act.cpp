@@ -138,6 +138,7 @@ Act::Act() {
 Act::~Act() {
     _arrivals.clear();
     FightSetup::Clear();
+    Play(Hand::Frame);  // what is left of them begins
     GameStateManager::Instance()->SetGameState(GameState::Store);
     AudioOutput::Mix().StopAll();
     constexpr double untilAllIsGone = 4;
@@ -153,12 +154,13 @@ Ref<TroopController> Act::Enter(const std::string& name, const std::string& kind
     return unit;
 }
 
-Ref<TroopController> Act::EnterDummy(const std::string& name, bool isAlly, Vec2 place, double lost) {
+Ref<TroopController> Act::EnterDummy(const std::string& name, bool isAlly, Vec2 place, double lost,
+                                     const std::string& kind) {
     constexpr double health = 10'000;
-    const auto unit = Enter("", "Caveman", isAlly, place);
+    const auto unit = Enter("", kind, isAlly, place);
     unit->TargetStrategy = TargetingStrategies::None;
     unit->AIModule->ForceUseSkills({});
-    unit->MovementController->AddMovementBlocker(this);
+    if (unit->MovementController) unit->MovementController->AddMovementBlocker(this);
     unit->HealthController->Initialize(health);
     if (lost > 0) unit->HealthController->IncrementHealth(-lost * health);
     _fates.emplace_back(name, unit, true);

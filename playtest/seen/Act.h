@@ -66,7 +66,8 @@ public:
     Ref<TroopController> Enter(const std::string& name, const std::string& kind, bool isAlly, Vec2 place,
                                double power = 100);
     // Somebody who only stands there, with much health and a part of it lost.
-    Ref<TroopController> EnterDummy(const std::string& name, bool isAlly, Vec2 place, double lost = 0);
+    Ref<TroopController> EnterDummy(const std::string& name, bool isAlly, Vec2 place, double lost = 0,
+                                    const std::string& kind = "Caveman");
     void Play(double seconds);
     // Who or what, and what is to be told of him; empty for nothing.
     std::vector<std::pair<std::string, std::string>> Facts() const;

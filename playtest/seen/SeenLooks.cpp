@@ -95,6 +95,18 @@ Sketch SketchField(int below, int above) {
     return Sketch::OfScreen(corner, columns, below + above, width, Background());
 }
 
+// Nobody hides the boss.
+std::string TellCrowd() {
+    Act act;
+    for (const float x : {0.2f, 0.8f, 1.4f}) {
+        act.EnterDummy("", true, {x, -0.2f});
+        act.EnterDummy("", false, {x, 0.3f});
+    }
+    act.EnterDummy("", false, {1, 0}, 0, "WolfBoss");
+    act.Play(2);
+    return SketchField(3, 8).ToText();
+}
+
 std::string TellHealing() {
     Act act;
     for (const float x : {-2.0f, -1.6f, -0.5f, 1.0f, 2.5f}) {
@@ -147,7 +159,8 @@ std::string TellLooks() {
     Scenes::FindFirst<BattleTrial>()->Owner()->SetActive(false);  // its words
     Scenes::FindFirst<ArmiesView>()->Owner()->SetActive(false);
     ChapterSetupController::Instance()->EnvironmentThemeContainer()->Children().front()->SetActive(false);
-    std::string text = TellConditions() + "a crowd that is healed\n" + TellHealing();
+    std::string text = TellConditions() + "a crowd around a boss\n" + TellCrowd() +
+                       "a crowd that is healed\n" + TellHealing();
     for (const std::string& name : names) {
         Sketch strip;
         strip.Add(After(name, true, 0, Nothing));

@@ -45,12 +45,22 @@ void EnterOthers(Act& act) {
     act.Enter("bat", "CaveBat", false, {4, 0}, 30);
 }
 
+// Rules make exceptions for them.
+void EnterTheGreat(Act& act) {
+    act.EnterDummy("boss", false, {0.5f, 0}, 0, "WolfBoss");
+    act.EnterDummy("keep", false, {1, 0}, 0, "Structure");
+}
+
 std::string TellUnit(const std::string& kind) {
-    Act act;
-    EnterOthers(act);
-    act.Enter("itself", kind, true, {-2.5f, 0});
-    act.Play(10);
-    return act.ToText();
+    std::string text;
+    for (const auto& enter : {EnterOthers, EnterTheGreat}) {
+        Act act;
+        enter(act);
+        act.Enter("itself", kind, true, {-2.5f, 0});
+        act.Play(10);
+        text += (text.empty() ? "" : "  against the great\n") + act.ToText();
+    }
+    return text;
 }
 
 std::string TellFall(const std::string& kind) {
@@ -65,14 +75,18 @@ std::string TellFall(const std::string& kind) {
 }
 
 std::string TellSpell(const std::string& path) {
-    Act act;
-    EnterOthers(act);
-    ReleaseSpell({.Template = Assets::Load<SceneObject>(path),
-                  .Position = {0, 3, 0},
-                  .Power = 100,
-                  .Caster = std::make_shared<SpellCaster>(0.0f)});
-    act.Play(8);
-    return act.ToText();
+    std::string text;
+    for (const auto& enter : {EnterOthers, EnterTheGreat}) {
+        Act act;
+        enter(act);
+        ReleaseSpell({.Template = Assets::Load<SceneObject>(path),
+                      .Position = {0, 3, 0},
+                      .Power = 100,
+                      .Caster = std::make_shared<SpellCaster>(0.0f)});
+        act.Play(8);
+        text += (text.empty() ? "" : "  against the great\n") + act.ToText();
+    }
+    return text;
 }
 
 using Facts = std::vector<std::pair<std::string, std::string>>;
