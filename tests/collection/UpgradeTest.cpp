@@ -239,6 +239,22 @@ TEST_F(UpgradeTest, WhoCantFeedReadsWhyUntilHeCan) {
     EXPECT_EQ(reason->GetText(), "Nothing that you could feed now");
 }
 
+TEST_F(UpgradeTest, PreciousGearsAreFedAfterAQuestionOnly) {
+    for (const auto& [kind, isAsked] :
+         {std::pair(ItemNames::GearViking, false), {ItemNames::GearAnubis, true}}) {
+        for (const auto& gear : gears->Unequipped()) gears->Remove(gear);
+        for (int i = 0; i < 2; ++i) Claim(kind);  // the other one stays
+        const auto screen = OpenPage()->OpenUpgradeScreen();
+        screen->Initialize(fed, nullptr);
+        Step(5);
+        screen->Modules()->GetModule<LevelupModule>()->Feed()->GetViews().at(0)->Select();
+        EventSystem::Click(screen->Owner()->FindBelow("PurchaseButton"));
+        Step(3);
+        EXPECT_EQ(bool(Popup::TryGetActive<SacrificePopup>()), isAsked);
+        gears->UpgradeSystem().SetGearRank(*fed, 1);  // it is hungry again
+    }
+}
+
 // Even if the player skips the animation at once.
 TEST_F(UpgradeTest, WhatIsPaidIsEatenAtOnce) {
     const auto screen = Open();

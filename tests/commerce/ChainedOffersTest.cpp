@@ -268,6 +268,7 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     EXPECT_FALSE(ChainedOfferUtility::ShouldShowButton(*Chain("welcome")));
     const auto prize = Popup::TryGetActive<GrandPrizeInfoPopup>();
     ASSERT_TRUE(prize);
+    EXPECT_FALSE(prize->Owner()->FindBelow("NotClaimableButton")->IsActive());
     prize->Close();
     Play(0.5);
     EXPECT_FALSE(Popup::TryGetActive<RewardPopup>()) << "the prize is claimed twice";
