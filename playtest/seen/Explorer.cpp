@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <regex>
 
+#include "board/pieces/PassingHint.h"
 #include "framework/popups/Popup.h"
 #include "framework/popups/PopupSystem.h"
 #include "framework/screens/GameplayScreen.h"
@@ -23,6 +24,7 @@
 #include "platform/ui/controls/Selectable.h"
 #include "playtest/Processes.h"
 #include "playtest/seen/Belongings.h"
+#include "playtest/seen/BoardWords.h"
 #include "playtest/seen/Sight.h"
 #include "playtest/walks/LobbyStops.h"
 #include "run/shop/PurchaseShopController.h"
@@ -46,6 +48,12 @@ std::string Indented(const std::string& text) {
 
 bool Contains(const std::string& text, const std::string& part) {
     return text.find(part) != std::string::npos;
+}
+
+std::string HintOnBoard() {
+    std::string text;
+    for (const auto& hint : Scenes::FindAll<PassingHint>()) text += TextsInWorld(*hint->Owner());
+    return text;
 }
 
 }  // namespace
@@ -176,6 +184,23 @@ std::string Explorer::TellRun() {
     const View view = Settle();
     for (const Surface& surface : view)
         text += surface.Kind == Popup ? TellPopup(surface, view, 0) : Touch(surface.Controls, view, 0);
+    return text;
+}
+
+std::string Explorer::TellTap(Vec2 place) {
+    const std::string text = PlayOn([&] {
+        const View before = Look();
+        const std::string said = HintOnBoard();
+        _game.Hand.TapAt(place);
+        _game.Hand.Wait(1);
+        std::string news;
+        for (const Surface& surface : Look())
+            if (!Find(before, surface)) news += fmt::format("{}\n", fmt::join(surface.Lines, "\n"));
+        if (HintOnBoard() != said) news += "says: " + HintOnBoard() + "\n";
+        return news;
+    });
+    if (Contains(_told, text)) return "";
+    _told += text;
     return text;
 }
 

@@ -19,7 +19,8 @@ public:
     std::string ComeHome();  // closes all that the lobby presents, and returns its names
     void TapAll(const std::string& label);
     std::string TellPage(TabId page, bool touches);
-    std::string TellRun();  // all that can be touched now
+    std::string TellRun();            // all that can be touched now
+    std::string TellTap(Vec2 place);  // what the board says then; empty if that has been told
     // What reads differently after so many hours, on the page and in whatever it opens.
     std::string TellWait(TabId page, double hours);
 

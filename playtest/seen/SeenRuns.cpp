@@ -5,7 +5,12 @@
 #include <memory>
 
 #include "actions/blessings/BlessingsService.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/grid/ScriptableGridData.h"
 #include "framework/modes/ModeManager.h"
+#include "platform/content/Assets.h"
+#include "platform/draw/Camera.h"
 #include "playtest/Processes.h"
 #include "playtest/players/Accounts.h"
 #include "playtest/seen/Diarist.h"
@@ -43,6 +48,23 @@ std::string TellVictoryAndDefeat(const PlaytestOptions& options) {
     player.Lose();
     player.PlayAndTell("A defeat");
     return player.Text();
+}
+
+// What the board tells of each gear and place that there is.
+std::string TellAboutPieces(const PlayedGame& game, Explorer& explorer) {
+    std::string text;
+    for (const auto& grid : Assets::LoadAll<ScriptableGridData>("board/grids")) {
+        if (!grid->Asset::Name().starts_with("Showcase")) continue;
+        text += PlayOn([&] {
+            std::string told;
+            GearGridController::Instance()->SpawnGrid(*grid);
+            game.Hand.Wait(5);
+            for (const auto& peg : GearGridController::Instance()->GetAllPegs())
+                told += explorer.TellTap(Vec2::Of(Camera::Main()->WorldToScreen(peg->RestingPosition())));
+            return told;
+        });
+    }
+    return text;
 }
 
 }  // namespace
@@ -89,7 +111,8 @@ std::string TellTouchesInRun(bool isTower) {
                 });
     };
     player->RunBegins = [&] {
-        text = explorer.TellRun();
+        if (!isTower) text = TellAboutPieces(*game, explorer);
+        text += explorer.TellRun();
         if (isTower) throw HasSeenEnough();  // it was lost there already
         end("A victory\n", [] {
             AccessProcess::Trust();
