@@ -146,6 +146,8 @@ TEST_F(SaveGameServiceTest, BringsOverWhatTheFirstVersionsSaved) {
         "BlessingsData_2_Level": 4, "BlessingsData_2": 1, "BlessingsData_7_Level": 1, "BlessingsData_UnlimitedBlessings": 1,
         "shop_RV": 2, "Rock_TotalGears": 3, "68ecb9ed9bf07394596c3d4886df65cd_Purchased": 1, "y_Purchased": 1,
         "brute_Shown": 1, "HasGot5faeed92cf85e4c4198773250fb2c2c7": 1, "HasGotz": 1, "undead_XP": 1,
+        "Rock_Evolution": 2, "Rock_CurrentGears": 1, "GearDrop_Rock": 4, "Rock_Notification": 1, "Fire_Notification": 0,
+        "horn_Unlock": 1, "horn_Evolve": 1, "horn_GetStartingLevel": 3,
         "undead_XPPending": 5, "53bd3e30ed399c3408d58dacb578d1ee": 6, "first_Completed": 1, "undead_Blue": 0,
         "BossUnlock": 0, "MetaSave_3": "three", "MetaSave_": "none", "MetaSave_x": "wrong",
         "5faeed92cf85e4c4198773250fb2c2c7": "12.5", "bbdb3c18ec2334741866a3e06a1ea35e": "1", "late_Level": 7})");
@@ -164,8 +166,14 @@ TEST_F(SaveGameServiceTest, BringsOverWhatTheFirstVersionsSaved) {
     EXPECT_EQ(Service().RVValues.GetRVEngagement("shop_RV"), 2);
     EXPECT_TRUE(Service().CharacterData.GetCharacterBool("brute_Shown"));
     EXPECT_TRUE(Service().ScriptableLevelData.LevelsData.at("first").Completed);
-    EXPECT_EQ(GetData<GearData>()->GetGearInt("Rock_TotalGears"), 3);
-    EXPECT_EQ(GetData<GearData>()->GetGearInt("68ecb9ed9bf07394596c3d4886df65cd_Purchased"), 1);
+    EXPECT_THAT(GetData<GearData>()->GearInts,
+                testing::UnorderedElementsAre(Pair("FirstDeckFilled", 1), Pair("Rock_TotalGears", 3),
+                                              Pair("Rock_Evolution", 2), Pair("Rock_CurrentGears", 1),
+                                              Pair("GearDrop_Rock", 4), Pair("Rock_Notification", 1),
+                                              Pair("68ecb9ed9bf07394596c3d4886df65cd_Purchased", 1)));
+    const auto& horn = GetData<UnlockableUpgradables>()->UnlockableUpgradablesData.at("horn");
+    EXPECT_TRUE(horn.IsUnlocked && horn.Evolved);
+    EXPECT_EQ(horn.StartingLevel, 3);
     const auto packs = GetData<PacksSave>();
     EXPECT_EQ(packs->Packs.at("undead").XP, 1);
     EXPECT_EQ(packs->Packs.at("undead").XPPending, 5);

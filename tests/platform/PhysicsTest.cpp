@@ -114,6 +114,17 @@ TEST_F(PhysicsTest, RaysHitTheFirstSurfaceOfTheirLayers) {
     EXPECT_EQ(Physics::RayCast({0, -1}, {0, 0})->Distance, 0) << "from inside, in no direction";
 }
 
+TEST_F(PhysicsTest, ALightBodyFallsSlowly) {
+    for (const bool isTrigger : {true, false}) {
+        const auto feather = Make<BoxCollider>("Feather", {0, 0, 0});
+        feather->SetTrigger(isTrigger);
+        feather->Owner()->AddComponent<Rigidbody>()->GravityScale = 0.5f;
+        Step(25);
+        EXPECT_NEAR(feather->Owner()->Position().Y, -9.81 / 16, 0.03) << isTrigger;
+        DestroyNow(feather->Owner());
+    }
+}
+
 TEST_F(PhysicsTest, ABodyFliesFallsAndComesToRestOnTheGround) {
     MakeGround();
     const auto box = Make<BoxCollider>("Box", {0, 0.6f, 7});

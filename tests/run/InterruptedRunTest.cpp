@@ -645,6 +645,7 @@ TEST_F(InterruptedRunTest, TicketsOfARunThatCantGoOnComeBack) {
     Popup::TryGetActive<InfoPopup>()->Close();
     ASSERT_TRUE(StepUntil([&] { return mayPlay.IsDone(); }));
     EXPECT_EQ(mayPlay.Result(), ResumeAnswer::Gone);
+    EXPECT_EQ(CurrentMode()->Kind(), GameplayMode::Default);
 
     run.Account = "somebody else";
     GetSaveGameService()->ResumeRunSave = run;

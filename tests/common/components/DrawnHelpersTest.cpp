@@ -118,6 +118,13 @@ TEST_F(DrawnHelpersTest, FollowTheirTargetOnTheScreen) {
     label->SetPosition({7, 710, 0});
     Engine::Step(0.1);
     EXPECT_NEAR(label->Position().Y, 710, 1e-3) << "the target has not moved";
+
+    const auto both = MakeObject(R"({
+        "WorldObjectFollower": {"follower": "label", "target": "unit", "followedAxis": "ALL"},
+        "children": [{"name": "unit", "position": [2, 1]}, {"name": "label"}]
+    })");
+    Engine::Step(0.1);
+    EXPECT_EQ(Vec2::Of(both->Find("label")->Position()), Vec2(700, 600));
 }
 
 }  // namespace

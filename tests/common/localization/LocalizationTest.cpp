@@ -130,6 +130,9 @@ TEST_F(LocalizationTest, HandsOutFontMaterialsByName) {
     const auto plain = service.GetLocalizationParameter(LocalizationParameterName::NO_OUTLINE);
     EXPECT_THAT(Localization::GetTranslation("l_close", "JA", plain),
                 testing::HasSubstr(R"(material="NotoSans">)"));
+    const auto outlined = service.GetLocalizationParameter(LocalizationParameterName::OUTLINE);
+    EXPECT_THAT(Localization::GetTranslation("l_close", "JA", outlined),
+                testing::HasSubstr(R"(material="NotoSans-Outline">)"));
 }
 
 TEST_F(LocalizationTest, ContentShowsOnlyTextsOfTheTable) {
