@@ -294,6 +294,12 @@ TEST_F(WidgetsTest, AScrollViewFollowsTheFingerAndKeepsItsButtonsFromClicking) {
     Input::TurnWheel(-100);
     Play();
     EXPECT_NEAR(view->VerticalNormalizedPosition(), 0, 1e-3f);
+
+    // It only moves along its own direction, wherever its content lies.
+    view->Content()->SetAnchoredX(15);
+    Input::Drag(middle, middle + Vec2{40, -40}, 5);
+    Play();
+    EXPECT_EQ(view->Content()->AnchoredX(), 15);
 }
 
 TEST_F(WidgetsTest, ADragIsToldFromItsBeginningToItsEnd) {

@@ -34,6 +34,8 @@
 #include "lobby/notices/IncompleteDeckPopup.h"
 #include "lobby/notices/ResumeQuestion.h"
 #include "lobby/notices/ResumeRunPopup.h"
+#include "modes/boss/BossMissionSO.h"
+#include "modes/boss/BossModeService.h"
 #include "modes/tower/TowerMode.h"
 #include "persistence/DataReader.h"
 #include "persistence/local/LocalValues.h"
@@ -632,7 +634,8 @@ TEST_F(InterruptedRunTest, TicketsOfARunThatCantGoOnComeBack) {
     Play(0.5);
     ResumeRunSave run = Kept();
     run.GameplayMode = static_cast<int>(GameplayMode::Boss);
-    run.BossMissionLevelID = "a boss of an earlier version";
+    run.BossMissionLevelID = GetBossModeService()->GetBossMissions().front()->LevelID;
+    run.TotalWaves = 99;  // in an earlier version
     run.Tickets = 5;
     LeaveRun();
     const double tickets = GetWallet()->GetAmount(ItemNames::BossModeTicket);
