@@ -9,6 +9,7 @@
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
+#include "board/pieces/IceGearController.h"
 #include "board/pieces/PieceText.h"
 #include "board/pieces/SpecialSpellGears.h"
 #include "board/production/GearSpawnerController.h"
@@ -23,6 +24,7 @@
 #include "persistence/records/LocalSaves.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/Camera.h"
+#include "platform/draw/SpriteRenderer.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Particles.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
@@ -247,9 +249,24 @@ TEST_F(ShowcaseTest, EffectorsChangeTheirRowInAFight) {
     for (const int frozen : {0, 1, 0}) {  // the frozen row moves on, and starts again after the last one
         setState(GameState::Combat);
         for (const int y : {0, 1}) EXPECT_EQ(GearAt(0, y)->LockModule().IsFrozen(), y == frozen);
+        EXPECT_EQ(GearAt(0, 0)->targetGrayscale, frozen == 0 ? 1 : 0);
         setState(GameState::Store);
         for (const int y : {0, 1}) EXPECT_FALSE(GearAt(0, y)->LockModule().IsFrozen());
     }
+}
+
+TEST_F(ShowcaseTest, IceOfAnInterruptedRunHasItsCracks) {
+    Place("IceCaveman .");
+    const auto ice = Scenes::FindFirst<IceGearController>();
+    std::set<std::string> pictures;
+    for (const int wear : {0, 30, 59}) {
+        ice->SetWear(wear);
+        std::string shown;
+        for (const auto& part : ice->Owner()->GetComponentsInChildren<SpriteRenderer>())
+            shown += part->Owner()->Name() + " ";
+        pictures.insert(shown);
+    }
+    EXPECT_EQ(pictures.size(), 3u);
 }
 
 TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {

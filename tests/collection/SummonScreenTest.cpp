@@ -158,11 +158,19 @@ TEST_F(SummonScreenTest, OffersTheFreeSummonAgainOnceItIsDue) {
 
 TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     SummonResult ten;
-    for (int i = 0; i < 10; ++i) ten.Rewards.push_back({gears[i % gears.Count()], 1, {}});
-    ten.Broken.push_back(gears[0]);
+    ten.Rewards = GetItemService()->Reward().Claim(ItemNames::GearSamurai, 1, TransactionLocation::None);
+    for (int i = 1; i < 10; ++i) ten.Rewards.push_back({gears[i % gears.Count()], 1, {}});
+    ten.Broken.push_back(gears[1]);
     page->CurrentScreen()->PlayVisuals(ten);
     ASSERT_TRUE(StepUntil([] { return Reveal() && Reveal()->SummonViews().size() == 10; }));
     const auto tap = [] { EventSystem::Click(PopupSystem::Current()->Owner()->FindBelow("Backdrop")); };
+    const auto withRays = [] {
+        return std::ranges::count_if(Reveal()->SummonViews(), [](const auto& card) {
+            return card->Owner()->FindBelow("Burst")->IsActive();
+        });
+    };
+    Engine::Step(0.3);
+    EXPECT_EQ(withRays(), 0);
     tap();  // too early
     EXPECT_FALSE(Reveal()->RevealClickTriggered);
     ASSERT_TRUE(StepUntil([&] {
@@ -170,6 +178,7 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
         return Reveal()->RevealClickTriggered;
     }));
     ASSERT_TRUE(StepUntil([] { return AreRevealed(*Reveal()); }));
+    EXPECT_EQ(withRays(), 1) << "the best one";
     const auto turn = [] {
         return Reveal()->SummonViews().back()->Owner()->FindBelow("Turns")->LocalRotation().ToEuler().Y;
     };

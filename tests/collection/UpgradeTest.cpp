@@ -212,6 +212,17 @@ TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion
     EXPECT_TRUE(FeedSelection::CanLevelUpNow(fed));
 }
 
+TEST_F(UpgradeTest, TheChoiceOfItselfLeavesOtherFactionsToThePlayer) {
+    for (const auto& gear : gears->Unequipped()) gears->Remove(gear);
+    for (int i = 0; i < 3; ++i) Claim(ItemNames::GearNecro);
+    const auto screen = OpenPage()->OpenUpgradeScreen();
+    screen->Initialize(fed, nullptr);
+    Step(5);
+    EventSystem::Click(screen->Owner()->FindBelow("AutoSelect"));
+    Step(3);
+    EXPECT_EQ(TextOfBubble(), "No plain spare gears of this faction. Pick some others!");
+}
+
 TEST_F(UpgradeTest, WhoCantFeedReadsWhyUntilHeCan) {
     const auto screen = Open();
     const auto notice = screen->Owner()->FindBelow("TooPoor");

@@ -7,12 +7,15 @@
 #include "items/views/RewardPopup.h"
 #include "items/views/RewardView.h"
 #include "items/views/RewardViewProvider.h"
+#include "platform/content/Assets.h"
+#include "platform/draw/Sprite.h"
 #include "platform/motion/Particles.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "tests/Game.h"
+#include "tests/LookOf.h"
 
 namespace ombrik {
 namespace {
@@ -58,9 +61,11 @@ TEST_F(RewardViewTest, ShowsAmountsRangesAndTheLastOption) {
 
     const auto rarity = [](int order) { return GetItemService()->GetRarity(order); };
     const RewardOptionList options{std::make_shared<RarityOption>(rarity(1)),
-                                   std::make_shared<RarityOption>(rarity(3))};
+                                   std::make_shared<RarityOption>(rarity(3)),
+                                   std::make_shared<IconOption>(Assets::Load<Sprite>("icons/Heart"))};
     const auto view = views.GetView(IReward{ItemNames::Diamonds, 1500, options, {}}, row);
     EXPECT_EQ(view->Rarity, rarity(3));
+    EXPECT_THAT(LookOf(*view->Owner()), testing::HasSubstr("icons/Heart"));
     EXPECT_EQ(AmountOf(view), "1.5K");
 }
 

@@ -3,6 +3,7 @@
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"
 #include "collection/upgrade/UpgradeScreen.h"
+#include "commerce/prices/PurchaseButton.h"
 #include "common/names/ItemNames.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/screens/MainMenuScreen.h"
@@ -79,10 +80,25 @@ TEST_F(BossScreensTest, TicketsLeadIntoARunOnceAndTheRunLeadsBack) {
 TEST_F(BossScreensTest, WhoLacksTicketsIsOfferedSome) {
     BeginInLobby();
     GoTo(0);
-    GetWallet()->Get(ItemNames::BossModeTicket)->Consume(32);
+    std::vector<Color> colors;
+    for (const int spent : {30, 2}) {
+        GetWallet()->Get(ItemNames::BossModeTicket)->Consume(spent);
+        GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
+        GetOpenMainMenu()->SimulateClickOnTab(TabId::Boss, true);
+        const auto list = Scenes::FindFirst<BossModeChapterSelectionScreen>()->Owner();
+        colors.push_back(list->FindBelow("TicketPrice")->GetComponent<Text>()->Color());
+    }
+    EXPECT_THAT(colors, testing::ElementsAre(Color(), Color::FromText("negative"))) << "five are enough";
+    GoTo(0);
+    GetWallet()->Add(ItemNames::Diamonds, 1000);
+    auto& tickets = GetBossModeService()->TicketSubService();
+    tickets.TryResetTicketsBoughtToday();
+    tickets.AddTicketsBoughtToday(tickets.GetTicketsBoughtCapping());
     Press("PlayButtonTicket");
-    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<OutOfBossTicketsPopup>()); }));
-    EXPECT_EQ(Tickets(), 3);
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<OutOfBossTicketsPopup>()); }));
+    const auto offers = Popup::TryGetActive<OutOfBossTicketsPopup>()->Owner();
+    EventSystem::Click(offers->GetComponentInChildren<PurchaseButton>()->Owner());
+    EXPECT_EQ(Tickets(), 3) << "no more today";
 }
 
 TEST_F(BossScreensTest, WhoLacksGearsIsLedToTheDeckAndPaysNothing) {

@@ -220,7 +220,7 @@ TEST_F(DataManagerTest, WrongAnswersOfTheServerCostNothing) {
         const char* wrong = request.Target() == "/v2/storage" ? (isWrite ? written : read).load() : nullptr;
         if (!wrong) return answer(request);
         writes += isWrite;
-        return std::optional(LoopbackServer::Answer("200 OK", wrong));
+        return std::optional(LoopbackServer::Answer(*wrong == '{' ? "200 OK" : "503 Busy", wrong));
     });
     NakamaServer::UseAddress(confused.Url(""));
     server->ClearUserData();

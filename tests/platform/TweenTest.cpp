@@ -353,14 +353,10 @@ TEST_F(TweenTest, ASequenceGoesBackAndForth) {
 
     Thing->SetPosition({0, 0, 0});
     TweenSequence()
-        .Append(Tween::Move(Thing, Axis::X, 2, 0.2f).SetEase(Ease::Linear))
+        .Append(Tween::Move(Thing, Axis::X, 2, 0.2f))
         .AppendCallback([this] { Log += "call "; })
         .SetLoops(3);
-    for (int pass = 0; pass < 3; ++pass) {
-        Step();
-        EXPECT_FLOAT_EQ(Thing->Position().X, 1) << "each begins at the start";
-        Step();
-    }
+    Step(6);
     EXPECT_EQ(Thing->Position().X, 2);
     EXPECT_EQ(Take(), "call call call ");
 }

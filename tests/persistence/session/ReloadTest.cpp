@@ -19,7 +19,6 @@
 #include "persistence/records/PlayerProfileSave.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
-#include "persistence/session/NakamaServer.h"
 #include "persistence/timers/Timer.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
@@ -54,9 +53,6 @@ TEST_F(ReloadTest, ALogoutBeginsTheWholeGameAnew) {
     const std::string quest = std::string("Daily") + questKeys::ProgressKey;
     LocalValues::SetInt(quest, 3);
     const std::string user = manager->UserId();
-    const auto server = Assets::Load<NakamaServer>("persistence/NakamaServer");
-    server->ReAuthenticate();  // its session is over
-    EXPECT_TRUE(StepUntil([&] { return server->IsOnline(); }));
     log.Clear();
     manager->LogOut().Forget();
     ASSERT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame() && Scenes::Find("MainScene"); }));
