@@ -15,6 +15,8 @@
 #include "items/rewards/RewardSystem.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
+#include "modes/tower/TowerModeSave.h"
+#include "modes/tower/TowerModeService.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
@@ -202,6 +204,25 @@ std::string TellFinishedGame() {
                                         {TabId::Boss, true},
                                         {TabId::TowerMode, false}})
         text += NameOf(page) + "\n" + lobby.Explorer.TellPage(page, touches) + "\n";
+    return text;
+}
+
+std::string TellHalfWay() {
+    const TemporaryFolder home;
+    MakeAccount(home / "12", "12");
+    Lobby lobby(home / "12");
+    MakeEven(3000, 25, 120);
+    auto& climb = GetTowerModeService()->Save();
+    climb.CurrentFloor = climb.BestFloorReached = 9;
+    climb.IsFirstOpening = true;
+    climb.Save();
+    GetTowerModeService()->OnProgressChanged.Raise();
+    const auto bosses = GetData<BossSave>();
+    for (const BossInfo& boss : GetBossModeService()->Config().BossInfo) bosses->BossProgress[boss.Name] = 4;
+    bosses->Save();
+    std::string text;
+    for (const TabId page : {TabId::TowerMode, TabId::Boss})
+        text += NameOf(page) + "\n" + lobby.Explorer.TellPage(page, true) + "\n";
     return text;
 }
 

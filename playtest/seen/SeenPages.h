@@ -16,6 +16,9 @@ std::string TellPoorPlayer(const std::string& account, const std::vector<TabId>&
 // The same for a minor, who is offered no chance.
 std::string TellMinor();
 
+// The pages of the tower and the bosses for somebody who has won some of their rewards.
+std::string TellHalfWay();
+
 // What is left to see, and to do, for a player who has reached nearly everything.
 std::string TellFinishedGame();
 

@@ -61,6 +61,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"pictures-tablet", [] { return TellShape(1024, 768, "EN"); }},
         {"pictures-arabic", [] { return TellShape(1280, 720, "AR"); }},
         {"pictures-japanese", [] { return TellShape(1080, 2400, "JA"); }},
+        {"half-way", TellHalfWay},
         {"questions", TellQuestions},
         {"growth", TellGrowth},
         {"days", TellDays},
