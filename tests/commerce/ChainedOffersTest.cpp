@@ -30,6 +30,7 @@
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/ScrollRect.h"
 #include "sdk_bridge/AccessProcess.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
@@ -276,6 +277,19 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     Play(0.5);
     EXPECT_FALSE(FlyingCurrencyService::Instance()->ForceSideInventory) << "nothing covers the counters now";
     EXPECT_EQ(GetGearService()->Unequipped().size(), gears + 1);
+}
+
+TEST_F(ChainedOffersTest, ALongOneShowsTheStepAtWhichThePlayerStands) {
+    const auto run = Run("weekend");
+    for (int step = 0; step < 3; ++step) BuyStep(run, step);
+    const auto popup = Open("weekend");
+    Play(0.5);
+    const auto scroll = popup->Owner()->GetComponentInChildren<ScrollRect>();
+    const float before = scroll->VerticalNormalizedPosition();
+    EXPECT_LT(before, 1);
+    BuyStep(run, 3);
+    Play(0.5);
+    EXPECT_LT(scroll->VerticalNormalizedPosition(), before);
 }
 
 TEST_F(ChainedOffersTest, ChancesHaveTheDecimalSeparatorOfTheDevice) {

@@ -116,8 +116,10 @@ TEST_F(RewardSystemTest, PendingRewardsWaitAreDoubledAndGrantedOnce) {
     EXPECT_EQ(AmountOf(ItemNames::BlueCoins), 100);
     EXPECT_EQ(AmountOf(ItemNames::Diamonds), 24);
     EXPECT_THAT(rewards.GetPendingRewards(), ElementsAre(Is(unknown, 1)));
+    rewards.AddPending(ItemNames::GreenCoins, 5, TransactionLocation::LevelWinningRewards);
     rewards.ClaimPendingRewards(true);
     EXPECT_EQ(AmountOf(ItemNames::BlueCoins), 100);
+    EXPECT_EQ(GetWallet()->GetDisplayAmount(ItemNames::GreenCoins), 5) << "no icons come";
 
     int saves = 0;
     GetData<RewardsSave>()->OnSave = [&](ServerBaseData&) { ++saves; };
