@@ -33,10 +33,11 @@
 
 namespace ombrik {
 
-Fate::Fate(std::string name, const Ref<TroopController>& unit, bool isDummy)
+Fate::Fate(std::string name, const Ref<TroopController>& unit, bool isDummy, float ahead)
     : _name(std::move(name)),
       _unit(unit),
       _isDummy(isDummy),
+      _ahead(ahead),
       _pace(Pace()),
       _strength(Strength()),
       _softness(Softness()),
@@ -87,7 +88,7 @@ void Fate::Watch() {
     if (const auto bar = _unit->HealthController->HealthBar())
         if (const auto fill = bar->Owner()->FindBelow("HealthImage")) {
             const Color color = fill->GetComponent<SpriteRenderer>()->Color();
-            _bar = color.G > color.R ? "green " : "red ";
+            _bar = (color.G > color.R) == (_ahead > 0) ? "green " : "red ";
         }
 }
 
@@ -97,7 +98,7 @@ std::string Fate::ToText() const {
         if (isTrue && !fact.empty()) AddToList(text, fact, ", ");
     };
     constexpr float step = 0.1f;
-    const float way = _to.X - _from.X;
+    const float way = _ahead * (_to.X - _from.X);
     add(!_isDummy, _bar + "health " + Rounded(_health));
     add(!_isDummy && _pace.First() > 0, "pace " + Rounded(_pace.First()));
     add(_blows > 0, fmt::format("{} x -{}", _blows, Rounded(_damage / _blows)));
@@ -128,7 +129,7 @@ void Act::OpenBattlefield() {
     Clock::SetTimeScale(1);
 }
 
-Act::Act() {
+Act::Act(bool isMirrored) : _isMirrored(isMirrored) {
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     Random::Shared().Seed(1);
     Random::Looks().Seed(1);
@@ -149,8 +150,9 @@ Act::~Act() {
 Ref<TroopController> Act::Enter(const std::string& name, const std::string& kind, bool isAlly, Vec2 place,
                                 double power) {
     const auto troop = Assets::Load<ScriptableTroop>("battle/troops/" + kind);
-    const auto unit = FightSetup::Send(*troop, isAlly, power, place);
-    if (!name.empty()) _fates.emplace_back(name, unit, false);
+    const float ahead = _isMirrored ? -1 : 1;
+    const auto unit = FightSetup::Send(*troop, isAlly != _isMirrored, power, Vec2{ahead * place.X, place.Y});
+    if (!name.empty()) _fates.emplace_back(name, unit, false, ahead);
     return unit;
 }
 
@@ -163,7 +165,7 @@ Ref<TroopController> Act::EnterDummy(const std::string& name, bool isAlly, Vec2 
     if (unit->MovementController) unit->MovementController->AddMovementBlocker(this);
     unit->HealthController->Initialize(health);
     if (lost > 0) unit->HealthController->IncrementHealth(-lost * health);
-    _fates.emplace_back(name, unit, true);
+    _fates.emplace_back(name, unit, true, _isMirrored ? -1.0f : 1.0f);
     return unit;
 }
 

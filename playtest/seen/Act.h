@@ -18,7 +18,8 @@ class TroopController;
 // What happens to somebody on the field, as far as players see it.
 class Fate {
 public:
-    Fate(std::string name, const Ref<TroopController>& unit, bool isDummy);
+    // `ahead` is where its player's side looks: 1 for the right.
+    Fate(std::string name, const Ref<TroopController>& unit, bool isDummy, float ahead);
 
     void Watch();  // call it after each frame
     const std::string& Name() const { return _name; }
@@ -42,6 +43,7 @@ private:
     std::string _name;
     Ref<TroopController> _unit;
     bool _isDummy;
+    float _ahead;
     double _health = 0;  // at its best
     std::string _bar;    // the colour of what shows it
     int _blows = 0, _cures = 0;
@@ -59,7 +61,8 @@ class Act {
 public:
     static void OpenBattlefield();  // call it once before
 
-    Act();
+    // If it is mirrored, allies are enemies and come from the other side; it is told as if they didn't.
+    explicit Act(bool isMirrored = false);
     ~Act();
 
     // Without a name nothing is told of the unit.
@@ -76,6 +79,7 @@ public:
 private:
     void NoteSights();
 
+    const bool _isMirrored;
     LogCapture _log;
     std::deque<Fate> _fates;
     std::map<std::string, int> _called;

@@ -52,15 +52,25 @@ void EnterTheGreat(Act& act) {
 }
 
 std::string TellUnit(const std::string& kind) {
-    std::string text;
-    for (const auto& enter : {EnterOthers, EnterTheGreat}) {
-        Act act;
+    const auto play = [&](bool isMirrored, const auto& enter) {
+        Act act(isMirrored);
         enter(act);
         act.Enter("itself", kind, true, {-2.5f, 0});
         act.Play(10);
-        text += (text.empty() ? "" : "  against the great\n") + act.ToText();
+        return act.Facts();
+    };
+    const auto usual = play(false, EnterOthers), enemies = play(true, EnterOthers),
+               great = play(false, EnterTheGreat);
+    std::string text, asEnemy, againstGreat;
+    for (std::size_t i = 0; i < usual.size(); ++i) {
+        const auto& [who, what] = usual[i];
+        if (!what.empty()) text += fmt::format("    {}: {}\n", who, what);
+        if (enemies[i].second != what) asEnemy += fmt::format("    {}: {}\n", who, enemies[i].second);
     }
-    return text;
+    for (const auto& [who, what] : great)
+        if (!what.empty()) againstGreat += fmt::format("    {}: {}\n", who, what);
+    if (!asEnemy.empty()) text += "  as an enemy\n" + asEnemy;
+    return text + "  against the great\n" + againstGreat;
 }
 
 std::string TellFall(const std::string& kind) {
