@@ -402,9 +402,12 @@ TEST_F(ReloadTest, TicketsOfARunThatAnotherDevicesProgressEndsAreNeitherLostNorD
             batch.push_back({seen.Collection, seen.Key, text, seen.Version});
         }
         await([&] { return tablet.WriteStorageObjectsAsync(WriteStorageObjectsRequest{batch}); });
+        Engine::SetPaused(true);
         Device::SetInternetReachable(true);
-        manager->Data()->Wake();
+        Engine::SetPaused(false);
+        const double back = Clock::UnscaledTime();
         ASSERT_TRUE(StepUntil([] { return NakamaManager::ReloadingGame(); }));
+        EXPECT_LT(Clock::UnscaledTime() - back, 5) << "he plays on with what doesn't count";
         ASSERT_TRUE(awaitLobby());
         EXPECT_EQ(GetData<GameParams>()->AnalyticsTracking, level);
         EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossModeTicket), tickets) << hasHeardOfIt;
