@@ -25,6 +25,7 @@ using testing::IsEmpty;
 
 std::vector<std::string> notes;  // of the steps that were played
 std::string holds;               // the note of a step that doesn't end
+std::function<void()> acts;      // what the step "act" does
 
 // Notes its name and ends after a frame, unless `holds` names it.
 class NotingStep : public ATutorialStep {
@@ -33,6 +34,7 @@ class NotingStep : public ATutorialStep {
 public:
     Routine Execute(Ref<TutorialSystem>) override {
         notes.push_back(_note);
+        if (_note == "act") acts();
         if (_note == "error") throw InvalidOperationError("broken");
         co_await wait::Until([this, isLater = false]() mutable {
             if (std::exchange(isLater, true) && _note == "doubt") throw InvalidOperationError("nobody knows");
@@ -317,6 +319,14 @@ TEST_F(TutorialSystemTest, ABrokenOffLessonGivesBackWhatItHolds) {
         EXPECT_EQ(TutorialHelpers::IsInTutorial(TutorialId::Deck), isCancelled);
         EXPECT_FALSE(system->IsTutorialRunning());
     }
+}
+
+TEST_F(TutorialSystemTest, AStepMayBreakOffItsOwnLesson) {
+    Enter({Lesson("Deck", 1, R"([{"NotingStep": "act"}, {"NotingStep": "b"}])")});
+    acts = [] { ObedientHandler::Known.at("Deck")->Cancel(); };
+    Launch("Deck");
+    Play();
+    EXPECT_THAT(notes, ElementsAre("act", "clean act"));
 }
 
 TEST_F(TutorialSystemTest, WhoLeavesWhileHeWaitsNeverBegins) {
