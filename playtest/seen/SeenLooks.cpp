@@ -10,6 +10,7 @@
 #include "battlefield/stage/CrowdView.h"
 #include "battlefield/statuses/Status.h"
 #include "battlefield/targeting/TargetingService.h"
+#include "battlefield/units/TroopAIModule.h"
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopMovementController.h"
 #include "debug/scenes/ArmiesView.h"
@@ -48,6 +49,19 @@ Sketch After(const std::string& kind, bool isAlly, double seconds,
     act.Play(seconds);
     return Sketch::OfScreen(feet - Vec2{columns / 2.0f, 4} * static_cast<float>(width), columns, rows, width,
                             Background());
+}
+
+// In the middle of a blow.
+Sketch InAFight(const std::string& kind) {
+    Act act;
+    act.EnterDummy("", false, {0.5f, 0});
+    const auto unit = act.Enter("", kind, true, {-0.8f, 0});
+    for (int i = 0; i < 20 && unit && !unit->AIModule->HasActiveSkill(); ++i) act.Play(0.1);
+    act.Play(0.2);
+    constexpr int columns = 26, rows = 12, width = 12;
+    const Vec2 middle = Vec2::Of(CameraManager2D::Instance()->Cam()->WorldToScreen({0, 0, 0}));
+    return Sketch::OfScreen(middle - Vec2{columns / 2.0f, 4} * static_cast<float>(width), columns, rows,
+                            width, Background());
 }
 
 void Nothing(TroopController&) {}
@@ -166,6 +180,7 @@ std::string TellLooks() {
         strip.Add(After(name, true, 0, Nothing));
         strip.Add(After(name, false, 0.5, Hurt));
         strip.Add(After(name, false, 0.4, Kill));
+        strip.Add(InAFight(name));
         text += name + "\n" + strip.ToText();
     }
     for (const std::string& path : Assets::List("battle/spells"))

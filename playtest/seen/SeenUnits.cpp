@@ -52,15 +52,20 @@ void EnterTheGreat(Act& act) {
 }
 
 std::string TellUnit(const std::string& kind) {
-    const auto play = [&](bool isMirrored, const auto& enter) {
+    const auto play = [&](bool isMirrored, const auto& enter, double lost) {
         Act act(isMirrored);
         enter(act);
-        act.Enter("itself", kind, true, {-2.5f, 0});
-        act.Play(10);
+        const auto unit = act.Enter("itself", kind, true, {-2.5f, 0});
+        constexpr int steps = 5;
+        for (int i = 0; i < steps; ++i) {
+            act.Play(2);
+            if (unit && lost > 0)
+                unit->HealthController->DamageThis(lost / steps * unit->HealthController->MaxHealth());
+        }
         return act.Facts();
     };
-    const auto usual = play(false, EnterOthers), enemies = play(true, EnterOthers),
-               great = play(false, EnterTheGreat);
+    const auto usual = play(false, EnterOthers, 0), enemies = play(true, EnterOthers, 0),
+               great = play(false, EnterTheGreat, 0.9);
     std::string text, asEnemy, againstGreat;
     for (std::size_t i = 0; i < usual.size(); ++i) {
         const auto& [who, what] = usual[i];
@@ -70,7 +75,7 @@ std::string TellUnit(const std::string& kind) {
     for (const auto& [who, what] : great)
         if (!what.empty()) againstGreat += fmt::format("    {}: {}\n", who, what);
     if (!asEnemy.empty()) text += "  as an enemy\n" + asEnemy;
-    return text + "  against the great\n" + againstGreat;
+    return text + "  against the great, and losing its health\n" + againstGreat;
 }
 
 std::string TellFall(const std::string& kind) {
