@@ -122,6 +122,7 @@ TEST_F(GearMergeModuleTest, ARareGearCanBeMovedAgainHoweverItsLandingEnds) {
     EXPECT_FALSE(gear->LockModule().Moveable());
     Wait(0.7);
     EXPECT_TRUE(gear->LockModule().Moveable());
+    EXPECT_EQ(gear->baseReferenceContainer->AssociatedGroup->SortingOrder(), 0) << "in its row again";
     gear->VisualModule().DoLegendaryScaleEffect();
     gear->VisualModule().PlayConnectPop(1.2f, 0.1f, 0.1f);
     EXPECT_TRUE(gear->LockModule().Moveable());

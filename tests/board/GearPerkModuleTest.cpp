@@ -2,8 +2,11 @@
 
 #include "actions/perks/gear/GearPerkService.h"
 #include "battlefield/units/TroopController.h"
+#include "board/modules/GearPurchaseModule.h"
+#include "board/modules/GearStatModule.h"
 #include "board/production/GearTroopSpawnerController.h"
 #include "common/names/ItemNames.h"
+#include "common/names/StatNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/ItemService.h"
 #include "items/config/RunSettings.h"
@@ -26,6 +29,22 @@ TEST_F(GearPerkModuleTest, RunsTheAbilitiesInTheSlotsOfAGear) {
     Wait(0.1);
     EXPECT_EQ(lucky->Luck(), 5);
     EXPECT_EQ(plain->Luck(), 0);
+
+    // One that helps those above and below it.
+    GetItemService()->Reward().Claim(ItemNames::AbilityProductionRequirementTopBottom, 1,
+                                     TransactionLocation::Packs);
+    GetGearPerkService()->EquipPerkOnGear(owned, 0, ItemNames::AbilityProductionRequirementTopBottom);
+    Place("Viking\n.");
+    const auto required = [] {
+        Wait(0.1);
+        return GearAt(0, 0)->StatsModule().GetStatValue(StatNames::PRODUCTION_REQUIREMENT);
+    };
+    const double alone = required();
+    const auto helper = caveman->InstantiateGear(owned, nullptr);
+    helper->SetCurrentGearHolder(Board().AllPegs[{0, 1}]);
+    EXPECT_LT(required(), alone);
+    helper->PurchaseModule().SellThis();
+    EXPECT_EQ(required(), alone) << "its helper is sold";
 }
 
 // Abilities follow the units that a gear releases. This one doesn't throw its own.

@@ -43,12 +43,15 @@ TEST_F(BlessingsTest, AVideoStartsOneOnceAlsoWhenThePopupHasGone) {
     ASSERT_TRUE(StepUntil([&] { return speed.IsActive(); }));
     EXPECT_EQ(speed.SubLevel(), 1);
     const auto sign = MakeObject(R"({
-        "BlessingActivationListener": {"blessingType": "Speed", "onActivated": {"call": "Sign.SetActive", "argument": true}},
+        "BlessingActivationListener": {"blessingType": "Speed", "onActivated": {"call": "Sign.SetActive", "argument": true},
+                                       "onDeactivated": {"call": "Sign.SetActive", "argument": false}},
         "children": [{"name": "Sign", "active": false}]})");
     EXPECT_TRUE(sign->Find("Sign")->IsActive()) << "also on what comes later";
     const auto again = Open();
     EXPECT_FALSE(VideoOf(*again, "Speed").Owner()->IsActiveInHierarchy());
     EXPECT_TRUE(VideoOf(*again, "Health").Owner()->IsActiveInHierarchy());
+    speed.Timer->Complete();
+    EXPECT_FALSE(sign->Find("Sign")->IsActive());
 }
 
 TEST_F(BlessingsTest, ThePopupStopsARunAndLeavesAPausedOnePaused) {

@@ -149,11 +149,13 @@ TEST_F(InterruptedRunTest, WritesDownAgainAllThatItWasGiven) {
     GoToShopOf(2);
     Play(0.5);
     ResumeRunSave& kept = GetSaveGameService()->ResumeRunSave;
+    kept.CurrentHealth = 6;
     kept.Defeats = 3;
     kept.HeartsLost = 2;
     kept.HasPaid = true;
     kept.ChestGems = 4;
     kept.Tickets = 5;
+    kept.StructureHealth.back() = 2;
     kept.Counters = {6, 7, 8, "puzzle"};
     kept.Shop.FreeRerolls = 2;
     kept.Shop.RerollPrice = 9;

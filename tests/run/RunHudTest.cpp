@@ -215,6 +215,7 @@ TEST_F(RunHudTest, ARevivedPlayerSeesHeartsGainedAndNoAlarm) {
     GetData<GameParams>()->AnalyticsTracking = 10;
     GetBlessingsService()->ActivateAllBlessings();
     EXPECT_EQ(stats->MaxHealth(), 13);
+    EXPECT_EQ(stats->CurrentHealth(), 13);
     stats->TakeDamage(stats->MaxHealth());
     for (int i = 0; i < 10; ++i) Engine::Step(0.1);
     CurrentMode()->TryGetModuleOfType<IPlayerHealthModeModule>()->Revive();

@@ -132,6 +132,9 @@ TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
     shop->RerollButton()->TryReroll();
     const auto isGray = [this] { return shop->RerollButton()->Owner()->Find("PurchaseOffRoot")->IsActive(); };
     EXPECT_TRUE(isGray());
+    purse->SetCoins(5);
+    EXPECT_FALSE(isGray()) << "he can just pay it";
+    purse->SetCoins(2);
     shop->RerollButton()->TryReroll();  // the player can't pay for it
     EXPECT_EQ(purse->Coins(), 2);
     EXPECT_EQ(SaidOnBoard(), "You need 3 <sprite=1> more");
