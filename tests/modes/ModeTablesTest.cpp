@@ -95,6 +95,12 @@ TEST_F(ModeTablesTest, EachModePlaysByItsOwnRules) {
         {"best gear for a video", [&] { return std::string(Mode().GetBestGeasRVConfig().GetType().Name()); },
          "ABTestingGetBestGearRVConfig", "ABTestingGetBestGearRVConfig",
          "ABTestingGetBestGearTowerModeRVConfig"},
+        {"weak decks meet weaker enemies",
+         [&] {
+             const auto& difficulty = Mode().GetDifficultySettings();
+             return yes(difficulty.GetMinimumGearPower(2) < difficulty.GetMaximumGearPower(2));
+         },
+         "yes", "yes", ""},
         {"state at the end", [&] { return StateAtExit(); }, "won -1", "-1 won", "7 7"},
         {"health", [&] { return std::to_string(Get<IPlayerHealthModeModule>().GetPlayerHealth()); }, "10",
          "10", "10"},
