@@ -91,15 +91,19 @@ std::string TellFall(const std::string& kind) {
 
 std::string TellSpell(const std::string& path) {
     std::string text;
-    for (const auto& enter : {EnterOthers, EnterTheGreat}) {
+    for (const auto& [enter, count] : {std::pair(&EnterOthers, 1), {&EnterTheGreat, 3}}) {
         Act act;
         enter(act);
-        ReleaseSpell({.Template = Assets::Load<SceneObject>(path),
-                      .Position = {0, 3, 0},
-                      .Power = 100,
-                      .Caster = std::make_shared<SpellCaster>(0.0f)});
+        const auto caster = std::make_shared<SpellCaster>(0.0f);
+        for (int i = 0; i < count; ++i)  // as a gear releases them
+            ReleaseSpell({.Template = Assets::Load<SceneObject>(path),
+                          .Position = {0, 3, 0},
+                          .Power = 100,
+                          .Caster = caster,
+                          .Index = i,
+                          .Total = count});
         act.Play(8);
-        text += (text.empty() ? "" : "  against the great\n") + act.ToText();
+        text += (text.empty() ? "" : "  three against the great\n") + act.ToText();
     }
     return text;
 }

@@ -5,6 +5,7 @@
 
 #include "battlefield/units/TroopHelper.h"
 #include "board/gear/BoardGear.h"
+#include "board/grid/GearRotationModule.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearLockModule.h"
@@ -267,6 +268,22 @@ TEST_F(ShowcaseTest, IceOfAnInterruptedRunHasItsCracks) {
         pictures.insert(shown);
     }
     EXPECT_EQ(pictures.size(), 3u);
+}
+
+TEST_F(ShowcaseTest, IceBreaksAfterSixtyTurnsInFights) {
+    Place("IceCaveman .");
+    const auto ice = Scenes::FindFirst<IceGearController>();
+    const auto turn = [gear = GearAt(0, 0)](int times) {
+        for (int i = 0; i < times; ++i) gear->RotationModule().OnGearRotated.Raise(*gear);
+        Wait(0.1);
+    };
+    turn(60);
+    EXPECT_EQ(ice->Wear(), 0) << "there is no fight";
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    turn(59);
+    EXPECT_TRUE(ice);
+    turn(1);
+    EXPECT_FALSE(ice);
 }
 
 TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {

@@ -46,7 +46,7 @@ TEST_F(SiegeTowerTest, WhoseTowerFallsFirstHasLost) {
     // In the next fight both towers have moved on, and are healthy again.
     Fight();
     Play(0.2);
-    EXPECT_TRUE(enemy->IsAlive());
+    EXPECT_TRUE(enemy->IsAlive() && enemy->IsTargetable());
     const auto& allies = CharacterManagerContainer::Instance()->AllyManager->AllCharacters();
     EXPECT_THAT(allies, testing::ElementsAre(player));
     player->HealthController->InstantKillThis();
