@@ -1,5 +1,6 @@
 #include "battlefield/units/FallingTroopController.h"
 
+#include "battlefield/spells/ASpell.h"
 #include "platform/physics/Rigidbody.h"
 #include "tests/Battle.h"
 
@@ -47,6 +48,18 @@ TEST_F(FallingTroopTest, RisesAboveItsLandingPlaceWhenItMust) {
     EXPECT_GE(speed, 7);
     Wait(2);
     EXPECT_TRUE(landed);
+}
+
+TEST_F(FallingTroopTest, WhatAGearThrowsKeepsItsPower) {
+    const auto thrown =
+        Instantiate(Assets::Load<SceneObject>("board/ThrownTNT"))->GetComponent<FallingEntityController>();
+    thrown->SetSpawnObject(Assets::Load<SceneObject>("battle/spells/TNT"));
+    thrown->SetPower(80);
+    thrown->Owner()->SetPosition({0, 3, 0});
+    for (int frame = 0; frame < 180 && thrown; ++frame) Engine::Step(Frame);
+    const auto spell = Scenes::FindFirst<ASpell>();
+    ASSERT_TRUE(spell);
+    EXPECT_EQ(spell->Power(), 80);
 }
 
 TEST_F(FallingTroopTest, WaitsForItsDelayAndVanishesWithTheCombat) {
