@@ -353,6 +353,21 @@ TEST_F(HandTest, AGearThatWasHeldWhenInputWasBlockedStaysWhereItWas) {
     }
 }
 
+TEST_F(HandTest, WhatAPlaceGivesStaysWithItWhenGearsChangePlaces) {
+    Place(". Viking . . . .");
+    Board().AllPegs[{0, 0}]->AdditionalProductionMultiplier = 4;
+    Offer(ItemNames::GearCaveman).SetCurrentGearHolder(Board().AllPegs[{0, 0}]);
+    const auto caveman = GearAt(0, 0), viking = GearAt(1, 0);
+    const auto factors = [&] {
+        return std::pair(caveman.As<GearSpawnerController>()->ExternalProductionMultiplier(),
+                         viking.As<GearSpawnerController>()->ExternalProductionMultiplier());
+    };
+    EXPECT_EQ(factors(), std::pair(5.0f, 1.0f));
+    Drag(*caveman, PegAt(1, 0));
+    EXPECT_EQ(FirstRow(), "Viking Caveman . . . .");
+    EXPECT_EQ(factors(), std::pair(1.0f, 5.0f));
+}
+
 TEST_F(HandTest, NothingIsReachedThroughAPopup) {
     Place("Caveman . . . . .");
     Popup::New<InfoPopup>();

@@ -216,6 +216,9 @@ TEST_F(SkillTreeTest, TheMigrationDealsNodesByRowsAndGivesPassedSteps) {
     EXPECT_EQ(GetCurrencyService()->SkillIDDictionary.at(SkillID::Damage)->Value, 30);
     tree.Migrate();  // only runs once
     EXPECT_THAT(save->UpgradeBought, ElementsAre(4, 3, 3));
+    save->MigrationDone_6_1_1 = false;
+    tree.Migrate();
+    EXPECT_TRUE(tree.MissingClaimedBundles.empty()) << "the player has them";
 }
 
 TEST_F(SkillTreeTest, WhoeverHadTheWholeTreeGetsAllSteps) {

@@ -1,3 +1,4 @@
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 #include <algorithm>
@@ -5,6 +6,7 @@
 #include "platform/content/Assets.h"
 #include "platform/core/Error.h"
 #include "platform/data/JsonReader.h"
+#include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/sound/AudioOutput.h"
@@ -160,6 +162,21 @@ TEST_F(SoundTest, ASourcePlaysOnTheGamesClockAlsoWhenNobodyHearsIt) {
     EXPECT_FALSE(source->IsPlaying());
     source->Play();
     EXPECT_FALSE(source->IsPlaying());
+}
+
+TEST_F(SoundTest, TheSoundCardRestsWithTheGame) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
+    SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
+    Display::Open({.Width = 100, .Height = 100});
+    AudioOutput::Start(*Assets::Load<AudioClip>("sounds/Click"), {});
+    constexpr SDL_AudioDeviceID card = 2;  // the first one
+    EXPECT_EQ(SDL_GetAudioDeviceStatus(card), SDL_AUDIO_PLAYING);
+    for (const bool isPaused : {true, false}) {
+        AudioOutput::SetPaused(isPaused);
+        EXPECT_EQ(SDL_GetAudioDeviceStatus(card), isPaused ? SDL_AUDIO_PAUSED : SDL_AUDIO_PLAYING);
+    }
+    AudioOutput::TakeOver({});
 }
 
 TEST_F(SoundTest, OnlyWhatRepeatsEndsWithItsObject) {

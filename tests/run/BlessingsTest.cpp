@@ -80,6 +80,7 @@ TEST_F(BlessingsTest, WhoeverHasBoughtThemHasThemAlwaysAndIsNotedOnce) {
     IAPPurchaseHandler handler;
     handler.OnPurchaseComplete(product);
     EXPECT_TRUE(button->FindBelow("ActiveGlow")->IsActive());
+    EXPECT_GT(button->FindBelow("Label")->SiblingIndex(), button->FindBelow("ActiveGlow")->SiblingIndex());
     handler.OnPurchaseComplete(product);
     EXPECT_FALSE(popup->Owner()->FindBelow("Unlimited")->IsActive());
     EXPECT_TRUE(GetData<CurrencySave>()->HasPurchase("bought"));

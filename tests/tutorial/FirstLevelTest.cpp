@@ -6,6 +6,7 @@
 #include "framework/screens/UIManager.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/draw/SpriteRenderer.h"
 #include "platform/system/Preferences.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/hud/FailGameCanvasController.h"
@@ -34,6 +35,11 @@ protected:
             if (isLesson) EXPECT_LE(open, isMove ? 2 : 0) << "more than the lesson shows";
             if (isLesson || FillBoard()) Play(1);
             return false;
+        });
+    }
+    static bool IsGearMarked() {
+        return std::ranges::any_of(Scenes::FindAll<SpriteRenderer>(), [](const auto& picture) {
+            return picture->Owner()->Name() == "Partner" && picture->IsActiveAndEnabled();
         });
     }
     // Without a finger: places the first offer on a free peg, or starts the fight.
@@ -74,6 +80,7 @@ TEST_F(FirstLevelTest, EachClassicLessonLeavesABetterBoard) {
     constexpr double least[] = {1.2, 2, 1.03};
     for (int fight = 0; fight < 3; ++fight) {
         SCOPED_TRACE(fight);
+        EXPECT_TRUE(StepUntil(IsGearMarked));
         ASSERT_TRUE(PlayShop());
         EXPECT_GT(Production(), before * least[fight]);
         before = Production();
