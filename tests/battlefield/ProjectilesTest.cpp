@@ -216,7 +216,9 @@ TEST_F(ProjectilesTest, EndWithTheirHitsOrTheirAnimation) {
 
 TEST_F(ProjectilesTest, BeamsHitAllBeforeThemUntilTheCombatEnds) {
     ReleaseDummy(false, {-3, 0, 0});
-    Blackboard().SetParameter(GameObjectParameter("muzzle"), unit->Owner());
+    const auto muzzle = SceneObject::Create("Muzzle", unit->Owner());
+    muzzle->SetLocalPosition({0.3f, 0.8f, 0});
+    Blackboard().SetParameter(GameObjectParameter("muzzle"), muzzle);
     Do(R"([{"Laser": {"laserPrefab": "battle/projectiles/Flame", "laserPositionInput": "muzzle", "durationInput": 10, "tickRateInput": 0.1,
             "hitsOutput": "burnt", "actionsOnHit": [{"IntOperation": {"operation": "ADDITION", "modifierInput": 1, "valueOutput": "ticks"}}]}}])");
     Wait(0.45);
@@ -224,6 +226,7 @@ TEST_F(ProjectilesTest, BeamsHitAllBeforeThemUntilTheCombatEnds) {
     EXPECT_NEAR(ticks, 5, 1);
     const auto burnt = Blackboard().GetParameter(TroopListParameter("burnt"));
     EXPECT_EQ(*burnt, std::vector{target});
+    EXPECT_NEAR(unit->Owner()->FindBelow("Flame")->Position().Y, muzzle->Position().Y, 0.01);
     Clock::SetTimeScale(0);
     Wait(1);
     EXPECT_EQ(Number("ticks"), ticks);

@@ -8,6 +8,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/system/Preferences.h"
+#include "platform/ui/RectTransform.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/shop/RerollButton.h"
@@ -84,6 +85,10 @@ TEST_F(FirstLevelTest, EachClassicLessonLeavesABetterBoard) {
         ASSERT_TRUE(PlayShop());
         EXPECT_GT(Production(), before * least[fight]);
         before = Production();
+        Play(1);
+        EXPECT_TRUE(std::ranges::none_of(Scenes::FindAll<RectTransform>(), [](const auto& each) {
+            return each->Owner()->Parent() && each->Owner()->Parent()->Name() == "Panels";
+        })) << "a panel lies over the fight";
         WinFight();
     }
     ASSERT_TRUE(StepUntil([] {

@@ -275,6 +275,21 @@ TEST_F(ReloadTest, WhoeverStaysSinceHisAccountWasDeletedElsewhereSeesThatHeCanLo
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), gems);
 }
 
+TEST_F(ReloadTest, WhoeverCannotDeleteHisAccountIsTold) {
+    const auto manager = NakamaManager::Instance();
+    manager->SetEmailCredentials("a@ombrik.example", "secret");
+    ASSERT_TRUE(StepUntil([login = manager->LogIn(ELoginType::Email)] { return login.IsDone(); }));
+    const auto settings = Instantiate(Assets::Load<CloudSettingsUI>("lobby/CloudSettings"));
+    settings->Init();
+    NakamaHttpClient tablet = manager->GetClient();
+    const auto deletion = tablet.DeleteAccountAsync(DeleteAccountRequest());
+    ASSERT_TRUE(StepUntil([&] { return deletion.IsDone(); }));
+    settings->DeleteAccount();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
+    EventSystem::Click(Popup::TryGetActive<ConfirmationPopup>()->Owner()->FindBelow("ConfirmButton"));
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WarningPopup>()); }));
+}
+
 TEST_F(ReloadTest, AVideoThatEndsMeanwhileIsPaidIntoTheNewRecords) {
     GrindleHelper::OnRewardedVideoCompleted().Add([] {
         NakamaManager::Instance()->Data()->ClearData();
