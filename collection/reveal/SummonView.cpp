@@ -18,6 +18,7 @@
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
 #include "platform/data/Noise.h"
+#include "platform/data/Random.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Particles.h"
 #include "platform/scene/SceneObject.h"
@@ -163,15 +164,17 @@ void SummonView::SetInHoveringMode(const HoverData& hover) {
     BeginToSway();
 }
 
-void SummonView::BeginToSway() { _swaysSince = Clock::UnscaledTime(); }
+void SummonView::BeginToSway() {
+    _swaysSince = Clock::UnscaledTime();
+    // A row of the noise between two lines of its grid: on them it rests now and then.
+    _noiseRow = static_cast<float>(Random::Looks().Below(1000)) + 0.4f;
+}
 
 void SummonView::Update() {
     if (!_isHovering || _isRevealing) return;
     constexpr double secondsUntilItSways = 0.5;  // or it would jump
     const double now = Clock::UnscaledTime();
-    // Each card has a row of its own, between two lines of the noise's grid: on them it rests now and then.
-    const float noise = PerlinNoise(static_cast<float>(Owner()->InstanceId() % 1000) + 0.4f,
-                                    static_cast<float>(now) * _hoverInfos.RotationSpeed);
+    const float noise = PerlinNoise(_noiseRow, static_cast<float>(now) * _hoverInfos.RotationSpeed);
     const auto strength = static_cast<float>(std::min((now - _swaysSince) / secondsUntilItSways, 1.0));
     SetRotation(_hoverInfos.RotationAmplitude * (2 * noise - 1) * strength);
 }

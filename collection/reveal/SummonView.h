@@ -84,6 +84,7 @@ private:
          _isBest = false;
     HoverData _hoverInfos;
     double _swaysSince = 0;
+    float _noiseRow = 0;
 };
 
 class SummonGearView : public SummonView {
