@@ -113,8 +113,11 @@ TEST_F(DeckScreenTest, WhatLeavesTheDeckCanComeBack) {
     deck->Slots()[1]->View->Select();
     Step();
     EXPECT_EQ(InSlot(deck, 1), twin);
+    const Vec3 place = deck->GetGearView(gear)->Owner()->Position();
     deck->GetGearView(gear)->Select();
     EventSystem::Click(deck->ActionView()->Add->Owner());
+    const auto& flying = *deck->Owner()->FindBelow("Flights")->Children().at(0);
+    EXPECT_NEAR(Distance(flying.Position(), place), 0, 0.01) << "from where it lay";
     Step();
     EXPECT_EQ(InSlot(deck, 0), gear);
 }

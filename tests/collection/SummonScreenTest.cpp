@@ -25,6 +25,7 @@
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "sdk_bridge/Grindle.h"
@@ -163,6 +164,9 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     ten.Broken.push_back(gears[1]);
     page->CurrentScreen()->PlayVisuals(ten);
     ASSERT_TRUE(StepUntil([] { return Reveal() && Reveal()->SummonViews().size() == 10; }));
+    const auto glow = page->CurrentScreen()->Owner()->FindBelow("Glow")->GetComponent<Image>();
+    EXPECT_EQ(glow->Color().WithAlpha(1), ten.Rewards[0].Item->Rarity()->Colors.CardColor)
+        << "of the best one";
     const auto tap = [] { EventSystem::Click(PopupSystem::Current()->Owner()->FindBelow("Backdrop")); };
     const auto withRays = [] {
         return std::ranges::count_if(Reveal()->SummonViews(), [](const auto& card) {

@@ -97,6 +97,10 @@ TEST_F(GearServiceTest, FoodCountsOnceAndAGearNeverEatsItself) {
     EXPECT_EQ(gears->Inventory().Count(), 8);
     EXPECT_EQ(gear->Level(), preview->Level);
     EXPECT_EQ(gear->Exp(), preview->Exp);
+    const auto next = Claim(ItemNames::GearCaveman);
+    gear->Data->Exp = upgrades.GetExpToLevelUp(*gear) - upgrades.GetSacrificeExp(*gear, *next);
+    upgrades.FeedGear(gear, {next});
+    EXPECT_EQ(gear->Level(), preview->Level + 1) << "just enough is enough";
     Give(1e6);
     while (upgrades.CanLevelUp(*gear)) upgrades.FeedGear(gear, {Claim(ItemNames::GearCaveman)});
     EXPECT_EQ(Has(gear->NotifTag, GearNotifTag::CanRankup), upgrades.HasRankUpConditions(*gear));

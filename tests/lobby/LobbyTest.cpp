@@ -217,13 +217,16 @@ TEST_F(LobbyTest, BurstsPopupsAndRestartsLeaveNothingBehind) {
 TEST_F(LobbyTest, ALockedTabSaysWhenItOpensAndTheHintGoesByItself) {
     ComeBack(1);
     ASSERT_TRUE(StepUntil(IsReady));
-    EXPECT_FALSE(GetOpenMainMenu()->Owner()->FindBelow("Counters")->FindBelow("Plus")->IsActive());
+    const auto plus = GetOpenMainMenu()->Owner()->FindBelow("Counters")->FindBelow("Plus");
+    EXPECT_FALSE(plus->IsActive());
     EventSystem::Click(GetOpenMainMenu()->Owner()->FindBelow("ShopTab"));
     const auto hint = [] { return Popup::TryGetActive<InfoPopupController>(); };
     ASSERT_TRUE(StepUntil([&] { return bool(hint()); }));
     EXPECT_EQ(hint()->Owner()->FindBelow("DisplayText")->GetComponent<Text>()->GetText(),
               "Unlocks in 3 <uppercase>Levels</uppercase>");
     EXPECT_TRUE(StepUntil([&] { return !hint(); }));
+    GetOpenMainMenu()->TabsController()->UnlockTab(TabId::IAPShop);
+    EXPECT_TRUE(StepUntil([&] { return plus->IsActive(); })) << "the shop can be reached from the counters";
 }
 
 TEST_F(LobbyTest, FeaturesOpenAtTheirLevelAndStayOpen) {
