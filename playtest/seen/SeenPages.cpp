@@ -5,6 +5,9 @@
 #include <sstream>
 
 #include "collection/skilltree/SkillTreeManager.h"
+#include "collection/summon/BannerLinkedFeature.h"
+#include "collection/summon/BannerSO.h"
+#include "collection/summon/SummonManager.h"
 #include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/ItemService.h"
@@ -107,6 +110,9 @@ void DoWhatPays() {
             QuestSO& done = *track->ActiveQuestGroup()->Quests.at(quest);
             done.AddProgression(done.GoalAmount);
         }
+    for (const auto& banner : SummonManager::Instance()->GetCurrentBanners())
+        for (const auto& counted : banner->Features())
+            counted->IncrementSummonsAmount(counted->GetTargetAmount());
     const auto gear = GetGearService()->Deckbuilding().CurrentDeck()->GetDeck().front();
     const auto& upgrades = GetGearService()->UpgradeSystem();
     gear->Data->Level = static_cast<std::int16_t>(upgrades.GetMaxLevel(*gear));
