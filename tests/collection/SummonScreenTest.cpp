@@ -1,10 +1,12 @@
 #include "collection/reveal/SummonScreen.h"
 #include "framework/Realtime.h"
 
+#include "collection/reveal/BannerFeatureViews.h"
 #include "collection/reveal/BannerNavigationBar.h"
 #include "collection/reveal/DropRatesPopup.h"
 #include "collection/reveal/GachaScreen.h"
 #include "collection/reveal/SummonAnimationPopup.h"
+#include "collection/summon/BannerLinkedFeature.h"
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
 #include "collection/summon/SummonTables.h"
@@ -24,6 +26,7 @@
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
@@ -191,6 +194,24 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     EXPECT_TRUE(StepUntil([&] { return turn() != before; })) << "they sway on";
     tap();
     EXPECT_TRUE(StepUntil([] { return !Reveal(); }));
+}
+
+TEST_F(SummonScreenTest, ASummonThatOthersHaveEarnedIsClaimedOnceAndLeadsBackToItsPopup) {
+    const auto earned = std::dynamic_pointer_cast<AdditionalSummon>(
+        SummonManager::Instance()->GetCurrentBanners().front()->Features().front());
+    earned->IncrementSummonsAmount(earned->GetTargetAmount() + 1);
+    Popup::New<SummonPopup>().OnOpen([&](SummonPopup& popup) { popup.Initialize(earned); });
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<SummonPopup>()); }));
+    const auto window = Popup::TryGetActive<SummonPopup>()->Owner()->FindBelow("Root");
+    const auto group = window->GetComponent<CanvasGroup>();
+    const int before = gears.Count();
+    for (int tap = 0; tap < 2; ++tap) EventSystem::Click(window->FindBelow("Summon"));
+    EXPECT_EQ(gears.Count(), before + 1);
+    ASSERT_TRUE(StepUntil([] { return Reveal() && Reveal()->RevealClickTriggered; }));
+    EXPECT_EQ(group->Alpha(), 0) << "the card lies below it";
+    Reveal()->Close();
+    EXPECT_TRUE(StepUntil([&] { return group->Alpha() == 1 && group->IsInteractable(); }));
+    EXPECT_EQ(window->FindBelow("ProgressText")->GetComponent<Text>()->GetText(), "1/50");
 }
 
 TEST_F(SummonScreenTest, ADuplicateIsForFeedingUnlessExperienceCardsAreInUse) {
