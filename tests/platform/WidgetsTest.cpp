@@ -281,6 +281,7 @@ TEST_F(WidgetsTest, AScrollViewFollowsTheFingerAndKeepsItsButtonsFromClicking) {
 
     // If it is scrolled beyond its end, it moves back.
     view->SetVerticalNormalizedPosition(1);
+    EXPECT_EQ(view->Velocity().Y, 0);
     const Vec2 middle = PlaceOf("Items");
     Input::RunScript("press " + std::to_string(middle.X) + " " + std::to_string(middle.Y));
     for (int i = 1; i <= 5; ++i) Input::Move(middle - Vec2{0, 20.f * float(i)}), Input::Wait(1);

@@ -44,6 +44,7 @@ TEST_F(ChestStepsTest, TheRunBeforeTheFirstChestIsPrepared) {
     const auto& fights = GameProgressManager::Instance()->AllFights();
     const double before = fights[0]->Enemies.at(0).Power;
     Play(R"([{"DailyChestUnlockLevelStep": {"bossToForce": "battle/troops/WolfBoss", "gemOverride": 3}}])");
+    EXPECT_FALSE(TutorialTargetRegistry::Instance()->GetTarget("UIDailyChest"));
     EXPECT_EQ(GameProgressManager::Instance()->HasEliteFight(), fights.back()->Structure);
     EXPECT_EQ(chests->GetUpgradeChestCurrencyReward().Amount, 3);
     EXPECT_FLOAT_EQ(fights[0]->Enemies.at(0).Power, before * 0.75);

@@ -43,6 +43,11 @@ protected:
             return picture->Owner()->Name() == "Partner" && picture->IsActiveAndEnabled();
         });
     }
+    static bool HasPanel() {
+        return std::ranges::any_of(Scenes::FindAll<RectTransform>(), [](const auto& each) {
+            return each->Owner()->Parent() && each->Owner()->Parent()->Name() == "Panels";
+        });
+    }
     // Without a finger: places the first offer on a free peg, or starts the fight.
     static bool FillBoard() {
         const auto shop = PurchaseShopController::OpenShop();
@@ -82,15 +87,15 @@ TEST_F(FirstLevelTest, EachClassicLessonLeavesABetterBoard) {
     for (int fight = 0; fight < 3; ++fight) {
         SCOPED_TRACE(fight);
         EXPECT_TRUE(StepUntil(IsGearMarked));
+        EXPECT_TRUE(HasPanel());
         ASSERT_TRUE(PlayShop());
         EXPECT_GT(Production(), before * least[fight]);
         before = Production();
         Play(1);
-        EXPECT_TRUE(std::ranges::none_of(Scenes::FindAll<RectTransform>(), [](const auto& each) {
-            return each->Owner()->Parent() && each->Owner()->Parent()->Name() == "Panels";
-        })) << "a panel lies over the fight";
+        EXPECT_FALSE(HasPanel()) << "a panel lies over the fight";
         WinFight();
     }
+    EXPECT_TRUE(StepUntil(HasPanel));
     ASSERT_TRUE(StepUntil([] {
         if (FollowFinger()) Play(1);
         return TutorialSystem::Instance()->IsTutorialCompleted(TutorialId::Core);
