@@ -15,6 +15,7 @@
 #include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopMovementController.h"
 #include "battlefield/units/TroopStatsModule.h"
+#include "battlefield/units/TroopView.h"
 #include "debug/scenes/BattleTrial.h"
 #include "debug/simulator/FightSetup.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -83,6 +84,8 @@ void Fate::Watch() {
     _strength.Note(Strength());
     _softness.Note(Softness());
     _hasTurned = _hasTurned || _unit->IsAlly() != _wasAlly;
+    if (_unit->View && (_unit->View->Owner()->Rotation().Rotate({1, 0, 0}).X > 0) != _unit->IsAlly())
+        _looksBack += Hand::Frame;
     _to = _unit->Owner()->Position();
     _health = _unit->HealthController->MaxHealth();
     if (const auto bar = _unit->HealthController->HealthBar())
@@ -106,6 +109,7 @@ std::string Fate::ToText() const {
     add(std::abs(way) > step, (way > 0 ? "forwards by " : "backwards by ") + Rounded(std::abs(way)));
     add(_stunned > 0, fmt::format("stunned for {} s", Rounded(_stunned)));
     add(_frozen > 0, fmt::format("frozen for {} s", Rounded(_frozen)));
+    add(_looksBack > 0.1, fmt::format("looks back for {} s", Rounded(_looksBack)));
     add(true, _pace.ToText("slowed", "hurried"));
     add(true, _strength.ToText("weakened", "strengthened"));
     add(true, _softness.ToText("hardened", "softened"));

@@ -48,7 +48,7 @@ private:
     std::string _bar;    // the colour of what shows it
     int _blows = 0, _cures = 0;
     double _damage = 0, _healing = 0;
-    double _stunned = 0, _frozen = 0;  // seconds
+    double _stunned = 0, _frozen = 0, _looksBack = 0;  // seconds
     Trait _pace, _strength, _softness;
     Vec3 _from, _to;
     bool _wasAlly, _hasTurned = false;

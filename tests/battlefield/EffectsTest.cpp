@@ -28,12 +28,17 @@ TEST_F(EffectsTest, OfAStormEndForWhoeverGetsOut) {
     const double speed = unit->MovementController->MovementSpeed();
     const auto storm = Instantiate(Assets::Load<SceneObject>("battle/effects/Blizzard"));
     storm->GetComponent<Blizzard>()->Initialize(
-        {.SlowFactor = 0.5f, .Size = 2, .Duration = 9, .AffectedSides = TroopSide::ALLY});
+        {.SlowFactor = 0.5f, .Size = 2, .Duration = 2, .AffectedSides = TroopSide::ALLY});
     Wait(1);
     EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed / 2);
     unit->Owner()->SetPosition({3, 0, 0});
     Wait(0.1);
     EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed);
+    unit->Owner()->SetPosition({});
+    Wait(0.1);
+    EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed / 2);
+    Wait(1.5);
+    EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed) << "the storm is over";
 }
 
 TEST_F(EffectsTest, BurnAsLongOnAnyScreen) {

@@ -237,8 +237,12 @@ TEST_F(SpellsTest, LaterSnakesLetTheFirstStrikeAgain) {
     const auto& snake = Scenes::Loaded().at(0)->Roots().back();
     Vec3 last = snake->Find("Head")->Position();
     for (int link = 1; link <= 9; ++link) {
-        const Vec3 place = snake->Find("Link" + std::to_string(link))->Position();
-        EXPECT_LT(Vec2::Of(place - std::exchange(last, place)).Length(), link == 1 ? 0.54f : 0.39f) << link;
+        const auto part = snake->Find("Link" + std::to_string(link));
+        const Vec3 place = part->Position();
+        const Vec2 way = Vec2::Of(std::exchange(last, place) - place);
+        EXPECT_LT(way.Length(), link == 1 ? 0.54f : 0.39f) << link;
+        EXPECT_GT(Dot(part->Rotation().Rotate({1, 0, 0}), {way.X, way.Y, 0}), 0.9f * way.Length())
+            << link << " lies across the body";
     }
     EXPECT_EQ(DamageOf(left), 0);
     EXPECT_GT(DamageOf(right), 0);

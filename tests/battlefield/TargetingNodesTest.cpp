@@ -81,7 +81,7 @@ TEST_F(TargetingNodesTest, FindUnits) {
         {R"({"FirstNotFullHealth": {"maxRange": 1.5, "targetOutput": "found"}})", "-"},
         {R"({"FurthestTroop": {"maxRange": 5, "targetOutput": "found"}})", "b"},
         {R"({"FurthestTroop": {"maxRange": 5, "minRange": 2.5, "targetOutput": "found"}})", "-"},
-        {R"({"FurthestTroopInScreenSpace": {"maxRange": 5, "offset": 100, "targetOutput": "found"}})", "-"},
+        {R"({"FurthestTroopInScreenSpace": {"maxRange": 5, "offset": 3.5, "targetOutput": "found"}})", "c"},
         {R"({"AndGroupTargeting": [{"Self": "me"}, {"AllTroopWithinRange": {"targetsSide": "ENEMY",
              "targetInput": "me", "rangeInput": 2, "targetsOutput": "all"}}]})",
          "c b a"},
@@ -94,7 +94,16 @@ TEST_F(TargetingNodesTest, FindUnits) {
         {R"({"IdealTargetTargeting": {"controlTargeting": {"Self": "found"}, "targetOutput": "found"}})",
          "self"},
     };
-    for (const auto& [targeting, found] : cases) EXPECT_EQ(Find(targeting), found) << targeting;
+    for (const char* side : {"enemies", "allies"}) {
+        for (const auto& [targeting, found] : cases) EXPECT_EQ(Find(targeting), found) << side << targeting;
+        for (const auto& each : {self, friendly, a, b, c, d}) {  // they change places
+            each->ChangeSide(!each->IsAlly());
+            each->Owner()->SetPosition(each->Owner()->Position() * -1);
+        }
+        TroopHelper::GetCharacterManager(true)->NoteTeleport();
+        TroopHelper::GetCharacterManager(false)->NoteTeleport();
+        Engine::Step(Frame);
+    }
 
     self->AIModule->Parameters->SetParameter(IntParameter("amount"), 2);
     EXPECT_EQ(Find(R"({"AndGroupTargeting": [{"Self": "me"}, {"AllTroopWithinRange": {"targetsSide": "ENEMY",

@@ -385,6 +385,10 @@ TEST_F(UnitLooksTest, WhoeverIsHitMayBeThrownAwayInTheSameMoment) {
 TEST_F(UnitLooksTest, AHealthBarFadesASecondAfterTheLastHit) {
     Wait(0.1);
     const auto bar = unit->HealthController->HealthBar()->Owner()->FindBelow("HealthImage");
+    unit->EatMeat(2, 0);
+    unit->HealthController->DamageThis(100);
+    Wait(0.1);
+    EXPECT_FLOAT_EQ(bar->LocalScale().X, 0.5f) << "of the health that it has since its meal";
     const auto alpha = [&] { return bar->GetComponent<SpriteRenderer>()->Alpha(); };
     for (int hits = 0; hits < 2; ++hits) {
         unit->HealthController->DamageThis(1);
@@ -431,6 +435,10 @@ TEST_F(UnitLooksTest, TheBarOfABossHangsOverHimWhateverTheMainCameraShows) {
     const float height =
         boss->HealthController->HealthBar()->Owner()->Position().Y - boss->Owner()->Position().Y;
     EXPECT_NEAR(height, boss->HealthController->TopObjectsOffset().Y, 0.01f);
+    boss->HealthController->DamageThis(1);
+    Wait(3);
+    const auto bar = boss->HealthController->HealthBar()->Owner()->FindBelow("HealthImage");
+    EXPECT_EQ(bar->GetComponent<SpriteRenderer>()->Alpha(), 1) << "it has faded like those of others";
 }
 
 }  // namespace
