@@ -7,9 +7,12 @@
 #include "framework/widgets/Dialog.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
+#include "platform/draw/Sprite.h"
+#include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/controls/Button.h"
 #include "playtest/PlayedGame.h"
 #include "playtest/lessons/LessonPlan.h"
@@ -64,6 +67,8 @@ std::string Describe(const LessonSight& sight) {
         const Vec2 way = ElementFrame::MiddleOnScreen(*finger) - *sight.Fingertip;
         text += fmt::format(" from {} {}", way.Y > 0 ? "above" : "below", way.X > 0 ? "right" : "left");
     }
+    for (const auto& image : Scenes::FindAll<Image>())  // hints of pages, which would point at something else
+        if (image->Sprite() && image->Sprite()->Path() == "ui/Hand") text += " and another hand";
     if (sight.BoardFingertip)
         text += fmt::format(" drag {} {}", ToText(layer->WorldFinger()->Start()),
                             ToText(layer->WorldFinger()->End()));
