@@ -300,6 +300,9 @@ TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {
     Wait(0.1);
     EXPECT_TRUE(frosty->LockModule().IsFrozen());
     EXPECT_FALSE(GearAt(3, 0)->LockModule().IsFrozen()) << "its time hasn't come";
+    GetNotificationService()->Notify(NotificationGameplay::WaveFinished, {});
+    Wait(0.1);
+    EXPECT_TRUE(frosty->LockModule().IsFrozen()) << "until somebody breaks its ice";
     EXPECT_TRUE(falling->CurrentPeg());
     GameStateManager::Instance()->SetGameState(GameState::Store);
     Wait(0.1);

@@ -36,6 +36,7 @@
 #include "persistence/players/LeaderboardManager.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/core/Clock.h"
 #include "platform/ui/Text.h"
 #include "progression/battlepass/BattlePassSave.h"
 #include "progression/battlepass/BattlePassService.h"
@@ -171,12 +172,14 @@ TEST_F(ModeRunTest, AMiniBossWhoReachesTheCastleCostsHeartsAndLeavesNoTrophy) {
     GoToMiniBoss();
     const int hearts = GameWorldStatsManager::Instance()->CurrentHealth();
     LetStructureReachTheCastle();
+    const double start = Clock::Time();
     bool hasTrophy = false;
     EXPECT_TRUE(StepUntil([&] {
         hasTrophy |= bool(Scenes::FindFirst<MiniBossCollectableHead>());
         return IsInShop();
     }));
     EXPECT_FALSE(hasTrophy);
+    EXPECT_LT(Clock::Time() - start, 6) << "nobody waits for one";
     EXPECT_EQ(GameWorldStatsManager::Instance()->CurrentHealth(), hearts - 3);
 }
 
