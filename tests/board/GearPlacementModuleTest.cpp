@@ -38,6 +38,7 @@
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/draw/WorldText.h"
 #include "platform/input/Input.h"
+#include "platform/motion/Animator.h"
 #include "platform/motion/Particles.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
@@ -582,6 +583,7 @@ TEST_F(HandTest, AGearOfTheBoardIsSoldWhereTheOffersWere) {
     EXPECT_TRUE(zone->Owner()->Find("Content")->IsActive());
     const int value = GearAt(0, 0)->PurchaseModule().SellValue();
     Hold(zone->Owner()->Position());
+    EXPECT_TRUE(zone->Owner()->GetComponent<Animator>()->GetBool("Hovering"));
     Input::Release();
     Wait(0.1);
     PickUp(*aside);  // while the zone still closes

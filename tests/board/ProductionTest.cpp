@@ -331,6 +331,18 @@ TEST_P(ProductionTest, NeitherAChangeOfTheBoardNorTheEndOfAFightCostsEnergy) {
     EXPECT_GT(static_cast<float>(gear->NumberOfReleases() - before), 0.8f * promised);
 }
 
+TEST_P(ProductionTest, AFrozenGearHelpsNobody) {
+    for (const char* kind : {"ProductionFive", "MultiplierFour"}) {
+        Place(Format("Spinner ProductionFour Caveman {0}", kind));
+        const auto spawner = GearAt(2, 0).As<GearSpawnerController>();
+        const float before = spawner->LastDisplayValue();
+        GearAt(3, 0)->LockModule().AddFreezeEnforcer(&Board());
+        Board().GearChanged(GearAt(3, 0));
+        Wait(0.1);
+        EXPECT_LT(spawner->LastDisplayValue(), 0.9f * before) << kind;
+    }
+}
+
 TEST_P(ProductionTest, NoMergeCostsProduction) {
     const auto output = [] {  // not rounded: on a weak board a loss would be less than what is shown
         float sum = 0;

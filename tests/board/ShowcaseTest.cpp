@@ -14,6 +14,7 @@
 #include "board/pieces/PieceText.h"
 #include "board/pieces/SpecialSpellGears.h"
 #include "board/production/GearSpawnerController.h"
+#include "board/production/GearSpawnerReferenceContainer.h"
 #include "common/names/ItemNames.h"
 #include "debug/scenes/ReleaseCount.h"
 #include "debug/scenes/Workshop.h"
@@ -143,6 +144,10 @@ TEST_F(ShowcaseTest, ACoinGearPaysNoMoreOftenInAFightWhenSpinnersHurry) {
 TEST_F(ShowcaseTest, APickaxeMinesItsStoneAlsoWhenThereIsNoEnemy) {
     Place("Spinner ProductionSeven Stone Spinner");
     const auto stone = GearAt(2, 0).As<GearStoneController>();
+    stone->SetWear(1);
+    EXPECT_TRUE(
+        stone->Owner()->GetComponent<GearSpawnerReferenceContainer>()->FillSprite->Owner()->IsActive())
+        << "its energy is seen on the picture that is shown";
     const int before = stone->NumMineRemaining();
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     Wait(12);

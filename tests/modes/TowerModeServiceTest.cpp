@@ -108,6 +108,9 @@ TEST_F(TowerModeServiceTest, OnlyTheEventThatRunsGrantsTickets) {
     tower->TicketSubService()->SetInitialAmountOfTicket({}, false);
     EXPECT_EQ(Tickets(), 10);
     EXPECT_TRUE(tower->RefreshNotifPill());
+    const int best = std::exchange(tower->Save().BestFloorReached, 14);
+    EXPECT_FALSE(tower->RefreshNotifPill()) << "there is nothing left to climb";
+    tower->Save().BestFloorReached = best;
     // The next event uses the same timer.
     tower->Activate({"tower", Realtime::UtcNow() + TimeSpan::FromDays(2)});
     tower->TicketSubService()->SetInitialAmountOfTicket({}, false);

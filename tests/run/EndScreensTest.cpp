@@ -181,6 +181,9 @@ TEST_F(EndScreensTest, DefeatOffersOneWayToGoOn) {
     improvements->IgnoreIAPShopDisplayGate = false;
     EXPECT_EQ(offer(), "");
     improvements->IgnoreIAPShopDisplayGate = true;
+    improvements->IgnoreChapterLevelGate = false;
+    EXPECT_EQ(offer(), "") << "it is the first level";
+    improvements->IgnoreChapterLevelGate = true;
     EXPECT_EQ(offer(), "RevivePremiumGemHelper");
     GetRemoteConfiguration<ABTesting_DiamondSinksAlternative>()->Enable = true;
     const auto progress = GameProgressManager::Instance();

@@ -121,6 +121,9 @@ TEST_F(InterruptedRunTest, TheWorkshopIsAsItWasWithAllThatFightsHaveDoneToTheBoa
     const auto aside = Scenes::FindFirst<GearDeadzone>();
     Board().AllPegs[{0, 2}]->GearDisplay()->SetCurrentGearHolder(aside);
     Board().AllPegs[{0, 0}]->GearDisplay()->SetPower(77);
+    const auto& deck = GetGearService()->Deckbuilding();
+    const auto own = (*deck.CurrentDeck())[0].Content();
+    own->GearSettings->InstantiateGear(own, nullptr)->SetCurrentGearHolder(Board().AllPegs[{4, 2}]);
     PurchaseShopController::OpenShop()->Slots()[1]->Discard();
     Stats().SetCoins(123);
     Stats().TakeDamage(3);
@@ -136,6 +139,8 @@ TEST_F(InterruptedRunTest, TheWorkshopIsAsItWasWithAllThatFightsHaveDoneToTheBoa
     ASSERT_EQ(restored.size(), wear.size());
     for (std::size_t i = 0; i < wear.size(); ++i) EXPECT_EQ(restored[i].Wear, wear[i].Wear) << i;
     EXPECT_EQ((Board().AllPegs[{0, 0}]->GearDisplay()->Power()), 77);
+    EXPECT_EQ(deck.FindEquipedIndex(Board().AllPegs[{4, 2}]->GearDisplay()->Data), 0)
+        << "it has its level and abilities";
     EXPECT_THAT(Scenes::FindFirst<GearDeadzone>()->Gears(), testing::SizeIs(1));
     EXPECT_EQ(Offers(), offers);
     EXPECT_EQ(Stats().Coins(), 123);
@@ -304,6 +309,7 @@ TEST_F(InterruptedRunTest, AFightBeginsAnewInItsWorkshopHoweverOftenItIsInterrup
     const int hearts = Kept().CurrentHealth;
     for (int interruptions = 0; interruptions < 2; ++interruptions) {
         GoOn();
+        if (interruptions > 0) GoOn();  // in the workshop, too
         EXPECT_EQ(Offers(), offers);
         EXPECT_EQ(Stats().Coins(), 50);
         EXPECT_EQ(Stats().CurrentHealth(), hearts);
