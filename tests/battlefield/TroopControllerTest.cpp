@@ -29,6 +29,16 @@ TEST_F(TroopControllerTest, WalksToAnEnemyStrikesHimDownAndGoesOn) {
     EXPECT_FALSE(unit);  // it has left the field on the other side
 }
 
+TEST_F(TroopControllerTest, ABossWhoHasWonWalksOn) {
+    const auto boss = Release(false, {}, "WolfBoss");
+    Wait(0.1);
+    const float place = X(boss);
+    GameStateManager::Instance()->SetGameState(GameState::FailGame);
+    Wait(1);
+    ASSERT_TRUE(boss);
+    EXPECT_LT(X(boss), place - 0.2f);
+}
+
 TEST_F(TroopControllerTest, AStunnedOrFrozenUnitStopsAndThenGoesOnStriking) {
     const auto unit = Release(true, {0, 0, 0});
     const auto enemy = ReleaseDummy(false, {0.9f, 0, 0});
