@@ -63,6 +63,9 @@ TEST_F(BlessingsServiceTest, AnotherAccountHasItsOwnTimers) {
     BlessingData& health = *save->Blessings[2];
     ASSERT_TRUE(health.IsActive());
     EXPECT_EQ(health.Timer, Timer::TryGet("BlessingsData_2_"));
+    save->UnlimitedBlessings = true;
+    health.Timer->Complete();
+    EXPECT_TRUE(health.IsActive()) << "it begins again, though another session has begun it";
 }
 
 TEST_F(BlessingsServiceTest, AClockThatIsAheadEndsNone) {
