@@ -110,6 +110,9 @@ TEST_F(SceneDrawingTest, AGroupMayBeDrawnAsideAndItsShadowBelowAll) {
     group->Aside = {3, 0};
     EXPECT_EQ(ColorAt(75, 50), _red);
     EXPECT_EQ(ColorAt(45, 50), _green);
+    group->IsHidden = true;
+    EXPECT_NE(ColorAt(75, 50), _red);
+    group->IsHidden = false;
 
     const auto shadow = SceneObject::Create("Shadow", unit)->AddComponent<SortingGroup>();
     Add(_blue, {-3, 0, 0}, shadow->Owner());

@@ -13,6 +13,7 @@
 #include "platform/ui/controls/Button.h"
 #include "tests/tutorial/LobbySteps.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
+#include "tutorial/pointing/TutorialUISystem.h"
 #include "tutorial/selectors/GearViewSelectors.h"
 
 namespace ombrik {
@@ -33,11 +34,12 @@ protected:
         return kinds;
     }
     // Presses every button that the lesson allows, until it is over.
-    std::vector<std::string> PressAll() {
+    std::vector<std::string> PressAll(FingerType finger = FingerType::Show) {
         std::vector<std::string> pressed;
         while (!IsOver()) {
             StepUntil([&] { return IsOver() || system->InputInterceptor()->HasTarget(); });
             if (IsOver()) break;
+            EXPECT_TRUE(system->UI()->GetFinger(finger)->IsActive());
             const auto button = system->InputInterceptor()->GetCurrentTarget();
             const auto card = button->Owner()->GetComponentInParent<GearView>();
             pressed.push_back(card && card->AssociatedGear() ? NameOf(card->GearName()) : button->Name());
@@ -64,6 +66,10 @@ TEST_F(GearStepsTest, GiftsCountWhatIsThere) {
         R"([{"AddGearsToInventory": {"gearsToAdd": [{"gear": "items/Gears/Rock", "quantity": 2}]}}])";
     Play(add);
     Play(add);
+    // But the player owns them: a lesson that gives what he lacks leaves them out.
+    Play(
+        R"([{"ConditionalStep": {"condition": {"NOTStepCondition": {"condition": {"OwnedGearStepCondition": "items/Gears/Caveman"}}},
+              "steps": [{"AddGearsToInventory": {"gearsToAdd": [{"gear": "items/Gears/Caveman", "quantity": 1}]}}]}}])");
     EXPECT_THAT(Owned(false), ElementsAre(ItemNames::GearRock, ItemNames::GearRock));
 
     Play(R"([{"EnsureSpecificGearsInInventory": {"targetGearNames": ["GearRock", "GearFire"]}}])");
@@ -98,11 +104,11 @@ TEST_F(GearStepsTest, ThePlayerFeedsTheStrongestGearWithTheWeakest) {
     GetMainMenuScreen()->SimulateClickOnTab(TabId::Deck, true);
     Begin(R"([{"FocusAndWaitSelectGear": {"selectionMode": "SpecificGear", "targetGear": "items/Gears/Fire"}},
               {"FocusAndWaitSelectGear": {"selectionMode": "SpecificGear", "targetGear": "items/Gears/Caveman"}}])");
-    EXPECT_THAT(PressAll(), ElementsAre("GearCaveman"));
+    EXPECT_THAT(PressAll(FingerType::Click), ElementsAre("GearCaveman"));
     EXPECT_TRUE(log.Contains(LogLevel::Warning, "not found in equipped deck"));
     FTUE::FindDeckScreen()->OpenUpgradePopupByModule(false);
     Begin(R"([{"LoopThroughSacrificeGears": {"maxGearCount": 2}}])");
-    EXPECT_THAT(PressAll(), ElementsAre("GearRock", "GearRock"));
+    EXPECT_THAT(PressAll(FingerType::Click), ElementsAre("GearRock", "GearRock"));
 }
 
 TEST_F(GearStepsTest, WhoeverWaitsForAScrollIsCalled) {
