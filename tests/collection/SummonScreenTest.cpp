@@ -194,6 +194,8 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     EXPECT_TRUE(StepUntil([&] { return turn() != before; })) << "they sway on";
     tap();
     EXPECT_TRUE(StepUntil([] { return !Reveal(); }));
+    const Color usual = SummonManager::Instance()->GetCurrentBanners().front()->ButtonArtworkGlowColor();
+    EXPECT_TRUE(StepUntil([&] { return glow->Color().WithAlpha(1) == usual; })) << "for the next summon";
 }
 
 TEST_F(SummonScreenTest, ASummonThatOthersHaveEarnedIsClaimedOnceAndLeadsBackToItsPopup) {
