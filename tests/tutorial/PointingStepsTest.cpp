@@ -70,6 +70,10 @@ TEST_F(PointingStepsTest, ThePlayerBuysAsManySkillsAsTheLessonSays) {
 
 TEST_F(PointingStepsTest, EachGiftOfTheShopIsReportedByItsName) {
     GetRemoteConfiguration<ABTestingFTUE>()->Activate = true;
+    Play(R"([{"SimulateClickOnTab": "IAPShop"}, {"ScrollShopToPosition": "UIShop_FreeGifts"}])");
+    const Vec3 place = Target("UIShop_FreeGifts")->Position();
+    Pass(1);
+    EXPECT_EQ(Target("UIShop_FreeGifts")->Position(), place) << "the shop still glides";
     Begin(R"([{"SimulateClickOnTab": "IAPShop"}, {"LoopThroughFreebies": {"fingerType": "Click"}}])");
     EXPECT_EQ(FollowFingers(), 3);
     EXPECT_THAT(GetData<GameVariables>()->CompletedTutorialFunnelSteps,
