@@ -319,9 +319,11 @@ TEST_F(ChainedOffersTest, WhoNeedsNothingMoreKeepsThoseThatSellHimNothingUseless
     SetTime("2026-01-03T12:00:00Z");
     EXPECT_TRUE(ChainedOfferUtility::ShouldShowButton(*Chain("weekend"))) << "they are free, as its gems";
     for (int step = 0; step < Chain("weekend")->TotalChainSteps(); ++step)
-        for (const auto& reward : ChainedOfferUtility::GetStepRewards(*Chain("weekend"), step))
+        for (const auto& reward : ChainedOfferUtility::GetStepRewards(*Chain("weekend"), step)) {
             EXPECT_TRUE(GetWallet()->HasUse(reward.Reward()->Id))
                 << "gems take their place, in step " << step;
+            EXPECT_LE(reward.Amount(), 100) << "not as many as there were coins, in step " << step;
+        }
     SetTime("2026-03-11T12:00:00Z");  // a Wednesday
     EXPECT_FALSE(ChainedOfferUtility::ShouldShowButton(*Chain("midweek"))) << "they cost gems";
 }

@@ -7,6 +7,8 @@
 #include "commerce/prices/PurchaseButton.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/notifications/NotificationService.h"
+#include "framework/notifications/Notifications.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "items/ItemService.h"
 #include "items/NumberExtension.h"
@@ -168,7 +170,11 @@ TEST_F(FreebiesTest, AVideoButtonShowsWhatAPressTakes) {
     button->SetActive(false);
     button->SetActive(true);
     EXPECT_EQ(shown(), "Ticket");
+    int watched = 0;
+    const ScopedConnection count =
+        GetNotificationService()->Subscribe(NotificationMeta::RVWatched, [&](auto) { ++watched; });
     button->GetComponent<RewardedADButtonController>()->OnClick();
+    EXPECT_EQ(watched, 1) << "quests count a skipped video, too";
     EXPECT_EQ(Amount(ItemNames::SkipTicket), 0);
     EXPECT_NE(shown(), "Ticket");
 }

@@ -99,6 +99,9 @@ TEST_F(BossScreensTest, WhoLacksTicketsIsOfferedSome) {
     const auto offers = Popup::TryGetActive<OutOfBossTicketsPopup>()->Owner();
     EventSystem::Click(offers->GetComponentInChildren<PurchaseButton>()->Owner());
     EXPECT_EQ(Tickets(), 3) << "no more today";
+    Popup::TryGetActive<OutOfBossTicketsPopup>()->Close();
+    Play(4);
+    EXPECT_FALSE(IsInShop()) << "nobody paid for a fight";
 }
 
 TEST_F(BossScreensTest, WhoLacksGearsIsLedToTheDeckAndPaysNothing) {
