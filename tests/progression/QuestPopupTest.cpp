@@ -112,6 +112,10 @@ TEST_F(QuestPopupTest, RemoteRewardsThatMakeNoSenseTakeNothing) {
         EXPECT_TRUE(service->TryClaimMilestone("daily", milestone, {}));
     EXPECT_EQ(Gems(), gems + 15);
     EXPECT_EQ(Assets::Load<CurrencySO>("items/BossGem")->Amount(), bossGems + 7);
+    service->RefreshTrack(QuestGroupType::Weekly, false);
+    service->GetTrack(QuestGroupType::Weekly)->AddXP(60);
+    EXPECT_TRUE(service->TryClaimMilestone("weekly", 0, {}));
+    EXPECT_EQ(Gems(), gems + 25) << "the week has rewards of its own";
 }
 
 TEST_F(QuestPopupTest, PlayersClaimQuestsAndMilestonesByTheirButtons) {
