@@ -79,6 +79,8 @@ TEST_F(OfferPacksTest, AStarterPackGivesSomethingOnEachOfItsDays) {
     EXPECT_EQ(GetGearService()->Inventory().Count(), gears) << "it isn't paid";
     const auto countdown = popup->Owner()->FindBelow("CountdownText");
     EXPECT_TRUE(countdown->IsActive());
+    IAPPurchaseHandler::OnPurchaseConcluded().Raise({.ProductId = "com.ombrik.pack.shade"}, false);
+    EXPECT_EQ(IOfferService::GetOfferState(Shade), OfferState::Purchasable) << "it was cancelled";
     Buy();
     Engine::Step(0.1);
     EXPECT_FALSE(countdown->IsActive());
