@@ -6,6 +6,7 @@
 #include "common/localization/Localization.h"
 #include "common/utility/UsefulExtensions.h"
 #include "framework/BaseGameContext.h"
+#include "framework/Realtime.h"
 #include "framework/views/UIService.h"
 #include "items/NumberExtension.h"
 #include "items/RaritySO.h"
@@ -110,7 +111,9 @@ void DailyDealsOverlay::ShowDeals() {
 
 void DailyDealsOverlay::FollowTimer() {
     auto timer = Timer::TryGet(TIMER_TAG);
-    if (!timer) timer = Timer::New(GetDailyDealsService()->GetTodayAndRemaining().second, TIMER_TAG);
+    if (!timer)
+        timer = BaseGameContext::Get<TimerManager>()->New(
+            GetDailyDealsService()->GetTodayAndRemaining().second, TIMER_TAG, Realtime::UtcNow());
     _timeShown = timer->OnUpdate.Add(this, &DailyDealsOverlay::ShowTime);
     _midnight = timer->OnComplete.Add(this, &DailyDealsOverlay::OnMidnight);
     ShowTime(*timer);

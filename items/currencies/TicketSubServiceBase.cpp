@@ -137,7 +137,7 @@ std::shared_ptr<Timer> TicketSubServiceBase::TryResetTicketsBoughtToday() {
     const DateTime endOfDay(now.Year(), now.Month(), now.Day(), 23, 59, 59);
     TicketSave().TicketsBoughtToday() = 0;
     TicketSave().Save();
-    return Timer::New(endOfDay - now, TimerTicketResetId());
+    return BaseGameContext::Get<TimerManager>()->New(endOfDay - now, TimerTicketResetId(), now);
 }
 
 void TicketSubServiceBase::AddTicketsBoughtToday(int amount) {

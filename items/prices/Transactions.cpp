@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "common/localization/Localization.h"
-#include "framework/Realtime.h"
 #include "persistence/timers/Timer.h"
 #include "platform/data/Describe.h"
 #include "sdk_bridge/Grindle.h"
@@ -85,7 +84,7 @@ void AnchoredCooldownChecker::Consume() {
 }
 
 std::optional<TimeSpan> AnchoredCooldownChecker::GetTimeLeft() const {
-    return _timer ? std::optional(_timer->EndTime() - Realtime::UtcNow()) : std::nullopt;
+    return _timer ? std::optional(_timer->TimeLeft()) : std::nullopt;
 }
 
 AnchoredCooldownTransactionDecorator::AnchoredCooldownTransactionDecorator(

@@ -59,7 +59,10 @@ std::shared_ptr<Timer> TimerManager::Add(const std::string& tag, DateTime endTim
 
 std::shared_ptr<Timer> TimerManager::New(TimeSpan duration, const std::string& tag,
                                          std::optional<DateTime> start) {
-    const auto timer = Add(tag, start.value_or(Realtime::UtcNow()) + duration, duration, duration);
+    // Until the time is known, the clock may be days behind. Then the first tick decides when the duration ends.
+    const bool isSure = Realtime::IsKnown() || tag.empty() || duration <= TimeSpan();
+    const DateTime now = isSure ? Realtime::UtcNow() : DateTime::Maximum();
+    const auto timer = Add(tag, start.value_or(now) + duration, duration, duration);
     Store(*timer);
     return timer;
 }

@@ -42,6 +42,16 @@ protected:
         GetActivityService()->TryToActivateQuestsSystem();
         Engine::Step(1.5);  // quests look at the time each second
     }
+    static std::vector<Ref<CurrencyFreebieController>> GiftsOfShop() {
+        const auto shop = Instantiate(Assets::Load<SceneObject>("shop/Products"));
+        Engine::Step(0.1);
+        return {shop->FindBelow("FreeGems")->GetComponent<CurrencyFreebieController>(),
+                shop->FindBelow("FreeSurprise")->GetComponent<CurrencyFreebieController>()};
+    }
+    static void Take(const Ref<CurrencyFreebieController>& gift) {
+        gift->OnPressed();
+        EXPECT_TRUE(StepUntil([&] { return !gift->IsClaimable(); }));
+    }
     static void Save() {
         StepUntil([] { return NakamaManager::Instance()->SavePendingDataNow(); });
     }
@@ -106,23 +116,25 @@ TEST_F(ClocksTest, TheStartThatBeginsNewQuestsCountsForThem) {
 
 // Otherwise a player watches a video for nothing, since the gift isn't back yet.
 TEST_F(ClocksTest, AGiftThatSeemedToBeBackWaitsOnceTheNetworkHasToldTheTime) {
-    const auto giftsOfShop = [] {
-        const auto shop = Instantiate(Assets::Load<SceneObject>("shop/Products"));
-        Engine::Step(0.1);
-        return std::vector{shop->FindBelow("FreeGems")->GetComponent<CurrencyFreebieController>(),
-                           shop->FindBelow("FreeSurprise")->GetComponent<CurrencyFreebieController>()};
-    };
     StartGame(0, 0, 0);
-    for (const auto& gift : giftsOfShop()) {
-        gift->OnPressed();
-        EXPECT_TRUE(StepUntil([&] { return !gift->IsClaimable(); }));
-    }
+    for (const auto& gift : GiftsOfShop()) Take(gift);
     Save();
     _isSilent = true;
     StartGame(1, 48, 0);
-    const auto gifts = giftsOfShop();
+    const auto gifts = GiftsOfShop();
     _isSilent = false;
     EXPECT_TRUE(StepUntil([] { return Realtime::IsKnown(); }));
+    for (const auto& gift : gifts) EXPECT_FALSE(gift->IsClaimable()) << gift->Name();
+}
+
+TEST_F(ClocksTest, AGiftThatIsTakenBeforeTheNetworkHasToldTheTimeWaitsADay) {
+    _isSilent = true;
+    StartGame(0, -48, 0);
+    const auto gifts = GiftsOfShop();
+    for (const auto& gift : gifts) Take(gift);
+    _isSilent = false;
+    EXPECT_TRUE(StepUntil([] { return Realtime::IsKnown(); }));
+    Engine::Step(1.5);
     for (const auto& gift : gifts) EXPECT_FALSE(gift->IsClaimable()) << gift->Name();
 }
 
