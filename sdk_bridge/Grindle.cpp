@@ -120,7 +120,6 @@ Event<GrindleInitCallbackResult>& Grindle::InitFinished() { return state.InitFin
 void Grindle::OnGameInteractable() {
     Track("game_interactable", {}, {});
     state.IsInteractable = true;
-    DeliverUnfinished();
 }
 
 void Grindle::DeliverUnfinished(const std::string& productId) {

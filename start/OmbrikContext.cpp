@@ -224,6 +224,7 @@ Task<> OmbrikContext::PostInitializeAsync() {
     co_await GetSceneLoaderService()->LoadSceneAsync(mainScene, LoadSceneMode::Additive, nullptr, nullptr,
                                                      nullptr, true);
     GetActivityService()->LateInitialize();
+    Grindle::DeliverUnfinished();  // now the player sees what he gets
     FadeOutCover();
 }
 

@@ -48,16 +48,16 @@ void ClaimReward::OnTransactionCompleted(Vec2 position, TransactionLocation loca
 }
 
 void RewardTransactionResult::OnTransactionCompleted(Vec2, TransactionLocation location) const {
-    // When the store delivers a purchase during the start, there is no screen to show it on. During a fight that waits.
     const bool isShown = RewardPopup::IsInLobby();
-    const bool isLate = !isShown && PopupSystem::Current();
     for (const auto& drop : _rewards->Drops) {  // the counters keep their numbers until the icons arrive
         const bool isSure = drop && drop->Weight < 0;
         if (isShown && isSure && drop->Item.As<CurrencySO>()) GetWallet()->PrepareAnimate(drop->Item->Id);
     }
     const auto rewards = GetItemService()->Reward().Claim(_rewards, _amount, location);
-    if (isShown) Guarded("RewardPopup", [&] { RewardPopup::Present(rewards); });
-    if (isLate) RewardPopup::PresentInLobby(rewards);
+    if (isShown)
+        Guarded("RewardPopup", [&] { RewardPopup::Present(rewards); });
+    else
+        RewardPopup::PresentInLobby(rewards);
 }
 
 int ConvertTransactionResult::AmountNow() const {

@@ -51,7 +51,8 @@ void TeskerLiveDemo::TeskerLiveInitialized() {
     _isInitialized = true;
     if (_teskerLivePurchaseManager) return;
     _teskerLivePurchaseManager = std::make_unique<TeskerLivePurchaseManager>();
-    Grindle::OnGameInteractable();  // starts the delivery of interrupted purchases
+    Grindle::OnGameInteractable();
+    Grindle::DeliverUnfinished();
 }
 
 bool TeskerLiveDemo::CheckInitialized() const {

@@ -178,6 +178,19 @@ TEST_F(StorePurchaseTest, WhatABundleHeldIsOwnedAndThenShown) {
     EXPECT_EQ(shownGems(), 200);
 }
 
+TEST_F(StorePurchaseTest, WhatTheStoreDeliversAtTheStartIsShown) {
+    LocalPurchases{{}, {{"a", "com.ombrik.gems.80"}, {"b", "com.ombrik.bundle.firststeps"}}}.Write();
+    Engine::Reset();
+    CheatSettings::PlayWithoutLessons();
+    Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") != nullptr; }));
+    EXPECT_EQ(Gems(), 0) << "nobody would see where they come from";
+    WaitForStore();
+    EXPECT_EQ(Gems(), 280);
+    GamePhase::Set(GameState::Pregame);
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<RewardPopup>()); }));
+}
+
 TEST_F(StorePurchaseTest, TheFirstPurchaseOfAPackCountsTwice) {
     const auto card =
         MakeObject(R"({"use": "shop/Pack", "picture": "icons/Gem", "settings": "shop/GemPacks/Gems80"})");

@@ -153,6 +153,7 @@ TEST_F(GrindleTest, ThePurchaseThatFailedToBeHandledComesAgainAfterTheNextStart)
         countRewarded();
         Grindle::RegisterIAPListener(&customer);
         Grindle::OnGameInteractable();
+        Grindle::DeliverUnfinished();
         Engine::Step(0.1);
         return std::exchange(customer.Heard, {});
     };
