@@ -130,6 +130,8 @@ void PurchaseShopController::OpenWithSavedOfferings(std::function<void()> startF
 
 void PurchaseShopController::Recall(const ShopMemory& memory) {
     _keptRerolls = {_isPremiumShop ? memory.PremiumFreeRerolls : memory.FreeRerolls, memory.RerollPrice};
+    // The next interruption may come before this shop opens.
+    _reroll.Restore(_keptRerolls->Free, _keptRerolls->Price);
     _keptOffersAll = memory.OffersAll;
     _paidSlot.Recall(memory.PaidSlot);
 }

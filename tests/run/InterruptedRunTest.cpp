@@ -163,6 +163,7 @@ TEST_F(InterruptedRunTest, WritesDownAgainAllThatItWasGiven) {
     kept.StructureHealth.back() = 2;
     kept.Counters = {6, 7, 8, "puzzle"};
     kept.Shop.FreeRerolls = 2;
+    kept.Shop.PremiumFreeRerolls = 3;
     kept.Shop.RerollPrice = 9;
     kept.Shop.LastOfferOfAll = 1;
     kept.Shop.LastOfferOfTheBest = 2;
