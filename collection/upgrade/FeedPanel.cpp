@@ -7,8 +7,11 @@
 #include "collection/upgrade/popups/UpgradeAnimationPopups.h"
 #include "collection/upgrade/popups/UpgradeResultPopups.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/widgets/ScrollGrid.h"
 #include "framework/widgets/ScrollRectExtensions.h"
+#include "items/currencies/CurrencySO.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Format.h"
@@ -29,6 +32,9 @@ void FeedPanel::Setup() {
         },
         [this](GearView& card, int candidate) { ShowCard(card, candidate); });
     _purchaseButton->Initialize(*this);
+    GetWallet()->Get(ItemNames::BlueCoins)->onAmountChanged().Add(this, [this](double) {
+        if (_selection) SelectionChanged.Raise();
+    });
 }
 
 void FeedPanel::Initialize(const std::shared_ptr<Gear>& gear, FeedSelection::DeckRule rule,

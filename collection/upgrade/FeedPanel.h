@@ -28,7 +28,7 @@ public:
     void Clear();
     bool AutoSelect();  // false if there was nothing to select
     const FeedSelection& Selection() const { return *_selection; }
-    Event<> SelectionChanged;
+    Event<> SelectionChanged;  // or the coins that it costs
     Event<Ref<GearView>> LockedGearTapped;
 
     const std::vector<std::shared_ptr<Gear>>& SelectedGears() const override;

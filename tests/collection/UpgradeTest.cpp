@@ -238,6 +238,8 @@ TEST_F(UpgradeTest, WhoCantFeedReadsWhyUntilHeCan) {
     const auto price = upgrades.GetLevelupTransaction(
         *fed, double{upgrades.GetSacrificeExp(*fed, *gears->Unequipped().at(0))});
     EXPECT_EQ(reason->GetText(), Format("You need {0} <sprite=2> more", price->Amount()));
+    Give(ItemNames::BlueCoins, 1);
+    EXPECT_EQ(reason->GetText(), Format("You need {0} <sprite=2> more", price->Amount() - 1));
     const auto feed = screen->Modules()->GetModule<LevelupModule>()->Feed();
     Step(2);
     feed->GetViews().at(0)->Select();  // the price now says what is missing
