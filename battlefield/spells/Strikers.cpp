@@ -28,7 +28,7 @@ public:
         if (!TakeTarget()) Destroy(Owner());
     }
     void LateUpdate() override {
-        if (!_targetEnemy) return;
+        if (!_targetEnemy || Clock::TimeScale() == 0) return;
         _currentLerp01 = std::min(_currentLerp01 + static_cast<float>(Clock::DeltaTime()), 1.0f);
         Owner()->SetPosition(Lerp(Owner()->Position(), _targetEnemy->Owner()->Position(), _currentLerp01));
     }
@@ -241,7 +241,7 @@ public:
     }
 
     void Update() override {
-        if (_hasShot) return;
+        if (_hasShot || Clock::TimeScale() == 0) return;
         const auto seconds = static_cast<float>(Clock::DeltaTime());
         if (!_isLocked)
             Approach(seconds);

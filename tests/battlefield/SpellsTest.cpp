@@ -5,6 +5,7 @@
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/balancing/DataProvider.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Random.h"
 #include "tests/Battle.h"
@@ -142,6 +143,19 @@ TEST_F(SpellsTest, ABladeWhoseEnemyHasGoneLooksForAnother) {
     Destroy(enemy->Owner());
     Wait(2);
     EXPECT_GT(DamageOf(other), 0);
+}
+
+TEST_F(SpellsTest, NoneMovesInAPause) {
+    Enemy(0.3f);
+    for (const auto& kind : Assets::LoadAll<SceneObject>("battle/spells")) {
+        const auto spell = Cast(kind->Name(), {.Position = {-2, 3, 0}});
+        Wait(0.2);
+        const Vec3 place = spell ? spell->Position() : Vec3();
+        Clock::SetTimeScale(0);
+        Wait(0.5);
+        if (spell) EXPECT_EQ(spell->Position(), place) << kind->Name();
+        Clock::SetTimeScale(1);
+    }
 }
 
 TEST_F(SpellsTest, AsteroidsReleasedTogetherFallAsOne) {
