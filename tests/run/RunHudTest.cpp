@@ -144,11 +144,14 @@ TEST_F(RunHudTest, ThePreviewHasRoomForEachKindOfEnemy) {
         GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
         expectRoom(kind);
     }
+    const auto isBelowNews = [&](const char* name) {
+        const auto placeOf = [&](const char* part) { return RectTransform::Of(*Find(part))->WorldRect(); };
+        return placeOf("QuestsOnTheirWay").Overlaps(placeOf(name));
+    };
+    EXPECT_FALSE(isBelowNews("Blessings"));
     Display::SetSize(1280, 720);
     expectRoom("in a window that became wide");
-    EXPECT_FALSE(RectTransform::Of(*Find("QuestsOnTheirWay"))
-                     ->WorldRect()
-                     .Overlaps(RectTransform::Of(*Find("Header"))->WorldRect()));
+    EXPECT_FALSE(isBelowNews("Header"));
 }
 
 TEST_F(RunHudTest, TheBarMarksStructuresAndTheEnd) {
