@@ -75,7 +75,6 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         chapters.push_back({fmt::format("{}-rich", name), [=] { return TellPage("rich", page); }});
     }
     KeepChosen(chapters, options.Stops);
-    if (chapters.size() == 1) ReadContent();  // as for several, or it would tell a little else
     const auto folder = std::filesystem::path(build::AssetsFolder()).parent_path() / "playtest/seen";
     int failures = 0;
     if (chapters.size() == 1) ReadContent();  // as several do: what is loaded later draws other chances
