@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
 #include <functional>
 
 #include "battlefield/stage/CameraManager2D.h"
@@ -59,7 +58,7 @@ void CrowdView::Add(TroopView& view) {
                                           .Picture = picture,
                                           .Sorting = view.Owner()->GetComponent<TroopSortingController>(),
                                           .Number = _count++,
-                                          .Kind = sprite ? std::abs(sprite->InstanceId()) : 0,
+                                          .Kind = sprite ? std::hash<std::string>()(sprite->Path()) : 0,
                                           .Yields = yields,
                                           .IsBoss = TroopHelper::IsBoss(*view.Troop()),
                                           .Height = view.Troop()->HealthController->TopObjectsOffset().Y});
@@ -202,9 +201,9 @@ void CrowdView::LateUpdate() {
         if (unit.IsBeast)
             contour->Show(Army::Beast, below);
         else
-            contour->Show(unit.IsAlly ? Army::Ally : Army::Enemy, unit.Covers > LowestLayer
-                                                                      ? std::min(unit.Covers + 1, below)
-                                                                      : LowestLayer - unit.Kind % 100);
+            contour->Show(unit.IsAlly ? Army::Ally : Army::Enemy,
+                          unit.Covers > LowestLayer ? std::min(unit.Covers + 1, below)
+                                                    : LowestLayer - static_cast<int>(unit.Kind % 100));
     }
 }
 

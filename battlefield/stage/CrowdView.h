@@ -37,9 +37,9 @@ private:
         Ref<TroopView> View;
         Ref<SortingGroup> Picture;  // is drawn aside, or hidden by somebody who looks the same
         Ref<TroopSortingController> Sorting;
-        int Number;   // in which they came
-        int Kind;     // the same for units that look the same
-        bool Yields;  // to others who stand in the way; bosses and buildings don't
+        int Number;        // in which they came
+        std::size_t Kind;  // the same for units that look the same
+        bool Yields;       // to others who stand in the way; bosses and buildings don't
         bool IsBoss;
         float Height;          // of its body
         Vec2 Reach{0, 0};      // of a boss's picture, to the left and to the right
