@@ -152,6 +152,10 @@ TEST_F(ModeRunTest, ABossWhoReachesTheCastleHasWonHoweverManyHeartsItHas) {
     LetStructureReachTheCastle();
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
     EXPECT_EQ(GameWorldStatsManager::Instance()->CurrentHealth(), 0);
+    const Ref run = &Run();
+    Popup::TryGetActive<FailGameCanvasController>()->OnCollectPressed();
+    EXPECT_TRUE(StepUntil([&] { return !run; }));
+    EXPECT_EQ(GetData<GameParams>()->NumFails, 1) << "whoever keeps losing to him pays less in his shops";
 }
 
 TEST_F(ModeRunTest, ATrophyIsOwedFromTheMomentItsMiniBossFalls) {
@@ -166,6 +170,7 @@ TEST_F(ModeRunTest, ATrophyIsOwedFromTheMomentItsMiniBossFalls) {
     ASSERT_TRUE(StepUntil(IsInShop));
     Play(0.5);
     EXPECT_EQ(kept.Chests, 0);
+    EXPECT_TRUE(kept.HasPaid) << "its tickets can't come back";
 }
 
 TEST_F(ModeRunTest, AMiniBossWhoReachesTheCastleCostsHeartsAndLeavesNoTrophy) {
@@ -179,6 +184,8 @@ TEST_F(ModeRunTest, AMiniBossWhoReachesTheCastleCostsHeartsAndLeavesNoTrophy) {
         return IsInShop();
     }));
     EXPECT_FALSE(hasTrophy);
+    Play(0.5);
+    EXPECT_EQ(GetSaveGameService()->ResumeRunSave.Chests, 0) << "nor is one owed";
     EXPECT_LT(Clock::Time() - start, 6) << "nobody waits for one";
     EXPECT_EQ(GameWorldStatsManager::Instance()->CurrentHealth(), hearts - 3);
 }
@@ -234,6 +241,7 @@ TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
         EXPECT_LT(panel->SiblingIndex(), panel->Parent()->Find("QuestsOnTheirWay")->SiblingIndex());
         const auto floors = Scenes::FindAll<FloorEnvironment>();
         ASSERT_EQ(floors.size(), 1u);
+        EXPECT_EQ(bool(floors[0]->Owner()->Find("LeftBanner")), floor == 4);
         EXPECT_NEAR(floors[0]->Owner()->Position().Y, 0, 0.01f);
         EXPECT_NEAR(Structure()->Owner()->Position().Y,
                     firstPortal.value_or(Structure()->Owner()->Position().Y), 0.01f);

@@ -1,7 +1,9 @@
 #include <functional>
 
+#include "board/grid/BoardLevel.h"
 #include "common/config/ABTestingHeroBuildingConfig.h"
 #include "common/config/Difficulty.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
 #include "framework/notifications/Notifications.h"
@@ -13,6 +15,7 @@
 #include "platform/data/Describe.h"
 #include "run/generation/ChapterSettings.h"
 #include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/LevelVariants.h"
 #include "run/generation/ProgressService.h"
 #include "run/shop/VideoGearOffers.h"
 #include "tests/modes/Run.h"
@@ -70,6 +73,9 @@ TEST_F(ModeTablesTest, EachModePlaysByItsOwnRules) {
     params->AnalyticsTracking = 2;
     params->NumFails = 2;
     variables->Level = 2;
+    const auto gemGears = GetRemoteConfiguration<ABTestingGemGears>();
+    gemGears->gemGearStartingLevel = 2;
+    gemGears->forcedGemGearLevels = {2};
     const auto yes = [](bool is) { return std::string(is ? "yes" : ""); };
     struct Row {
         const char* Rule;
@@ -88,7 +94,7 @@ TEST_F(ModeTablesTest, EachModePlaysByItsOwnRules) {
         // Only the boss asks for more power than the player's deck has.
         {"hint after a defeat", [&] { return Mode().ShouldShowFailHints(nullptr).value_or(""); }, "",
          "Stronger gears help here. Upgrade yours!", "Merge equal gears, and let them touch more spinners!"},
-        {"gem gears come late", [&] { return yes(Mode().ShouldDelaySpawnGemGearLevel()); }, "yes", "", ""},
+        {"gem gears on boards", [&] { return yes(BoardLevel::Present().GemGear != NoItem); }, "yes", "", ""},
         {"all gears for a video", [&] { return std::string(Mode().GetAllGearsRVConfig().GetType().Name()); },
          "ABTestingGetAllGearsRVConfig", "ABTestingGetAllGearsRVConfig",
          "ABTestingGetAllGearsTowerModeRVConfig"},

@@ -40,6 +40,16 @@ TEST(NakamaStorageTest, NoSingleBitOfTheJournalCostsAnything) {
     }
 }
 
+TEST(NakamaStorageTest, WhoHasLostTheIdOfHisDeviceGoesOnWithWhatHePlayedLast) {
+    for (const auto& [device, time] : {std::pair("old", 2000), {"last", 3000}, {"oldest", 1000}}) {
+        NakamaStorage storage(device);
+        storage.Load(Keys);
+        storage.Change("Purse", R"({"Coins":100})", time);
+        ASSERT_TRUE(storage.CommitNow());
+    }
+    EXPECT_EQ(JournalFile::FindDevice(), "last");
+}
+
 // Else the store would close a purchase that no file holds.
 TEST(NakamaStorageTest, NothingCountsAsSavedUntilItCanBeWritten) {
     NakamaStorage storage("device");

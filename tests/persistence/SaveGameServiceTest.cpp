@@ -10,6 +10,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/spare/Migration.h"
+#include "platform/data/JsonWriter.h"
 #include "platform/system/Files.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "tests/Game.h"
@@ -199,6 +200,30 @@ TEST_F(SaveGameServiceTest, BringsOverWhatTheFirstVersionsSaved) {
     EXPECT_EQ(currencies->Currencies.at(ItemNames::Diamonds).Amount, 12.5);
 }
 
+TEST_F(SaveGameServiceTest, BringsEachNumberOfTheFirstVersionsToItsOwnPlace) {
+    const char* const names[] = {"NumFails",
+                                 "SceneOn",
+                                 "AnalyticsTracking",
+                                 "OverScene",
+                                 "ChapterRewardsPending",
+                                 "ChapterRewardsClaimed",
+                                 "ChapterRewardsChestsClaimed",
+                                 "MiniBossRewardBundleOn",
+                                 "MiniBossRewardBundleSeed",
+                                 "LastCheckLevelGearUnlock",
+                                 "GemGearSeed"};
+    Json file;
+    for (int number = 1; const char* name : names) file.Set(name, number++);
+    Files::Write("SaveFile.es3", file.ToText());
+    Service().Migration350();
+    JsonWriter writer;
+    for (const Json& record : {writer.Write(*GetData<GameParams>()), writer.Write(*GetData<ChapterSave>()),
+                               writer.Write(*GetData<MiniBossSave>()), writer.Write(*GetData<GearData>())})
+        for (const char* name : names)
+            if (const Json* number = record.Find(name))
+                EXPECT_EQ(number->ToText(), file.Find(name)->ToText()) << name;
+}
+
 TEST(SaveMigrationTest, TellsWhatHasToBeConverted) {
     LogCapture log;
     const Migration migration("3.0a", "4.0", [] { throw Error("no"); });
@@ -227,7 +252,7 @@ TEST(SaveMigrationTest, FindsTheFirstRowFromAMissionOn) {
     }
     const struct {
         int chapter, mission, foundChapter, foundMission;
-    } cases[] = {{1, 3, 1, 5}, {1, 6, 2, 1}, {3, 1, 2, 1}};
+    } cases[] = {{1, 3, 1, 5}, {1, 5, 1, 5}, {1, 6, 2, 1}, {3, 1, 2, 1}};
     for (const auto& [chapter, mission, foundChapter, foundMission] : cases) {
         const Converter600 found(chapter, mission, table);
         EXPECT_EQ(found.Chapter, foundChapter);

@@ -68,6 +68,7 @@ TEST_F(FightGeneratorServiceTest, EveryLevelOfTheCampaignHasSoundFights) {
 }
 
 TEST_F(FightGeneratorServiceTest, WhoBeginsTheCampaignAnewMeetsOtherEnemiesForTheSameCoins) {
+    std::set<TroopCategory> met;
     const int levels = CurrentChaptersProgression()->TotalLevels();
     for (int level = 0; level < levels; ++level) {
         SCOPED_TRACE(level);
@@ -81,25 +82,33 @@ TEST_F(FightGeneratorServiceTest, WhoBeginsTheCampaignAnewMeetsOtherEnemiesForTh
             return fight->template TryGetExtraFightRule<StructureHealthMultiplierComponent>() != nullptr;
         });
         EXPECT_EQ(isFirmer, again.back()->HasStructure());
+        for (const auto& fight : again)
+            for (const auto& enemy : fight->Enemies) met.insert(enemy.Character->GetEnemyCategory());
     }
+    EXPECT_TRUE(met.contains(TroopCategory::Healer));
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
 TEST_F(FightGeneratorServiceTest, AMiniBossWhoTakesTheGatesPlaceBearsWhatHisLevelSays) {
     GetRemoteConfiguration<DailyChestConfig>()->Enable = false;  // or gems in its chests keep him away
-    int met = 0;
+    int met = 0, hisLevel = 0;
     const int levels = CurrentChaptersProgression()->TotalLevels();
     for (int level = levels; level < 2 * levels; ++level) {
         for (const auto& fight : FightsAt(level)) {
             if (!fight->HasStructure() || !fight->Structure->IsMiniBoss) continue;
             SCOPED_TRACE(level);
             ++met;
+            hisLevel = level;
             const auto profile = Mode().GetLevelOn()->difficultyProfile;
             EXPECT_EQ(fight->StructureHealthMultiplier(),
                       profile->miniBossHealthCurve.Evaluate(static_cast<float>(fight->FightIndex())));
         }
     }
     EXPECT_GT(met, 3);
+    GetRemoteConfiguration<DailyChestConfig>()->Enable = true;
+    for (const auto& fight : FightsAt(hisLevel))
+        EXPECT_FALSE(fight->HasStructure() && fight->Structure->IsMiniBoss)
+            << "nobody needs the gems that he brings";
 }
 
 TEST_F(FightGeneratorServiceTest, ALevelAlwaysHasTheSameFights) {

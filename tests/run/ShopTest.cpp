@@ -524,8 +524,14 @@ TEST_F(ShopTest, AnOfferOfAllGearsStaysUntilItIsTaken) {
     EXPECT_LT(rerolls, 25);  // the chance grows with each reroll
     EXPECT_EQ(config.GetAccumulatedPity(), 0) << "and begins anew";
     config.minFightsBetweenShowing = 99;
+    auto& bestGear = CurrentMode()->GetBestGeasRVConfig();
+    bestGear.minTurnToShow = bestGear.minLevelToShow = bestGear.minFightsBetweenShowing = 0;
+    bestGear.baselinePercentChance = 100;
     shop->ForceReroll(true);
     EXPECT_TRUE(takeAll->IsActive());
+    for (const auto& slot : shop->Slots())
+        EXPECT_EQ(slot->Payment(), PaymentMode::Coins) << "one video is enough";
+    bestGear.baselinePercentChance = 0;
     const auto canTakeAll = [&] { return takeAll->GetComponent<Button>()->IsInteractable(); };
     ASSERT_TRUE(StepUntil(canTakeAll)) << "its video loads";
     for (const auto& gear : shop->GetCurrentGearsInSlots()) gear->SetCurrentGearHolder(nullptr);
