@@ -238,6 +238,11 @@ TEST_F(FinishedGearTest, CanStillChangeItsAbilities) {
         EventSystem::Click(tapped);
         EXPECT_EQ(slot->FindBelow("Ability")->IsActive(), isTaken);
     }
+    abilities->Initialize(std::dynamic_pointer_cast<Gear>(
+        GetItemService()->Reward().Claim(ItemNames::GearMrD, 1, TransactionLocation::Packs).at(0).Item));
+    const auto second = abilities->Owner()->FindBelow("Slot2");
+    EXPECT_TRUE(second->IsActive());
+    EXPECT_EQ(second->FindBelow("OpensAt")->GetComponent<Text>()->GetText(), "Rank 2");
 }
 
 TEST(UpgradeTooltipTest, ComparesWholePowers) {

@@ -21,6 +21,7 @@
 #include "platform/ui/controls/ScrollRect.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
+#include "tests/commerce/Minor.h"
 
 namespace ombrik {
 namespace {
@@ -97,14 +98,20 @@ TEST_F(SkillTreeTest, NodesShowWhatTheyRaiseAndAStepWaitsForAllColumns) {
         Instantiate(Assets::Load<SceneObject>("collection/SkillTreePage"), UIManager::Instance()->Owner())
             ->GetComponent<SkillTreeViewController>();
     page->Open();
+    Engine::Step(0.1);
     const auto node = page->RowAt(2)->SkillButtons()[2];
     EXPECT_EQ(node->Owner()->FindBelow("Icon")->GetComponent<Image>()->Sprite(),
               tree.EntryOf(tree.GetIdsOnRow(2)[2]).Skill->Sprite);
     const auto step = page->RowAt(3)->Owner()->FindBelow("Step")->GetComponent<SkillButtonController>();
     EXPECT_EQ(step->ButtonStatus(), SkillButtonController::Status::Locked);
-    save->UpgradeBought[2] = 2;
-    step->RefreshStatus();
+    const auto end = [&](const char* line) {
+        return RectTransform::Of(*page->Owner()->FindBelow(line))->Height();
+    };
+    const float before = end("Next2");
+    GetWallet()->Add(ItemNames::GreenCoins, 1000);
+    node->Owner()->GetComponentInChildren<PurchaseButton>()->Purchase();
     EXPECT_EQ(step->ButtonStatus(), SkillButtonController::Status::Current);
+    EXPECT_TRUE(StepUntil([&] { return end("Next2") > before; })) << "the line leads to the step";
     std::vector<int> frames, rarities;
     for (const auto& reward : step->Owner()->GetComponentsInChildren<RewardView>())
         frames.push_back(reward->Rarity->Order);
@@ -114,9 +121,6 @@ TEST_F(SkillTreeTest, NodesShowWhatTheyRaiseAndAStepWaitsForAllColumns) {
 
     save->UpgradeBought = {1, 0, 0};
     page->RefreshSkillTreeLineFill(false);
-    const auto end = [&](const char* line) {
-        return RectTransform::Of(*page->Owner()->FindBelow(line))->Height();
-    };
     EXPECT_EQ(end("Current0"), end("Current1")) << "both begin at the first node";
 }
 
@@ -178,6 +182,22 @@ TEST_F(SkillTreeTest, AStepLeavesOutWhatThisVersionDoesntHaveAndGivesGemsForWhat
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), gems + 40);
     EXPECT_EQ(counter->GetText(), shown) << "it waits for their icons";
     EXPECT_THAT(save->UpgradeBought, ElementsAre(1, 1, 1));
+}
+
+TEST_F(SkillTreeTest, AStepGivesMinorsWhatItShowsThem) {
+    MakePlayerAMinor();
+    GetRemoteConfiguration<ABSkillTree>()->SkillTreeBundlesJson =
+        R"([{"Name": "Bundle 1", "UpgradeIndex": 1, "Contents": [
+        {"ItemName": "SpecialSummonToken", "Rarity": 0, "Amount": 1}, {"ItemName": "RankToken", "Rarity": 0, "Amount": 5}]}])";
+    tree.Initialize(CSVSkillTreeDataProvider("head\nBundle 1,0,100", "head\n1,1,1"));
+    const auto page =
+        Instantiate(Assets::Load<SceneObject>("collection/SkillTreePage"), UIManager::Instance()->Owner())
+            ->GetComponent<SkillTreeViewController>();
+    page->Open();
+    EXPECT_EQ(page->RowAt(0)->Owner()->FindBelow("Step")->GetComponentsInChildren<RewardView>().size(), 1u);
+    tree.PurchaseLastSkillInColumn(0, RowType::Step);
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::SpecialSummonToken), 0);
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::RankToken), 5);
 }
 
 TEST_F(SkillTreeTest, TheCounterOfGemsThatAStepGivesNeverRunsBack) {

@@ -229,8 +229,14 @@ TEST_F(UpgradeTest, WhoCantFeedReadsWhyUntilHeCan) {
     const auto reason = notice->FindBelow("WhyNot")->GetComponent<Text>();
     Claim(ItemNames::GearViking);
     const double coins = GetWallet()->GetAmount(ItemNames::BlueCoins);
+    Claim(fed->Id());
     screen->Initialize(fed, nullptr);
     EXPECT_FALSE(notice->IsActive());
+    Step(2);
+    EventSystem::Click(screen->Owner()->FindBelow("AutoSelect"));
+    EXPECT_THAT(screen->Modules()->GetModule<LevelupModule>()->Feed()->GetViews(),
+                testing::Contains(testing::Truly(
+                    [](const auto& card) { return card->Owner()->FindBelow("Selected")->IsActive(); })));
     GetWallet()->Consume(ItemNames::BlueCoins, coins);
     screen->Initialize(fed, nullptr);
     EXPECT_TRUE(notice->IsActive());

@@ -103,6 +103,7 @@ TEST_F(ChestTest, LevelsPayGemsOnceAllSkillsAreLearntAndGearsAreFinished) {
 }
 
 TEST_F(ChestTest, ChaptersPayGemsInPlaceOfTokensThatNobodyNeeds) {
+    GetData<GameParams>()->AnalyticsTracking = 9;  // the level, which has nothing to do with it
     const auto& provider = GetDataProvider()->Rewards();
     EXPECT_EQ(provider.GetChapterDropInfos(1).back()->Item->Id, ItemNames::RankToken);
     GetWallet()->SetUse(ItemNames::RankToken, [] { return false; });

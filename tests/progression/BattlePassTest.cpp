@@ -13,6 +13,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Json.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "progression/battlepass/BattlePassProgress.h"
 #include "progression/battlepass/BattlePassService.h"
@@ -31,7 +32,7 @@ using testing::ElementsAre;
 
 constexpr const char* ThreeTiers = R"({"Tiers": [0, 100, 250], "GracePeriodSeconds": 7200, "Tracks": [
     {"ID": "free", "Type": 0, "TrackRewards": [
-        {"TierRewards": [{"Id": 2, "A": 5}]}, {"TierRewards": [{"Id": 99999, "A": 1}, {"Id": 2, "A": 10}]}]},
+        {"TierRewards": [{"Id": 2, "A": 5}]}, {"TierRewards": [{"Id": 99999, "A": 1}, {"Id": 2, "A": 10}]}, {}]},
     {"ID": "premium", "Type": 1, "TrackRewards": [
         {"TierRewards": [{"Id": 2, "A": 100}]}, {"TierRewards": [{"Id": 2, "A": 200}]}, {"TierRewards": [{"Id": 2, "A": 400}]}]}
 ]})";
@@ -300,7 +301,15 @@ TEST_F(BattlePassTest, ASeasonIsPlayedThroughWhileItsPageIsOpen) {
     Pass()->OpenHubPopup();
     const auto isOpen = [] { return bool(Popup::TryGetActive<MainBattlePassHubPopup>()); };
     wait(30);
-    EarnXP(100);
+    const auto bar = [] {
+        Engine::Step(0.1);
+        const auto page = Popup::TryGetActive<MainBattlePassHubPopup>();
+        return page->Owner()->FindBelow("Fill")->GetComponent<Image>()->FillAmount();
+    };
+    EarnXP(99);
+    const float almost = bar();
+    EarnXP(1);
+    EXPECT_NEAR(bar(), almost, 0.02) << "the next tier has only begun";
     EXPECT_EQ(service->GetPhase("main"), BattlePassPhase::Active);
     wait(40);
     EXPECT_EQ(service->GetPhase("main"), BattlePassPhase::Grace);

@@ -188,7 +188,12 @@ TEST_F(DailyChestTest, ChestsWithoutASlotOpenAtOnceAndEachDayBeginsWithEmptyOnes
     const double before = GetWallet()->GetAmount(ItemNames::BlueCoins);
     EXPECT_EQ(claim(3), before);
     GamePhase::Set(GameState::Combat);  // the store has answered late
+    int opened = 0;
+    ScopedConnection payments =
+        GetWallet()->GetOnAmountChanged(ItemNames::BlueCoins).Add([&](double) { ++opened; });
     EXPECT_GT(claim(2), before);
+    EXPECT_EQ(opened, 1) << "the other one has found a slot";
+    payments = {};
     for (int frame = 0; frame < 10; ++frame) Engine::Step(0.1);
     EXPECT_TRUE(PopupSystem::Current()->IsEmpty()) << "the fight would go on behind them";
     GamePhase::Set(GameState::Pregame);

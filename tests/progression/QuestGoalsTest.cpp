@@ -129,6 +129,10 @@ TEST_F(QuestGoalsInARunTest, WhatAPlayerDoesInARunCounts) {
     BaseGameContext::Get<GameplayService>()->SetModeAsync(GameplayMode::Boss, &args);
     ExpectQuestsMove("a boss is beaten", {GOAL(LevelsWon, "", "", 1), GOAL(LevelsWon, "", "bossLevel", 1)},
                      [] { Finish(true); });
+    const ScopedConnection counted = QuestReports::Counted.Add([](QuestGoalTypeTag goal, int, int) {
+        EXPECT_NE(goal.id, QuestGoalType::LevelsWonInARow.id) << "a boss who wins ends no streak";
+    });
+    Finish(false);
     ExpectQuestsMove("somebody falls before a boss", {GOAL(EntityDestroyBossLevel, "", "", 1)},
                      [] { KillEnemy("Caveman"); });
 }
