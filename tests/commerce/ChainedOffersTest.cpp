@@ -225,7 +225,8 @@ TEST_F(ChainedOffersTest, AStepIsGivenThoughNoSaveHasAskedForIt) {
     EXPECT_EQ(Amount(ItemNames::Diamonds), gems + 450);
     EXPECT_EQ(StepOf(run), 0) << "the steps before it are still to be had";
     // The fourth is paid by a video, during which another device's copy has come.
-    for (const int index : {3, 0, 1, 2}) GetLiveOpsManager()->GiveStep(run, {.Index = index});
+    // The second one is given again: two devices have paid for it.
+    for (const int index : {3, 0, 1, 2, 1}) GetLiveOpsManager()->GiveStep(run, {.Index = index});
     EXPECT_EQ(StepOf(run), 5) << "but it needn't be paid again";
     SaveHandler::TryGetSave<ChainedOfferSave>(run)->CurrentStepIndex = 4;
     product.TransactionID = "b";

@@ -13,6 +13,7 @@
 #include "platform/core/Clock.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "tests/Game.h"
 #include "tests/commerce/Minor.h"
@@ -62,9 +63,12 @@ TEST_F(DailyDealsTest, AreSoldOnceADayAlsoAWeekLater) {
     const auto pack = deals->Today().at(0);
     const auto result = DailyDealTransactionResult(pack.Id, {pack});
     result.OnTransactionCompleted({}, TransactionLocation::DailyDeals);
+    const auto save = GetData<DailyDealsSaveData>();
+    save->Date =
+        (*DateTime::TryParse(*save->Date, "yyyy-MM-dd") + TimeSpan::FromDays(1)).ToText("yyyy-MM-dd");
     deals->CheckDay();
-    EXPECT_TRUE(deals->IsPurchased(pack.Id));
-    GetData<DailyDealsSaveData>()->Date = "2020-01-01";  // the same weekday, long ago
+    EXPECT_TRUE(deals->IsPurchased(pack.Id)) << "he has only travelled west";
+    save->Date = "2020-01-01";  // the same weekday, long ago
     deals->CheckDay();
     EXPECT_FALSE(deals->IsPurchased(pack.Id));
 }
@@ -76,12 +80,19 @@ TEST_F(DailyDealsTest, AskBeforeTheyTakeGems) {
     gems->Add(1000);
     double left = gems->Amount();
     Engine::Step(0.1);
+    // On another day, while the shop is still there.
+    section->SetActive(false);
+    GetRemoteConfiguration<DailyDealsRemoteConfig>()->Deals[deals->GetTodayAndRemaining().first][0].Rewards =
+        {{"GreenCoins", 777}};
+    section->SetActive(true);
     for (const auto& [deal, overlay, pack, price] :
          {std::tuple("Deal50", "Single", "pack_50", 50), {"AllDeals", "Bundle", "pack_250", 250}}) {
         const auto card = section->FindBelow(deal);
         EventSystem::Click(card->GetComponentInChildren<Button>()->Owner());
         const auto popup = [] { return GetUIService()->LastShown(); };
         ASSERT_TRUE(StepUntil([&] { return bool(popup()); }));
+        const auto amounts = popup()->Owner()->Find(overlay)->GetComponentsInChildren<Text>();
+        EXPECT_TRUE(std::ranges::count(amounts, "777", [](const auto& text) { return text->GetText(); }));
         const auto confirm = popup()->Owner()->Find(overlay)->FindBelow("ConfirmButton");
         EventSystem::Click(confirm);
         EXPECT_EQ(gems->Amount(), left) << "a tap too many on the deal before";

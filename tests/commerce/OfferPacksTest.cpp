@@ -129,7 +129,9 @@ TEST_F(OfferPacksTest, AStarterPackThatNobodyBoughtGoes) {
     EXPECT_TRUE(IOfferService::IsActive(Shade));
     const auto price = IOfferService::Open(Shade, [] {})->Owner()->GetComponentInChildren<PurchaseButton>();
     EXPECT_TRUE(price);
-    Engine::Step(97 * 3600, 0.1);
+    Engine::Step(50 * 3600, 0.1);
+    IOfferService::StartOffer(Shade);  // its button does so all the time
+    Engine::Step(47 * 3600, 0.1);
     EXPECT_FALSE(IOfferService::IsActive(Shade));
     EXPECT_FALSE(price->Owner()->IsActive()) << "its window is still open";
 }

@@ -186,9 +186,11 @@ TEST_F(PurchaseViewsTest, MissingCoinsCostTheirPriceInGems) {
     popup->Initialize(coins, 12.7, {});
     EXPECT_TRUE(conversion->IsActive());
     EXPECT_THAT(TextOf(*popup->Owner(), "Owned"), HasSubstr("1K"));
+    gems->Add(-100);
+    EXPECT_THAT(TextOf(*popup->Owner(), "Owned"), HasSubstr("900"));
     conversion->GetComponentInChildren<PurchaseButton>()->Purchase();
     EXPECT_EQ(coins->Amount(), 17);
-    EXPECT_EQ(gems->Amount(), 1000 - GetWallet()->GetConversion(gems->Id, coins->Id)->GetAmountIn(12.7));
+    EXPECT_EQ(gems->Amount(), 900 - GetWallet()->GetConversion(gems->Id, coins->Id)->GetAmountIn(12.7));
     EXPECT_FALSE(popup->IsOpen());
     EXPECT_EQ(TextOf(*counter, "Amount"), "5");
     ASSERT_TRUE(StepUntil([&] { return TextOf(*counter, "Amount") == "17"; }));
