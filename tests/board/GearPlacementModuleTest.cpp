@@ -4,6 +4,7 @@
 #include "battlefield/actions/blackboard/ParameterForms.h"
 #include "battlefield/actions/runtime/ActionSequenceRunner.h"
 #include "battlefield/actions/skills/Skill.h"
+#include "board/grid/GearRotationModule.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/input/GearBoostPlacementController.h"
 #include "board/input/GearDeadzone.h"
@@ -42,10 +43,13 @@
 #include "platform/motion/Particles.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioClip.h"
+#include "platform/sound/AudioOutput.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/shop/GearStoreSlot.h"
 #include "run/shop/PurchaseShopController.h"
 #include "tests/Board.h"
+#include "tests/LookInWorld.h"
 #include "tutorial/firstlevel/TutorialBoardLock.h"
 #include "tutorial/pointing/TutorialUISystem.h"
 
@@ -135,13 +139,15 @@ TEST_F(HandTest, AGearLandsWhereThePlayerAimsWithItOrWithTheFinger) {
             Wait(0.2);
             Input::Release();
             Wait(0.5);
-            EXPECT_TRUE(GearAt(0, 1));
+            ASSERT_TRUE(GearAt(0, 1));
+            EXPECT_EQ(GearAt(0, 1)->RotationModule().CurrentRotation(), 18)
+                << "its teeth fit between the others";
         }
     }
 }
 
 TEST_F(HandTest, MarksTheCellsOnWhichAGearWouldHaveAnEffect) {
-    Place("Viking . . Caveman . Spinner");
+    Place("Viking . . Caveman . Spinner . .");  // smaller than usual
     const auto gear = GearAt(0, 0);
     const auto effect = gear->Owner()->AddComponent<GearBoostPlacementController>();
     JsonReader({.RefuseUnknown = true, .Authored = true, .References = &AssetPaths::Resolver()})
@@ -160,6 +166,9 @@ TEST_F(HandTest, MarksTheCellsOnWhichAGearWouldHaveAnEffect) {
     PickUp(*gear);
     Hold(PegAt(2, 0));
     EXPECT_EQ(look(), ".*") << "nobody on the left, the caveman on the right";
+    EXPECT_LT(Distance(gear->Owner()->GetComponentsInChildren<PegBoostFeedback>()[1]->Owner()->Position(),
+                       PegAt(3, 0)),
+              0.01f);
     Hold(PegAt(4, 0));
     EXPECT_EQ(look(), "*.") << "spinners don't count";
     Input::Release();
@@ -199,7 +208,11 @@ TEST_F(HandTest, HelpsThoseBesideAGearWhereverItLies) {
     EXPECT_EQ(lucky(), "right");
     Drag(*right, PegAt(5, 1));
     EXPECT_EQ(lucky(), "");
-    Drag(*left, PegAt(3, 0));
+    PickUp(*left);
+    Hold(PegAt(3, 0));
+    EXPECT_EQ(lucky(), "left") << "it would help it there";
+    Input::Release();
+    Wait(1);
     EXPECT_EQ(lucky(), "left");
     Drag(*right, PegAt(3, 0));  // both change places
     EXPECT_EQ(lucky(), "right");
@@ -406,6 +419,13 @@ TEST_F(HandTest, ATappedGearTellsWhatItDoesForAWhile) {
     Wait(3);
     EXPECT_EQ(told, "");
     Input::Tap({place.X, place.Y});
+    Wait(3.8);
+    Input::Press({place.X, place.Y});
+    Wait(1);
+    EXPECT_EQ(told, "GearCaveman") << "it is held now";
+    Input::Release();
+    Wait(0.1);
+    Input::Tap({place.X, place.Y});
     Wait(0.5);
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     Wait(0.1);
@@ -420,6 +440,27 @@ TEST_F(HandTest, AnOfferIsPaidWhenItIsPutDown) {
     EXPECT_EQ(FirstRow(), ". Caveman . . . .");
     EXPECT_EQ(Coins(), coins - cost);
     EXPECT_EQ(gear.PurchaseModule().CurrentCost(), 0);
+}
+
+TEST_F(HandTest, WhatTheHandDoesIsHeard) {
+    using testing::ElementsAre;
+    std::set<std::string> heard;
+    AudioOutput::TakeOver([&](const AudioClip& clip) { heard.insert(clip.Name()); });
+    const auto sounds = [&](const GearController& gear, const Vec3& to) {
+        heard.clear();
+        Drag(gear, to);
+        return heard;
+    };
+    Place("Caveman . Caveman . . .");
+    EXPECT_THAT(sounds(*GearAt(0, 0), PegAt(1, 0)), ElementsAre("GearPickUp", "GearPutDown"));
+    EXPECT_THAT(sounds(*GearAt(1, 0), PegAt(2, 0)), ElementsAre("GearMerge", "GearPickUp"));
+    EXPECT_THAT(sounds(Offer(ItemNames::GearCaveman), PegAt(0, 0)),
+                ElementsAre("Bought", "GearPickUp", "GearPutDown"));
+    const Vec3 sale = GearSellingController::Instance()->Owner()->Position();
+    EXPECT_THAT(sounds(*GearAt(0, 0), sale), ElementsAre("Coin", "GearPickUp"));
+    GameWorldStatsManager::Instance()->SetCoins(0);
+    EXPECT_THAT(sounds(Offer(ItemNames::GearCaveman), PegAt(0, 0)), ElementsAre("GearPickUp", "Refused"));
+    AudioOutput::TakeOver(nullptr);
 }
 
 TEST_F(HandTest, AnOfferThatIsTooExpensiveGoesHome) {
@@ -505,9 +546,28 @@ TEST_F(HandTest, AQuickDragIsNoQuestionAboutThePlaceWhereItBegan) {
     const auto gear = GearAt(0, 0);
     gear->SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>());
     Wait(1);
+    const auto label = Scenes::FindFirst<GearDeadzone>()->Owner()->FindBelow("Label");
+    EXPECT_FALSE(label->IsActive());
     Drag(*gear, PegAt(1, 0));
     EXPECT_EQ(FirstRow(), ". Caveman . . . .");
     EXPECT_EQ(SaidOnBoard(), "");
+    EXPECT_TRUE(label->IsActive()) << "there is room again";
+}
+
+TEST_F(HandTest, WhatIsPutAsideMovesWithTheShelfAndMergesThere) {
+    Place("ProductionOne ProductionOne . . . .");
+    const auto shelf = Scenes::FindFirst<GearDeadzone>();
+    const auto held = GearAt(0, 0), partner = GearAt(1, 0);
+    for (const auto& gear : {held, partner}) gear->SetCurrentGearHolder(shelf);
+    Wait(1);
+    const Vec3 place = partner->Position(), step{-0.5f, 0, 0};
+    shelf->Owner()->SetPosition(shelf->Owner()->Position() + step);
+    Wait(0.5);
+    EXPECT_LT(Distance(partner->Position(), place + step), 0.01f);
+    Drag(*held, partner->Position());
+    ASSERT_THAT(shelf->Gears(), testing::SizeIs(1));
+    EXPECT_EQ(shelf->Gears()[0]->gearName, ItemNames::GearProductionTwo);
+    EXPECT_LT(Distance(shelf->Gears()[0]->Position(), place + step), 0.01f);
 }
 
 // A tap that asked what the gate is took its coins.
@@ -519,6 +579,14 @@ TEST_F(HandTest, OnlyATapOnItsPriceOpensAGate) {
         Input::Tap(Vec2::Of(Camera::Main()->WorldToScreen(place)));
         Wait(0.3);
     };
+    const auto buttons = [&] {
+        return gate->Owner()->FindBelow("YesAffordParent")->IsActive() +
+               2 * gate->Owner()->FindBelow("NoAffordParent")->IsActive();
+    };
+    GameWorldStatsManager::Instance()->SetCoins(9);
+    EXPECT_EQ(buttons(), 2);
+    GameWorldStatsManager::Instance()->SetCoins(10);
+    EXPECT_EQ(buttons(), 1) << "just enough";
     const int coins = Coins();
     tap(gate->Owner()->Position());
     EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_closedGateHint"));
@@ -575,7 +643,7 @@ TEST_F(HandTest, WhateverALessonClosesNamesItsHand) {
 
 TEST_F(HandTest, AGearOfTheBoardIsSoldWhereTheOffersWere) {
     Place("Caveman*2 Viking . . . .");
-    const int coins = Coins();
+    int coins = Coins();
     const auto aside = GearAt(1, 0);
     aside->SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>());
     PickUp(*GearAt(0, 0));
@@ -594,11 +662,23 @@ TEST_F(HandTest, AGearOfTheBoardIsSoldWhereTheOffersWere) {
     EXPECT_EQ(FirstRow(), ". . . . . .");
     EXPECT_EQ(Coins(), coins + value);
 
+    Place("Caveman Viking . . . .");
+    PickUp(*GearAt(0, 0));
+    Hold(zone->Owner()->Position());
+    Input::Release();
+    Wait(0.1);
+    PickUp(*GearAt(1, 0));  // another one at once
+    Wait(1);
+    EXPECT_TRUE(zone->Owner()->Find("Content")->IsActive());
+    Input::Release();
+    Wait(0.5);
+    coins = Coins();
+
     GearController& free = Offer(ItemNames::GearCaveman);
     Slot(0).SetFree();
     Drag(free, zone->Owner()->Position());
     EXPECT_EQ(free.CurrentGearHolder(), Ref<IGearHolder>(&Slot(0))) << "it was put back";
-    EXPECT_EQ(Coins(), coins + value);
+    EXPECT_EQ(Coins(), coins);
 }
 
 // Wear can't be undone or turned into coins by any move of the hand, and in the end the peg is free.
@@ -752,10 +832,52 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
             const auto holder = each->CurrentGearHolder();
             ASSERT_TRUE(holder) << each->Name() << " hangs in the air after " << i;
             if (const auto peg = each->CurrentPeg()) ASSERT_EQ(peg->GearDisplay(), each);
+            const auto spawner = each.As<GearSpawnerController>();
+            ASSERT_FALSE(spawner && spawner->DisplayModule().ShowsForecast()) << "the hand is empty";
             if (const auto slot = holder.As<GearStoreSlot>()) ASSERT_EQ(slot->GearDisplay(), each);
         }
     }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+// Whatever was moved, merged, sold, bought, chained or in a fight shows nothing of that.
+TEST_F(HandTest, ABoardThatWasPlayedWithLooksLikeTheSameOneDrawnAnew) {
+    const auto look = [] {
+        Wait(1);
+        std::vector seen{GearSellingController::Instance()->Owner()};
+        for (const auto& gear : Board().GetAllGearsOnBoard()) seen.push_back(gear->Owner());
+        return LookInWorld(seen);
+    };
+    Place(
+        "Spinner ProductionTwo Caveman Brain Viking Caveman!\n"
+        "ProductionOne . Missile . Power Spinner\n"
+        ". Caveman Power+Missile . ProductionOne Caveman!");
+    Random random(1);
+    const auto pick = [&](const auto& all) {
+        return all[static_cast<std::size_t>(random.Below(std::ssize(all)))];
+    };
+    for (int i = 1; i <= 60; ++i) {
+        Ref<GearController> gear = pick(Board().GetAllGearsOnBoard());
+        if (i % 3 == 0)
+            gear = &Offer(pick(
+                std::vector{ItemNames::GearCaveman, ItemNames::GearProductionOne, ItemNames::GearMissile}));
+        GameWorldStatsManager::Instance()->IncrementCoins(5);
+        PickUp(*gear);
+        Hold(pick(Board().GetAllPegs())->RestingPosition());
+        Hold(i % 9 == 0 ? GearSellingController::Instance()->Owner()->Position()
+                        : pick(Board().GetAllPegs())->RestingPosition());
+        Input::Release();
+        Wait(random.Float(0.05f, 0.5f));
+        if (i % 12 == 0) {
+            GameStateManager::Instance()->SetGameState(GameState::Combat);
+            Wait(5);
+            GameStateManager::Instance()->SetGameState(GameState::Store);
+        }
+        if (i % 6 != 0) continue;
+        const std::string drawing = BoardText::Write(Board()), played = look();
+        Place(drawing);
+        ASSERT_EQ(played, look()) << "after " << i << "\n" << drawing;
+    }
 }
 
 // In this variant bursts show a joined chain. (The variant with chains has its own bursts.)

@@ -5,7 +5,9 @@
 
 #include "battlefield/units/TroopHelper.h"
 #include "board/gear/BoardGear.h"
+#include "board/grid/Angles.h"
 #include "board/grid/GearRotationModule.h"
+#include "board/grid/IWorn.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearLockModule.h"
@@ -122,9 +124,13 @@ TEST_F(ShowcaseTest, AThawedIncomePaysAtEachVisitToTheShop) {
 
 TEST_F(ShowcaseTest, AShieldTurnsAtEachVisitToTheShop) {
     Place("BlockedOne");
-    for (const auto side :
-         {MotionBlockDirection::Up, MotionBlockDirection::Right, MotionBlockDirection::Down}) {
+    const auto picture = GearAt(0, 0)->CurrentPeg()->Owner()->FindBelow("Shield");
+    for (const auto& [side, angle] : {std::pair(MotionBlockDirection::Up, 0.0f),
+                                      {MotionBlockDirection::Right, 270.0f},
+                                      {MotionBlockDirection::Down, 180.0f}}) {
         EXPECT_EQ(GearAt(0, 0)->baseReferenceContainer->AllMotionBlockDirections, side);
+        Board().SetWear(Board().GetWear());  // as in a run that goes on
+        EXPECT_NEAR(WrapAngle(picture->Rotation().ToEuler().Z), angle, 0.01f);
         for (const GameState state : {GameState::Combat, GameState::Store})
             GameStateManager::Instance()->SetGameState(state);
     }
@@ -139,6 +145,10 @@ TEST_F(ShowcaseTest, ACoinGearPaysNoMoreOftenInAFightWhenSpinnersHurry) {
         Board().ActivateSpeedBurst(1, 1.5f);
     }
     EXPECT_EQ(coins->NumberOfReleases(), 3);
+    for (const GameState state : {GameState::Store, GameState::Combat})
+        GameStateManager::Instance()->SetGameState(state);
+    Wait(40);
+    EXPECT_EQ(coins->NumberOfReleases(), 6) << "as much in each fight";
 }
 
 TEST_F(ShowcaseTest, APickaxeMinesItsStoneAlsoWhenThereIsNoEnemy) {
@@ -175,6 +185,11 @@ TEST_F(ShowcaseTest, ATapReleasesWhatIsFull) {
     spawner->SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>());
     Wait(1);
     EXPECT_EQ(tap(), 0) << "thrown from the table";
+    const auto prompts = [&](GameState state) {
+        GameStateManager::Instance()->SetGameState(state);
+        return spawner->Owner()->FindBelow("Prompt")->IsActive();
+    };
+    EXPECT_FALSE(prompts(GameState::Store) || prompts(GameState::Combat));
     spawner->SetCurrentGearHolder(peg);
     Popup::New<InfoPopup>("over the board");
     Wait(1);
@@ -276,7 +291,7 @@ TEST_F(ShowcaseTest, IceOfAnInterruptedRunHasItsCracks) {
 }
 
 TEST_F(ShowcaseTest, IceBreaksAfterSixtyTurnsInFights) {
-    Place("IceCaveman .");
+    Place("IceCaveman ProductionTwo Spinner");
     const auto ice = Scenes::FindFirst<IceGearController>();
     const auto turn = [gear = GearAt(0, 0)](int times) {
         for (int i = 0; i < times; ++i) gear->RotationModule().OnGearRotated.Raise(*gear);
@@ -287,18 +302,25 @@ TEST_F(ShowcaseTest, IceBreaksAfterSixtyTurnsInFights) {
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     turn(59);
     EXPECT_TRUE(ice);
+    EXPECT_EQ(GearAt(0, 0).As<GearSpawnerController>()->LastDisplayValue(), 0);
     turn(1);
     EXPECT_FALSE(ice);
+    EXPECT_GT(GearAt(0, 0).As<GearSpawnerController>()->LastDisplayValue(), 0) << "it works at once";
 }
 
 TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {
-    const auto data = BoardText::Read("Falling+Caveman Frosty+Caveman Power+Caveman Frosty+Caveman");
+    const auto data =
+        BoardText::Read("Falling+Caveman Frosty+Caveman Power+Caveman Frosty+Caveman Power+Caveman");
     for (int x = 0; x < 3; ++x) data->AllPegGears[{x, 0}].PegInformation = "0";  // from the first fight on
-    data->AllPegGears[{3, 0}].PegInformation = "1";
+    for (int x = 3; x < 5; ++x) data->AllPegGears[{x, 0}].PegInformation = "1";
     Board().SpawnGrid(*data);
     Wait(0.1);
     const auto falling = GearAt(0, 0), frosty = GearAt(1, 0), power = GearAt(2, 0);
     EXPECT_EQ(power.As<GearSpawnerController>()->ExternalProductionMultiplier(), 2.5f);
+    const auto later = GearAt(4, 0).As<GearSpawnerController>();
+    EXPECT_EQ(later->ExternalProductionMultiplier(), 1);
+    later->CurrentPeg().As<IWorn>()->SetWear(1);  // as when its fight comes
+    EXPECT_EQ(later->ExternalProductionMultiplier(), 2.5f);
     EXPECT_FALSE(frosty->LockModule().IsFrozen());
     EXPECT_THAT(PieceText::About(*GearAt(3, 0)->CurrentPeg()), testing::HasSubstr("From wave 2 on"));
     GameStateManager::Instance()->SetGameState(GameState::Combat);
@@ -315,6 +337,7 @@ TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {
     EXPECT_FALSE(falling->CurrentPeg());
     Wait(6);
     EXPECT_FALSE(falling);
+    EXPECT_EQ(PieceText::About(*frosty->CurrentPeg()), "") << "it explains itself now";
     const auto warning = frosty->CurrentPeg()->Owner()->FindBelow("WarningObject");
     EXPECT_FALSE(warning->IsActive());
     Input::Tap(Vec2::Of(Camera::Main()->WorldToScreen(frosty->Position())));

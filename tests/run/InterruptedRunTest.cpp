@@ -56,6 +56,7 @@
 #include "run/hud/WinGameCanvasController.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/GearStoreSlot.h"
+#include "tests/LookInWorld.h"
 #include "tests/run/Interrupted.h"
 
 namespace ombrik {
@@ -82,13 +83,20 @@ TEST_F(InterruptedRunTest, TheWorkshopIsAsItWasWithAllThatFightsHaveDoneToTheBoa
     Stats().SetCoins(123);
     Stats().TakeDamage(3);
     Play(0.5);
-    const std::string board = BoardText::Write(Board());
+    const auto look = [] {
+        Play(5);  // until no place explains itself any more
+        std::vector seen{Board().Owner()};
+        for (const auto& gear : Board().GetAllGearsOnBoard()) seen.push_back(gear->Owner());
+        return LookInWorld(seen);
+    };
+    const std::string board = BoardText::Write(Board()), looks = look();
     const auto offers = Offers();
     const int hearts = Stats().CurrentHealth();
 
     GoOn();
     EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 2);
     EXPECT_EQ(BoardText::Write(Board()), board);
+    EXPECT_EQ(look(), looks);
     const auto restored = Board().GetWear();
     ASSERT_EQ(restored.size(), wear.size());
     for (std::size_t i = 0; i < wear.size(); ++i) EXPECT_EQ(restored[i].Wear, wear[i].Wear) << i;

@@ -505,8 +505,11 @@ TEST_F(ShopTest, ThePaidSlotCostsAVideoAndThenMoreAndMoreDiamonds) {
         for (int price = 10; isFirstVisit && price <= 20; price += 5) {
             shop->ForceReroll(true);
             const double before = diamonds->Amount();
-            EXPECT_TRUE(slot->GearDisplay()->PurchaseModule().TryBuy(true));
+            const auto gear = slot->GearDisplay();
+            EXPECT_TRUE(gear->PurchaseModule().TryBuy(true));
             EXPECT_EQ(diamonds->Amount(), before - price);
+            EXPECT_TRUE(gear->PurchaseModule().TryBuy(false));
+            EXPECT_EQ(diamonds->Amount(), before - price) << "it is paid once, however often it is moved";
         }
     }
 }
