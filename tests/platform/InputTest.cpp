@@ -1,8 +1,10 @@
 #include "platform/input/Input.h"
 
+#include <SDL.h>
 #include <gmock/gmock.h>
 
 #include "platform/core/Error.h"
+#include "platform/draw/Display.h"
 #include "platform/scene/Engine.h"
 
 namespace ombrik {
@@ -61,6 +63,35 @@ TEST_F(InputTest, OtherFingersAreNoPointer) {
     Engine::Step(0.1);
     EXPECT_EQ(Input::Touches().size(), 1u);
     EXPECT_FALSE(Input::IsPointerPressed());
+}
+
+TEST_F(InputTest, TheFirstFingerOnTheScreenIsThePointerHoweverManyCameBefore) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "dummy");
+    SDL_SetHint(SDL_HINT_RENDER_DRIVER, "software");
+    Display::Open({.Width = 100, .Height = 100});
+    SDL_FingerID next = 1;  // each touch of the screen has a number of its own
+    const auto report = [](SDL_EventType type, SDL_FingerID finger) {
+        SDL_Event event{.type = type};
+        event.tfinger.fingerId = finger;
+        event.tfinger.x = 0.5f;
+        event.tfinger.y = 0.25f;
+        SDL_PushEvent(&event);
+        Engine::Step(0.1);
+    };
+    for (int times = 0; times < 2; ++times) {
+        const SDL_FingerID first = next++, second = next++;
+        report(SDL_FINGERDOWN, first);
+        EXPECT_TRUE(Input::IsPointerPressed());
+        EXPECT_EQ(Input::PointerPosition(), (Vec2{50, 75}));
+        report(SDL_FINGERDOWN, second);
+        EXPECT_EQ(Input::Touches().size(), 2u);
+        report(SDL_FINGERUP, first);
+        EXPECT_TRUE(Input::IsPointerReleased());
+        report(SDL_FINGERUP, second);
+        Engine::Step(0.1);
+        EXPECT_TRUE(Input::Touches().empty());
+    }
+    Display::Close();
 }
 
 TEST_F(InputTest, ATapIsShortAlsoWhereFramesAreLong) {

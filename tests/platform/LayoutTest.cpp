@@ -121,6 +121,23 @@ TEST_F(LayoutTest, AColumnWrapsItsTextsAndIsAsHighAsTheyNeed) {
     EXPECT_EQ(column->Child(1)->GetComponent<RectTransform>()->OffsetMin().Y, 10 - rectangle->Height());
 }
 
+TEST_F(LayoutTest, ATextHasRoomForItsLineInWhatItAsksFor) {
+    const auto row = MakeObject(
+        R"({"rect": "2000x300", "HorizontalLayoutGroup": {}, "children": [{"Text": {"text": "", "size": 31}}]})");
+    const auto text = row->GetComponentInChildren<Text>();
+    std::string words = "W";
+    const auto height = [&] {
+        text->SetText(words);
+        PlacesIn(row);
+        return text->LayoutNow().Size().Y;
+    };
+    const float line = height();
+    for (int i = 0; i < 20; ++i) {
+        words += i % 2 ? " i" : " to";
+        EXPECT_EQ(height(), line) << words;
+    }
+}
+
 TEST_F(LayoutTest, AGridFillsRowByRow) {
     const auto grid = MakeObject(R"({
         "rect": "100x100", "GridLayoutGroup": {"cellSize": [40, 20], "spacing": [10, 5], "childAlignment": "UpperCenter"},
@@ -159,13 +176,15 @@ TEST_F(LayoutTest, OnlyWhatHasChangedIsArranged) {
 
 TEST_F(LayoutTest, AnAspectIsKept) {
     const auto parent = MakeObject(R"({"rect": "200x100", "children": [
-        {"AspectRatioFitter": {"aspectRatio": 1, "mode": "FitInParent"}},
+        {"rect": "9x9", "AspectRatioFitter": {"aspectRatio": 1, "mode": "FitInParent"}},
         {"AspectRatioFitter": {"aspectRatio": 1, "mode": "EnvelopeParent"}},
         {"rect": "50x1", "AspectRatioFitter": {"aspectRatio": 2}}]})");
     EXPECT_THAT(PlacesIn(parent),
                 ElementsAre(Rect{50, 0, 100, 100}, Rect{0, -50, 200, 200}, Rect{75, 37.5f, 50, 25}));
     parent->GetComponent<RectTransform>()->SetHeight(50);
     EXPECT_EQ(PlacesIn(parent)[0].Width, 50);
+    parent->GetComponent<RectTransform>()->SetSize({80, 300});
+    EXPECT_EQ(PlacesIn(parent)[0].Width, 80) << "the device was turned";
 }
 
 }  // namespace

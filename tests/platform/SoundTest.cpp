@@ -173,7 +173,11 @@ TEST_F(SoundTest, TheSoundCardRestsWithTheGame) {
     constexpr SDL_AudioDeviceID card = 2;  // the first one
     EXPECT_EQ(SDL_GetAudioDeviceStatus(card), SDL_AUDIO_PLAYING);
     for (const bool isPaused : {true, false}) {
-        AudioOutput::SetPaused(isPaused);
+        SDL_Event event{.type = SDL_WINDOWEVENT};
+        event.window.event = isPaused ? SDL_WINDOWEVENT_MINIMIZED : SDL_WINDOWEVENT_RESTORED;
+        SDL_PushEvent(&event);
+        Engine::Step(0.1);
+        EXPECT_EQ(Engine::IsPaused(), isPaused);
         EXPECT_EQ(SDL_GetAudioDeviceStatus(card), isPaused ? SDL_AUDIO_PAUSED : SDL_AUDIO_PLAYING);
     }
     AudioOutput::TakeOver({});

@@ -156,6 +156,10 @@ TEST_F(WidgetsTest, TextIsTypedAndDoneBeforeThePressElsewhereIsAnswered) {
     Play();
     EXPECT_EQ(TextOf("TextLabel"), "Ørén");
     EXPECT_FALSE(_canvas->FindBelow("Placeholder")->IsActive());
+    const float end = PlaceOf("Caret").X;
+    Input::RunScript("key Left");
+    Play();
+    EXPECT_LT(PlaceOf("Caret").X, end - 1);
     Input::RunScript("key Home");
     for (int i = 0; i < 2; ++i) Input::PressKey(KeyCode::Delete), Input::Wait(1);  // holds the key down
     Input::ReleaseKey(KeyCode::Delete);
