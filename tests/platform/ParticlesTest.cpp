@@ -40,8 +40,19 @@ protected:
         }
         return counts;
     }
+    // A camera sees them in a picture of 100 pixels.
+    void ShowAsSquares() {
+        Display::Open({.Width = 100, .Height = 100, .IsHeadless = true});
+        SceneObject::Create("Camera")->AddComponent<Camera>()->Owner()->SetPosition({0, 0, -10});
+        _square = Sprite::FromSvg(
+            R"(<svg xmlns="http://www.w3.org/2000/svg" width="10" height="10"><rect width="10" height="10" fill="#fff"/></svg>)");
+        System->Sprite = _square.get();
+    }
 
     Ref<ParticleSystem> System;
+
+private:
+    std::unique_ptr<Sprite> _square;
 };
 
 TEST_F(ParticlesTest, EmitsBurstsAndStreamsWhileItPlays) {
@@ -128,11 +139,7 @@ TEST_F(ParticlesTest, ListenersMayClearOrDestroyTheEffect) {
 }
 
 TEST_F(ParticlesTest, AreSeenWhereTheyFly) {
-    Display::Open({.Width = 100, .Height = 100, .IsHeadless = true});
-    SceneObject::Create("Camera")->AddComponent<Camera>()->Owner()->SetPosition({0, 0, -10});
-    const auto square = Sprite::FromSvg(
-        R"(<svg xmlns="http://www.w3.org/2000/svg" width="10" height="10"><rect width="10" height="10" fill="#fff"/></svg>)");
-    System->Sprite = square.get();
+    ShowAsSquares();
     System->StartColor = {1, 0, 0, 1};
     System->Alpha = Curve::Linear(0, 1, 1, 0);
     System->Direction = {90, 90};
@@ -145,11 +152,7 @@ TEST_F(ParticlesTest, AreSeenWhereTheyFly) {
 }
 
 TEST_F(ParticlesTest, GoWithTheirObjectAndRestWithIt) {
-    Display::Open({.Width = 100, .Height = 100, .IsHeadless = true});
-    SceneObject::Create("Camera")->AddComponent<Camera>()->Owner()->SetPosition({0, 0, -10});
-    const auto square = Sprite::FromSvg(
-        R"(<svg xmlns="http://www.w3.org/2000/svg" width="10" height="10"><rect width="10" height="10" fill="#fff"/></svg>)");
-    System->Sprite = square.get();
+    ShowAsSquares();
     System->Speed = {0, 0};
     System->FollowsObject = true;
     System->Emit(1);
