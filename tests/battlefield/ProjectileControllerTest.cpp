@@ -73,16 +73,25 @@ TEST_F(ProjectileControllerTest, SweepsThroughAllAndHitsThemAgainOnItsWayBack) {
     const auto enemies = ReleaseEnemies({0, 0.43f, 1.5f});
     const auto sender = SceneObject::Create("Sender");
     sender->SetPosition({-2, 0, 0});
-    const auto attacker =
-        Throw(
-            R"({"LaunchingAttacker": {"destroyOnEnemyHit": false, "tweenMotionTime": 0.05, "motionCurve": "Linear", "distanceAttack": 4, "hitDistance": 0.1,
+    const auto sweep = [&](const Ref<TroopController>& target) {
+        return Throw(
+                   R"({"LaunchingAttacker": {"destroyOnEnemyHit": false, "tweenMotionTime": 0.05, "motionCurve": "Linear", "distanceAttack": 4, "hitDistance": 0.1,
         "damageMultiplierPerHit": 0.5, "minimumDamagePerHitMultiplierOfBase": 0.1, "returnToSender": true, "returnSpeed": 40}})",
-            {-2, 0, 0}, enemies[2])
+                   {-2, 0, 0}, target)
             .As<LaunchingAttacker>();
+    };
+    const auto attacker = sweep(enemies[2]);
     attacker->SendingTransform = sender;
     Wait(0.5);
     EXPECT_EQ(Lost(enemies), (std::vector<double>{66, 36, 23}));
     EXPECT_FALSE(attacker);
+
+    const auto keep = Release(false, {3, 0, 0}, "Structure");
+    int hits = 0;
+    keep->HealthController->OnHealthChanged.Add([&](auto&, double) { ++hits; });
+    sweep(keep);
+    Wait(0.5);
+    EXPECT_EQ(hits, 2) << "its wall stands before its place";
 }
 
 TEST_F(ProjectileControllerTest, WhatFliesBeyondAllBoundsHoldsNobodyUp) {

@@ -161,9 +161,11 @@ TEST_F(ProjectilesTest, StayAwayWhenTheirTargetHasGone) {
 
 TEST_F(ProjectilesTest, PullWhoThrewAnAnchorToItsTargetThroughAllBetween) {
     const auto between = ReleaseDummy(false, {1, 0, 0});
-    target->Owner()->SetPosition({3, 0, 0});
+    target->Owner()->SetPosition({2.5f, 0, 0});
     Do(R"([{"AnchorPull": {"prefab": "battle/effects/Anchor", "speedCurve": [[0, 20]], "dashSpeed": 10,
             "targeting": {"Self": "me"}, "targetInput": "target", "knockbackRange": 0.2, "knockback": 1, "stunDuration": 5}}])");
+    Wait(0.05);
+    target->Owner()->SetPosition({3, 0, 0});  // he walks on
     Wait(1.5);
     EXPECT_NEAR(unit->Owner()->Position().X, 3 - target->Data.Width, 0.01);
     EXPECT_FALSE(target->CanExecuteSkill());

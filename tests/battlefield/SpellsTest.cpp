@@ -218,6 +218,16 @@ TEST_F(SpellsTest, WhatIsThrownWaitsForAnEnemyWhoThenGoesOnBurning) {
     EXPECT_GT(DamageOf(enemy), hit);
 }
 
+TEST_F(SpellsTest, FiresOfOtherKindsBurnTogether) {
+    const auto enemy = Enemy(0);
+    const auto& fires = enemy->HealthController->ManagedDOTs();
+    for (int time = 0; time < 2; ++time) {
+        for (const char* spell : {"Torch", "FlamingArrow", "Volcano"}) Cast(spell);
+        Wait(1);
+        EXPECT_EQ(fires.size(), 3u) << time;
+    }
+}
+
 TEST_F(SpellsTest, EachHaunchOfMeatFeedsAnAllyOfItsOwnAndWaitsForHim) {
     Release(true, {-3, 0, 0}, "Structure");  // which doesn't eat
     const auto first = Cast("HaunchOfMeat"), second = Cast("HaunchOfMeat");

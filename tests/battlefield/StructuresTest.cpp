@@ -21,15 +21,18 @@ protected:
 
 TEST_F(StructuresTest, LeftAloneItCrumblesAndLeavesAChest) {
     const auto keep = Release(false, {3, 0, 0}, "Structure");
+    const auto fire = keep->Owner()->FindBelow("Fire");
     const auto enemy = ReleaseDummy(false, {2, 0, 0});
     EXPECT_EQ(HealthAfter(keep, 1), 1);
     enemy->HealthController->InstantKillThis();
     Wait(0.2);
     EXPECT_NEAR(HealthAfter(keep, 2), 0.8, 0.02);
+    EXPECT_TRUE(fire->IsActive());
 
     GameStateManager::Instance()->SetGameState(GameState::Store);
     const double health = keep->HealthController->GetHealthPercentage();
     EXPECT_EQ(HealthAfter(keep, 1), health);
+    EXPECT_FALSE(fire->IsActive());
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     keep->Owner()->GetComponent<EnemyStructureController>()->Heal();
     EXPECT_NEAR(HealthAfter(keep, 1), 0.9, 0.02);

@@ -140,6 +140,7 @@ TEST_F(TroopControllerTest, ABeastIsSixTimesAsHealthyAndPushesWhomItHits) {
     const double targets = stats[StatNames::MELEE_CLEAVE_MAX_TARGETS].Value();
     beast->ActivateBeastMode();
     EXPECT_EQ(beast->HealthController->Health(), 600);
+    EXPECT_TRUE(beast->References->MeatObject->IsActive());
     EXPECT_EQ(beast->AIModule->OnHitActions.Actions().size(), 1);
     EXPECT_EQ(stats[StatNames::MELEE_CLEAVE_RANGE].Value(), 1.5);
     EXPECT_EQ(stats[StatNames::MELEE_CLEAVE_MAX_TARGETS].Value(), targets + 999);
@@ -150,6 +151,7 @@ TEST_F(TroopControllerTest, ABeastIsSixTimesAsHealthyAndPushesWhomItHits) {
     EXPECT_TRUE(beast->AIModule->OnHitActions.Actions().empty());
     EXPECT_EQ(stats[StatNames::MELEE_CLEAVE_MAX_TARGETS].Value(), targets);
     EXPECT_TRUE(beast->MovementController->CanKnockback);
+    EXPECT_FALSE(beast->References->MeatObject->IsActive());
 }
 
 TEST_F(TroopControllerTest, AStarLendsHealthForAWhile) {

@@ -7,10 +7,12 @@
 #include <set>
 
 #include "actions/perks/APerkSO.h"
+#include "battlefield/effects/OrbController.h"
 #include "battlefield/effects/TetherLines.h"
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/TroopReferenceContainer.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "debug/simulator/FightSetup.h"
 #include "framework/RemoteConfigService.h"
@@ -19,6 +21,7 @@
 #include "platform/data/Format.h"
 #include "platform/data/JsonReader.h"
 #include "platform/data/Random.h"
+#include "platform/draw/SpriteRenderer.h"
 #include "tests/Battle.h"
 
 namespace ombrik {
@@ -303,21 +306,24 @@ TEST_F(TroopKindsTest, WhoWalksToABossBehindHimStrikesIt) {
     EXPECT_TRUE(boss->HealthController->IsHurt());
 }
 
-TEST_F(TroopKindsTest, AnAnchorInFlightDoesNothingOnceItsThrowerIsStunnedOrDead) {
-    for (const bool dies : {false, true}) {
+TEST_F(TroopKindsTest, AnAnchorDoesNothingMoreOnceItsThrowerIsStunnedOrDead) {
+    constexpr double flies = 1.95, pulls = 2.4;
+    for (const auto& [moment, dies] : {std::pair(flies, false), {flies, true}, {pulls, false}}) {
         const auto thrower = Release(true, {-3, 0, 0}, "Frankenstein");
         const auto target = ReleaseDummy(false, {2, 0, 0});
         thrower->MovementController->AddMovementBlocker(this);
-        Wait(1.95);
+        Wait(moment);
         EXPECT_TRUE(thrower->AIModule->HasActiveSkill());
+        const float place = thrower->Owner()->Position().X;
+        EXPECT_EQ(place > -3, moment == pulls);
         if (dies)
             thrower->HealthController->InstantKillThis();
         else
             thrower->StunThis(2);
         Wait(0.7);
-        EXPECT_TRUE(target->CanExecuteSkill());
+        EXPECT_EQ(target->CanExecuteSkill(), moment == flies);
         EXPECT_FALSE(Scenes::FindFirst<Anchor>());
-        if (thrower) EXPECT_EQ(thrower->Owner()->Position().X, -3);
+        if (thrower) EXPECT_EQ(thrower->Owner()->Position().X, place);
         for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
         Wait(0.5);
     }
@@ -363,6 +369,79 @@ TEST_F(TroopKindsTest, EachOrbOfAFairyHitsAnEnemyOfItsOwn) {
     Release(true, {-1, 0, 0}, "MechaFairy");
     Wait(3.5);
     for (const auto& enemy : enemies) EXPECT_TRUE(enemy->HealthController->IsHurt());
+
+    const auto orb =
+        Instantiate(Assets::Load<SceneObject>("battle/projectiles/FairyOrb"))->GetComponent<OrbController>();
+    orb->Initialize(enemies[1]->Owner());
+    orb->Launch(enemies[0], nullptr, 0.2f);
+    enemies[0]->HealthController->InstantKillThis();
+    Wait(0.3);
+    EXPECT_FALSE(orb) << "its enemy has fallen before its flight";
+}
+
+TEST_F(TroopKindsTest, WhatFliesAtAWalkingEnemyIsSeenToReachHim) {
+    for (const char* name : {"MechaFairy", "BoneArcher", "Vulcan"}) {
+        for (const float ahead : {1.0f, -1.0f}) {
+            const auto enemy = ReleaseDummy(ahead < 0, {});
+            enemy->HealthController->Initialize(1e9);
+            Release(ahead > 0, {ahead * -2, 0, 0}, name);
+            std::vector<float> misses;
+            const ScopedConnection hits = enemy->HealthController->OnHealthChanged.Add([&](auto&, double) {
+                misses.push_back(99);
+                for (const auto& part : Scenes::FindAll<SpriteRenderer>()) {
+                    if (part->Owner()->GetComponentInParent<TroopController>()) continue;
+                    const float way = part->Owner()->Position().X - enemy->Owner()->Position().X;
+                    misses.back() = std::min(misses.back(), std::abs(way));
+                }
+            });
+            for (int i = 0; i < 180; ++i) {
+                enemy->Owner()->SetPosition({ahead * 0.01f * static_cast<float>(i), 0, 0});
+                Engine::Step(Frame);
+            }
+            EXPECT_FALSE(misses.empty()) << name;
+            EXPECT_THAT(misses, testing::Each(testing::Lt(0.1f))) << name;
+            FightSetup::Clear();
+            Wait(0.5);
+        }
+    }
+}
+
+// At any moment of what it does.
+TEST_F(TroopKindsTest, WhoeverWasStunnedIsAsBeforeAndWalksOn) {
+    const auto state = [](const TroopController& unit) {
+        const auto stars = unit.References->StunnedObject;
+        return fmt::format(
+            "damage {}, speed {}, hurt by {}, acts {}, can be hit {}, sees stars {}",
+            unit.StatsModule->GetStatValue(StatNames::DAMAGE), unit.MovementController->MovementSpeed(),
+            unit.HealthController->GetReceivedDamageMultiplier(), unit.CanExecuteSkill(),
+            unit.IsTargetable() && unit.HealthController->Damageable, stars && stars->IsActive());
+    };
+    for (const auto& kind : Assets::LoadAll<ScriptableTroop>("battle/troops")) {
+        const std::string name = kind->Asset::Name();
+        if (!kind->troopController || name == "Hatred") continue;  // which grows with each blow
+        for (const double moment : {0.35, 0.7, 1.05, 1.4, 1.75, 2.1, 2.45}) {
+            const auto unit = Release(true, {-2.5f, 0, 0}, name);
+            if (!unit->MovementController) break;
+            const auto place = [&] { return unit->Owner()->Position().X; };
+            const std::string before = state(*unit);
+            const auto enemy = ReleaseDummy(false, {});
+            enemy->HealthController->Initialize(1e9);
+            enemy->Data.PossessionImmune = true;
+            Wait(moment);
+            unit->StunThis(0.5f);
+            const float stunned = place();
+            Wait(0.45);
+            EXPECT_LT(std::abs(place() - stunned), 0.9f) << name << " does more than come down from its leap";
+            enemy->HealthController->KillThis();
+            Wait(2);
+            const float later = place();
+            Wait(0.5);
+            EXPECT_GT(place(), later) << name << " at " << moment;
+            EXPECT_EQ(state(*unit), before) << name << " at " << moment;
+            FightSetup::Clear();
+            Wait(0.3);
+        }
+    }
 }
 
 TEST_F(TroopKindsTest, AShadeTurnsToTheOneBehindWhomItAppears) {

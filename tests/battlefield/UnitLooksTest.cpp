@@ -8,6 +8,7 @@
 #include "battlefield/stage/CrowdView.h"
 #include "battlefield/stage/FieldCover.h"
 #include "battlefield/stage/HealthBarController.h"
+#include "battlefield/structures/SiegeTowerPlayer.h"
 #include "battlefield/units/FallingTroopController.h"
 #include "battlefield/units/TroopAnimationController.h"
 #include "battlefield/units/TroopContour.h"
@@ -195,6 +196,14 @@ TEST_F(UnitLooksTest, HealingNumbersOfACrowdDontGrowIntoATower) {
     const auto numbers = std::ssize(Scenes::FindAll<FlyingNumber>());
     EXPECT_GT(numbers, 1);
     EXPECT_LT(numbers, 9);  // in which lanes they stand is chance
+
+    Wait(0.6);
+    for (const auto& one : crowd) one->HealthController->HealThis(7, false, true);
+    const auto shown = Scenes::FindAll<FlyingNumber>();
+    const auto isNew = [](const auto& number) {
+        return number->Owner()->template GetComponentInChildren<WorldText>()->GetText() == "7";
+    };
+    EXPECT_EQ(std::ranges::count_if(shown, isNew), std::ssize(shown) - numbers) << "older ones have changed";
 }
 
 TEST_F(UnitLooksTest, OfACrowdThatIsHealedAtOnceOnlySomeHaveLeaves) {
@@ -256,6 +265,10 @@ TEST_F(UnitLooksTest, ABossWhomBlowsDriveBackIsSeenAllTheSame) {
         if (part->Sprite())
             EXPECT_GT(part->Bounds().X + CrowdView::AsideOf(*boss->Owner()).X, picture.X - 0.3f);
     }
+    const auto body = boss->Owner()->Find("Tilt");
+    const float seen = body->Position().X + CrowdView::AsideOf(*boss->Owner()).X;
+    boss->HealthController->InstantKillThis();
+    EXPECT_NEAR(body->Position().X, seen, 0.01f) << "he falls where he was seen";
 }
 
 TEST_F(UnitLooksTest, AContourLiesBelowItsArmyAndAboveTheEnemiesBehindIt) {
@@ -310,7 +323,7 @@ TEST_F(UnitLooksTest, WhoeverIsFoughtIsSeenBeforeTheGreatOnesWhoWouldHideHim) {
 }
 
 TEST_F(UnitLooksTest, WhatIsLeftOfAKeepOrABossLiesThereUntilTheFightIsOver) {
-    for (const char* giant : {"Structure", "WolfBoss"}) {
+    for (const auto& [giant, liesBeforeAll] : {std::pair("Structure", false), {"WolfBoss", true}}) {
         Release(false, {2, 0, 0}, giant)->HealthController->KillThis();
         Wait(3);
         const auto remains = Scenes::FindFirst<Remains>();
@@ -320,6 +333,8 @@ TEST_F(UnitLooksTest, WhatIsLeftOfAKeepOrABossLiesThereUntilTheFightIsOver) {
         ASSERT_TRUE(remains) << giant;
         const auto picture = std::ranges::max(remains->Owner()->GetComponentsInChildren<Renderer>(), {},
                                               [](const auto& part) { return part->Bounds().Height; });
+        EXPECT_EQ(remains->Owner()->GetComponent<SortingGroup>()->SortingOrder() > 2000, liesBeforeAll)
+            << giant;
         const float height = picture->Bounds().Y;
         remains->Owner()->SetPosition(remains->Owner()->Position() + Vec3{0, -5, 0});  // with that floor
         EXPECT_NEAR(picture->Bounds().Y, height - 5, 0.01f) << giant;
@@ -396,6 +411,25 @@ TEST_F(UnitLooksTest, AHealthBarFadesASecondAfterTheLastHit) {
         EXPECT_EQ(alpha(), 1);
         Wait(0.6);
         EXPECT_EQ(alpha(), 0);
+    }
+}
+
+TEST_F(UnitLooksTest, ATowerThatStandsAgainIsSeenLikeTheFirstTime) {
+    const auto tower =
+        Assets::Load<ScriptableTroop>("run/towers/Player")
+            ->InstantiateAndInitializeTroop(true, 100, 1, 1, SuperHyperTier::None, Vec3{-3, 0, 0})
+            .As<SiegeTowerPlayer>();
+    const auto ruin = tower->Owner()->FindBelow("Ruin");
+    for (const float share : {1.0f, 0.5f}) {
+        tower->ReviveStructure(100, 100 * share);
+        Wait(0.1);
+        EXPECT_FALSE(ruin->IsActive());
+        const auto bar = tower->HealthController->HealthBar();
+        ASSERT_TRUE(bar);
+        EXPECT_FLOAT_EQ(bar->Owner()->FindBelow("HealthImage")->LocalScale().X, share);
+        tower->HealthController->KillThis();
+        Wait(0.2);
+        EXPECT_TRUE(ruin->IsActive());
     }
 }
 

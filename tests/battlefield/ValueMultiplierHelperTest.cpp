@@ -47,8 +47,8 @@ TEST_F(ValueMultiplierHelperTest, TheLongerFreezeWins) {
     freeze(0.5f);
     Wait(0.8);
     EXPECT_EQ(value.Multiplier(), 0);
-    freeze(3);
-    Wait(2.8);
+    freeze(1.5);  // less than the first, and more than its rest
+    Wait(1.3);
     EXPECT_EQ(value.Multiplier(), 0);
     Wait(0.4);
     EXPECT_EQ(value.Multiplier(), 1);

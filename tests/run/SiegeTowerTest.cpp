@@ -130,6 +130,9 @@ TEST_F(SiegeTowerTest, AHurtTowerIsMendedForAVideoAndThenForDiamonds) {
     EXPECT_EQ(hurt(), SiegeTowerHealOption::NONE);
     EXPECT_FALSE(service->TryHealWithDiamonds());
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), 35);
+    service->StartAttempt(player);
+    EXPECT_EQ(hurt(), SiegeTowerHealOption::RV);
+    EXPECT_EQ(service->GetCurrentDiamondCost(), 15) << "in the next run";
 
     GetBlessingsService()->ActivateHPBlessing();
     HeroBuildingHealthModeModule().InitializeTowerHP(player, 50000);
