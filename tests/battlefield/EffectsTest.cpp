@@ -29,8 +29,12 @@ TEST_F(EffectsTest, OfAStormEndForWhoeverGetsOut) {
     const auto storm = Instantiate(Assets::Load<SceneObject>("battle/effects/Blizzard"));
     storm->GetComponent<Blizzard>()->Initialize(
         {.SlowFactor = 0.5f, .Size = 2, .Duration = 2, .AffectedSides = TroopSide::ALLY});
+    int signs = 0;
+    unit->OnStatusAdded.Add([&](Status&) { ++signs; });
+    unit->OnStatusRemoved.Add([&](Status&) { --signs; });
     Wait(1);
     EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed / 2);
+    EXPECT_EQ(signs, 1);
     unit->Owner()->SetPosition({3, 0, 0});
     Wait(0.1);
     EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed);
@@ -39,6 +43,7 @@ TEST_F(EffectsTest, OfAStormEndForWhoeverGetsOut) {
     EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed / 2);
     Wait(1.5);
     EXPECT_FLOAT_EQ(unit->MovementController->MovementSpeed(), speed) << "the storm is over";
+    EXPECT_EQ(signs, 0);
 }
 
 TEST_F(EffectsTest, BurnAsLongOnAnyScreen) {

@@ -158,6 +158,15 @@ TEST_F(SpellsTest, NoneMovesInAPause) {
     }
 }
 
+TEST_F(SpellsTest, TNTWhoseEnemyHasGoneWalksToTheNext) {
+    const auto enemy = Enemy(-1), next = Enemy(2);
+    Cast("TNT", {.Position = {-3, 0, 0}});
+    Wait(0.2);
+    Destroy(enemy->Owner());
+    for (int second = 0; second < 8 && DamageOf(next) == 0; ++second) Wait(1);
+    EXPECT_GT(DamageOf(next), 0);
+}
+
 TEST_F(SpellsTest, AsteroidsReleasedTogetherFallAsOne) {
     const auto enemy = Enemy(0);
     const auto first = Cast("Asteroid");
@@ -221,10 +230,16 @@ TEST_F(SpellsTest, WhatIsThrownWaitsForAnEnemyWhoThenGoesOnBurning) {
 TEST_F(SpellsTest, FiresOfOtherKindsBurnTogether) {
     const auto enemy = Enemy(0);
     const auto& fires = enemy->HealthController->ManagedDOTs();
+    double burnt = 0;
     for (int time = 0; time < 2; ++time) {
         for (const char* spell : {"Torch", "FlamingArrow", "Volcano"}) Cast(spell);
         Wait(1);
         EXPECT_EQ(fires.size(), 3u) << time;
+        const double before = DamageOf(enemy);
+        Wait(1);
+        const double now = DamageOf(enemy) - before;
+        if (time > 0) EXPECT_NEAR(now, burnt, 0.01 * burnt) << "the same fires are only renewed";
+        burnt = now;
     }
 }
 

@@ -1,9 +1,11 @@
 #include "battlefield/units/TroopController.h"
 
 #include "battlefield/statuses/Status.h"
+#include "battlefield/units/FallingTroopController.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopReferenceContainer.h"
 #include "battlefield/units/TroopStatsModule.h"
+#include "items/skills/CurrencyService.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "tests/Battle.h"
 
@@ -154,6 +156,34 @@ TEST_F(TroopControllerTest, ABeastIsSixTimesAsHealthyAndPushesWhomItHits) {
     EXPECT_FALSE(beast->References->MeatObject->IsActive());
 }
 
+TEST_F(TroopControllerTest, ABeastSweepsAllAroundWhomItStrikesButNoKeep) {
+    const auto beast = Release(true, {0, 0, 0});
+    std::vector<Ref<TroopController>> enemies;
+    for (const float x : {0.8f, 1.2f, 1.6f}) enemies.push_back(ReleaseDummy(false, {x, 0, 0}));
+    const auto keep = Release(false, {1.5f, 0, 0}, "Structure");
+    for (const auto& enemy : enemies) {
+        enemy->HealthController->Initialize(1e9);
+        enemy->MovementController->CanKnockback = false;
+    }
+    Wait(0.1);
+    beast->ActivateBeastMode();
+    Wait(2);
+    for (const auto& enemy : enemies) EXPECT_TRUE(enemy->HealthController->IsHurt());
+    EXPECT_FALSE(keep->HealthController->IsHurt());
+}
+
+TEST_F(TroopControllerTest, OnlyThePlayersUnitsGainByHisSkills) {
+    const auto strength = [](bool isAlly) {
+        const auto unit = Release(isAlly, {});
+        return unit->StatsModule->GetStatValue(StatNames::DAMAGE) + unit->HealthController->MaxHealth();
+    };
+    const double players = strength(true), enemys = strength(false);
+    for (const SkillID id : {SkillID::Damage, SkillID::CharacterHealth})
+        GetCurrencyService()->SkillIDDictionary.at(id)->SetValue(20);
+    EXPECT_EQ(strength(true), players + 40);
+    EXPECT_EQ(strength(false), enemys);
+}
+
 TEST_F(TroopControllerTest, AStarLendsHealthForAWhile) {
     const auto unit = ReleaseDummy(true, {}), weak = ReleaseDummy(true, {1, 0, 0});
     for (const auto& each : {unit, weak}) {
@@ -218,6 +248,9 @@ TEST_F(TroopControllerTest, AUnitOfAHigherTierHasAParentThatGoesWithIt) {
     const auto root = unit->Owner()->Parent();
     EXPECT_EQ(root->Name(), unit->Name() + " (Scale Root)");
     EXPECT_EQ(root->Scale().X, 1.5f);
+    const auto thrown =
+        definition->InstantiateAndInitializeFallingTroop(true, 100, 1, 1, SuperHyperTier::Super);
+    EXPECT_EQ(thrown->Owner()->Scale().X, 1.5f);
     EXPECT_EQ(X(unit), 1);
     const double usual = definition->InstantiateAndInitializeTroop(true, 800, 1, 1, SuperHyperTier::None)
                              ->HealthController->MaxHealth();

@@ -22,6 +22,7 @@
 #include "platform/data/JsonReader.h"
 #include "platform/data/Random.h"
 #include "platform/draw/SpriteRenderer.h"
+#include "platform/motion/Animator.h"
 #include "tests/Battle.h"
 
 namespace ombrik {
@@ -410,11 +411,12 @@ TEST_F(TroopKindsTest, WhatFliesAtAWalkingEnemyIsSeenToReachHim) {
 TEST_F(TroopKindsTest, WhoeverWasStunnedIsAsBeforeAndWalksOn) {
     const auto state = [](const TroopController& unit) {
         const auto stars = unit.References->StunnedObject;
-        return fmt::format(
-            "damage {}, speed {}, hurt by {}, acts {}, can be hit {}, sees stars {}",
-            unit.StatsModule->GetStatValue(StatNames::DAMAGE), unit.MovementController->MovementSpeed(),
-            unit.HealthController->GetReceivedDamageMultiplier(), unit.CanExecuteSkill(),
-            unit.IsTargetable() && unit.HealthController->Damageable, stars && stars->IsActive());
+        return fmt::format("damage {}, speed {}, hurt by {}, acts {}, can be hit {}, sees stars {}, casts {}",
+                           unit.StatsModule->GetStatValue(StatNames::DAMAGE),
+                           unit.MovementController->MovementSpeed(),
+                           unit.HealthController->GetReceivedDamageMultiplier(), unit.CanExecuteSkill(),
+                           unit.IsTargetable() && unit.HealthController->Damageable,
+                           stars && stars->IsActive(), unit.Animator()->GetBool("Special1"));
     };
     for (const auto& kind : Assets::LoadAll<ScriptableTroop>("battle/troops")) {
         const std::string name = kind->Asset::Name();

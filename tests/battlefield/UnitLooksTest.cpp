@@ -320,6 +320,9 @@ TEST_F(UnitLooksTest, WhoeverIsFoughtIsSeenBeforeTheGreatOnesWhoWouldHideHim) {
     const auto contour = behind->Owner()->Find("Contour")->GetComponent<SortingGroup>();
     EXPECT_LT(contour->SortingOrder(), orderOf(behind));
     EXPECT_EQ(orderOf(aside), 0);
+    const auto boss = Release(false, {-3, 1, 0}, "WolfBoss"), before = ReleaseDummy(true, {-3, -1, 0});
+    Wait(0.1);
+    EXPECT_GT(orderOf(boss), orderOf(before));
 }
 
 TEST_F(UnitLooksTest, WhatIsLeftOfAKeepOrABossLiesThereUntilTheFightIsOver) {

@@ -246,6 +246,17 @@ TEST(SpriteTest, KnowsItsPlaceInTheWorld) {
     EXPECT_EQ(sprite->Border().Left, 4);
 }
 
+// Scenery stands side by side.
+TEST(SpriteTest, APictureWithFewerPixelsHasNoGapsAtItsEdges) {
+    const auto square = Sprite::FromSvg(
+        R"(<svg xmlns="http://www.w3.org/2000/svg" data-detail="0.5" width="10" height="10"><rect width="10" height="10"/></svg>)");
+    for (const auto& [width, height] : {std::pair(60, 66), {66, 60}}) {
+        const Bitmap picture = square->Rasterize(width, height);
+        for (const int x : {0, picture.Width() - 1})
+            for (const int y : {0, picture.Height() - 1}) EXPECT_EQ(picture.At(x, y).A, 1) << x << ", " << y;
+    }
+}
+
 TEST(SpriteTest, WhatIsNoPictureIsAnErrorThatNamesTheFile) {
     EXPECT_THROW(Sprite::FromSvg("hello"), FormatError);
     try {

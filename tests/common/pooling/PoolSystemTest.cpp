@@ -58,12 +58,14 @@ TEST_F(PoolSystemTest, HandsOutWhatWaitsAndGrows) {
     EXPECT_EQ(Arrow::created, 0) << "nothing runs before the first use";
     const auto waiting = Scenes::Active()->FindRoot("Arrow- Pool");
     const auto last = waiting->Child(1);
-    const auto first = PoolSystem::Spawn(Template, Vec3{5, 0, 0}, {});
+    const Quaternion turned{0, 1, 0, 0};
+    const auto first = PoolSystem::Spawn(Template, Vec3{5, 0, 0}, turned);
     EXPECT_EQ(first, last);
     const auto second = PoolSystem::Spawn(Template);
     const auto third = PoolSystem::Spawn(Template->GetComponent<Arrow>(), first);
     EXPECT_EQ(Arrow::created, 3);
     EXPECT_EQ(first->Position(), (Vec3{5, 0, 0}));
+    EXPECT_EQ(first->Rotation(), turned);
     EXPECT_EQ(second->Position(), (Vec3{1, 2, 0}));
     EXPECT_EQ(third->Owner()->Parent(), first);
 
