@@ -42,6 +42,7 @@
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "persistence/session/NakamaServer.h"
 #include "platform/data/JsonWriter.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
@@ -284,6 +285,8 @@ TEST_F(InterruptedRunTest, AFightBeginsAnewInItsWorkshopHoweverOftenItIsInterrup
     Run().CheatWinWave(1);
     ASSERT_TRUE(StepUntil(IsInShop));
     EXPECT_EQ(GameProgressManager::Instance()->FightIndex(), 2);
+    Fight();
+    EXPECT_NE(Kept().Seed, seed) << "but only in that fight";
 }
 
 TEST_F(InterruptedRunTest, CagesOpenedInAFightStayOpenThoughItBeginsAnew) {
@@ -650,7 +653,11 @@ TEST_F(InterruptedRunTest, ARunOfAnotherLevelAccountOrVersionIsNoQuestion) {
     EXPECT_TRUE(refuses([](auto& other) { other.FightIndex = -1; }));
     EXPECT_TRUE(refuses([](auto& other) { other.GridGears->front().GearName = "GearOfTheFuture"; }));
     EXPECT_TRUE(refuses([](auto& other) { other.HasPendingMatch = false; }));
-    if (!run.Account.empty()) EXPECT_TRUE(refuses([](auto& other) { other.Account = "somebody else"; }));
+    run.Account = "somebody else";
+    ASSERT_TRUE(StepUntil([] { return !NakamaManager::Instance()->UserId().empty(); }));
+    EXPECT_FALSE(InterruptedRun::Fits(run, *CurrentMode()));
+    Assets::Load<NakamaServer>("persistence/NakamaServer")->StopServer();
+    EXPECT_TRUE(InterruptedRun::Fits(run, *CurrentMode())) << "without a network nobody knows who plays";
 }
 
 }  // namespace

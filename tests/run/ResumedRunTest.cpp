@@ -2,6 +2,7 @@
 #include <fmt/ranges.h>
 
 #include "actions/blessings/BlessingsService.h"
+#include "actions/perks/PerkView.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/rewards/RewardSystem.h"
@@ -10,8 +11,10 @@
 #include "modes/boss/BossMode.h"
 #include "platform/data/JsonWriter.h"
 #include "platform/system/Preferences.h"
+#include "progression/chests/DailyChestService.h"
 #include "run/hud/MiniBossCanvasController.h"
 #include "run/shop/RerollButton.h"
+#include "run/shop/VideoGearOffers.h"
 #include "tests/run/Interrupted.h"
 
 namespace ombrik {
@@ -20,14 +23,23 @@ namespace {
 // Plays a whole run, with the same luck each time.
 class ResumedRunTest : public InterruptedRunTest, public testing::WithParamInterface<GameplayMode> {
 protected:
-    // On a new device.
-    void Begin() {
-        Engine::Reset();
+    enum class History { None, Interruptions, AnotherRun };
+
+    void Begin(History history) {
+        Engine::Reset();  // on a new device
         Files::DeleteFolder("");
         Preferences::Reload();
         Start();
         GetData<GameVariables>()->FirstTutorial = true;
         GetBlessingsService()->ActivateAllBlessings();
+        Enter();
+        if (history != History::AnotherRun) return;
+        ReachShopOf(0);
+        LeaveTraces();
+        Enter();
+    }
+    void Enter() {
+        GetData<GameParams>()->AnalyticsTracking = GetData<GameParams>()->SceneOn = 0;  // a quiet lobby
         if (GetParam() == GameplayMode::Tower) return EnterTower();
         LeaveRun();
         GetData<GameParams>()->AnalyticsTracking = 11;
@@ -37,6 +49,15 @@ protected:
         const BossModeArgs args(Assets::Load<BossMissionSO>("campaign/bosses/Wolf"));
         BaseGameContext::Get<GameplayService>()->SetModeAsync(GetParam(), &args);
         ModeManager::ChangeTo<Gameplay>();
+    }
+    // What runs keep in the memory of the game.
+    static void LeaveTraces() {
+        CurrentMode()->GetAllGearsRVConfig().UpdateLastClaimAll(9);
+        CurrentMode()->GetAllGearsRVConfig().AddPity(99);
+        CurrentMode()->GetBestGeasRVConfig().UpdateLastShownPremiumGear(9);
+        GameProgressManager::Instance()->IncrementFailCount();
+        GetDailyChestService()->SetOverrideGemDrops(7);
+        PurchaseShopController::OpenShop()->ForceReroll(true);
     }
     static void ReachShopOf(int fight) {
         const bool isThere = StepUntil([&] {
@@ -62,6 +83,10 @@ protected:
         Random::Shared().Seed(1);
         Fight();
         Play(1);
+        if (GetParam() == GameplayMode::Tower) {
+            StepUntil([] { return bool(Scenes::FindFirst<PerkSelectionView>()); });
+            Scenes::FindFirst<PerkSelectionView>()->Click();
+        }
         Stats().TakeDamage(1);
     }
     static std::string Pay() {
@@ -75,8 +100,9 @@ protected:
         return text;
     }
     // What the player finds in each shop, before and after a reroll, and at the end.
-    std::vector<std::string> PlayRun(bool isInterrupted) {
-        Begin();
+    std::vector<std::string> PlayRun(History history) {
+        Begin(history);
+        const bool isInterrupted = history == History::Interruptions;
         std::vector<std::string> found;
         const int fights = GameProgressManager::Instance()->FightCount();
         for (int fight = 0; fight < fights; ++fight) {
@@ -101,10 +127,14 @@ protected:
 INSTANTIATE_TEST_SUITE_P(, ResumedRunTest,
                          testing::Values(GameplayMode::Default, GameplayMode::Boss, GameplayMode::Tower));
 
-TEST_P(ResumedRunTest, ARunThatWasClosedGoesOnAsIfItHadNotBeen) {
-    const auto usual = PlayRun(false), resumed = PlayRun(true);
-    ASSERT_EQ(resumed.size(), usual.size());
-    for (std::size_t i = 0; i < usual.size(); ++i) EXPECT_EQ(resumed[i], usual[i]) << i;
+TEST_P(ResumedRunTest, ARunIsTheSameWhateverHasHappenedBeforeOrBetween) {
+    const auto usual = PlayRun(History::None);
+    for (const History history : {History::Interruptions, History::AnotherRun}) {
+        const auto found = PlayRun(history);
+        ASSERT_EQ(found.size(), usual.size());
+        for (std::size_t i = 0; i < usual.size(); ++i)
+            EXPECT_EQ(found[i], usual[i]) << i << " with " << static_cast<int>(history);
+    }
 }
 
 }  // namespace
