@@ -9,8 +9,11 @@
 #include "persistence/records/AdSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
 #include "platform/input/Input.h"
+#include "platform/sound/AudioClip.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/system/Preferences.h"
 #include "platform/ui/Text.h"
 #include "sdk_bridge/Grindle.h"
@@ -144,17 +147,18 @@ TEST_F(InterstitialTest, ANetworkThatNeverAnswersGivesTheGameBack) {
 
 TEST_F(InterstitialTest, WhoEndsTheAdsIsToldHowThatWentAlsoOnASecondDevice) {
     auto& store = static_cast<LocalGrindleBackend&>(Grindle::Backend());
-    const auto expectMessage = [](const char* key) {
+    const auto expectMessage = [](const char* key, const char* sound = "sounds/Bought") {
         ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WarningPopup>()); })) << key;
         const auto popup = Popup::TryGetActive<WarningPopup>();
         const std::string text = popup->Owner()->FindBelow("Description")->GetComponent<Text>()->GetText();
         EXPECT_THAT(text, testing::StartsWith(Localization::GetTranslation(key)));
+        EXPECT_EQ(popup->Owner()->GetComponent<AudioSource>()->Clip(), Assets::Load<AudioClip>(sound));
         popup->Close();
         Engine::Step(0.1);
     };
     store.PurchaseFailure = TeskerPurchaseFailureReason::PaymentDeclined;
     service->OnRemoveAdsButtonClicked();
-    expectMessage("PaymentDeclined");
+    expectMessage("PaymentDeclined", "sounds/Refused");
     EXPECT_FALSE(Popup::TryGetActive<ProcessingPopup>());
     EXPECT_TRUE(Show());
     store.PurchaseFailure.reset();

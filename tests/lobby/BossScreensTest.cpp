@@ -13,6 +13,7 @@
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
 #include "lobby/DeckPopupButton.h"
+#include "lobby/PreGameFirePitCharacterManager.h"
 #include "lobby/bosses/BossBattleCanvasController.h"
 #include "lobby/bosses/BossBattleDisplayController.h"
 #include "lobby/bosses/BossHardModeSkullContainer.h"
@@ -268,9 +269,17 @@ TEST_F(BossScreensTest, ThePagesEndWithTheLastBoss) {
     EXPECT_THAT(presses, testing::ElementsAre(false)) << "the lock says so";
     EXPECT_TRUE(Page().Owner()->FindBelow("LockedInfoText")->IsActive());
     EXPECT_FALSE(Page().Owner()->FindBelow("RightArrow")->IsActive());
-    Scenes::FindFirst<BossBattleCanvasController>()->OnRightPressed();
+    const auto pages = Scenes::FindFirst<BossBattleCanvasController>();
+    pages->OnRightPressed();
     Play(0.5);
     EXPECT_EQ(Page().State(), ScreenUIState::Foreshadowed);
+
+    const auto home = Scenes::FindFirst<PreGameFirePitCharacterManager>(true)->Owner();
+    EXPECT_FALSE(home->IsActive());
+    pages->OnLeftPressed();
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);  // while the page turns
+    Play(0.5);
+    EXPECT_TRUE(home->IsActive()) << "the boss's world lies behind the home page";
 }
 
 }  // namespace

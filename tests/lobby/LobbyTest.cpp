@@ -581,6 +581,9 @@ TEST_F(LobbyTest, ThatAnotherDeviceCountsOrTheDiskIsFullIsToldOnce) {
 TEST_F(LobbyTest, BossesThatHaveOpenedAreAnnouncedOnce) {
     const auto count = [] { return Scenes::FindAll<BossUnlockedPopup>().size(); };
     GetData<BossSave>()->BossProgress = {{"Wolf", 5}, {"Robot", 5}};
+    GetData<BossSave>()->Save();
+    const auto isSaved = [] { return NakamaManager::Instance()->SavePendingDataNow(); };
+    ASSERT_TRUE(StepUntil(isSaved));
     ComeBack(2);
     for (const std::size_t open : {2, 1}) {
         ASSERT_TRUE(StepUntil([&] { return count() == open; }));
@@ -589,9 +592,11 @@ TEST_F(LobbyTest, BossesThatHaveOpenedAreAnnouncedOnce) {
             PopupSystem::Current()->ActivePopups().back()->Owner()->GetComponentInChildren<Button>();
         Input::Tap(RectTransform::Of(*ok->Owner())->WorldRect().Center());
     }
-    ASSERT_TRUE(StepUntil(IsReady));
-    ComeBack(2);
-    ASSERT_TRUE(StepUntil(IsReady));
+    ASSERT_TRUE(StepUntil([&] { return IsReady() && isSaved(); }));
+    Engine::Reset();  // the game is closed
+    CheatSettings::PlayWithoutLessons();
+    Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return GameStateManager::Instance() && IsReady(); }));
     EXPECT_EQ(count(), 0u);
 }
 

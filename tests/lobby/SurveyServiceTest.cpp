@@ -45,6 +45,7 @@ TEST_F(GameTest, ASurveyIsOfferedFromItsMissionOnAndPaysOnce) {
     survey->TryToShowPopUp(false);
     ASSERT_TRUE(StepUntil([&] { return survey->IsPopUpAlreadyShown(); }));
     const auto end = params->SurveyEndTime;
+    Engine::Step(1);
     survey->SetSurveyEndTime();  // as if the survey is shown again
     EXPECT_EQ(params->SurveyEndTime, end);
 
@@ -55,6 +56,9 @@ TEST_F(GameTest, ASurveyIsOfferedFromItsMissionOnAndPaysOnce) {
     EXPECT_FALSE(wayBack->IsActive());
     survey->ApplySurveyRewards();
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), before + 30);
+    wayBack->SetActive(true);  // as in the next lobby
+    wayBack->GetComponent<SurveyWidgetOverlay>()->Initialize();
+    EXPECT_FALSE(wayBack->IsActive());
 }
 
 TEST_F(GameTest, ABoostHelpsTheUnitsThatComeMeanwhile) {
@@ -82,6 +86,7 @@ TEST_F(GameTest, ABoostHelpsTheUnitsThatComeMeanwhile) {
     EXPECT_EQ(damage(false), enemy);
     boosts->TryGetTimer(boost)->Complete();
     EXPECT_TRUE(view->Owner()->Find("Watch")->IsActive());
+    EXPECT_FALSE(view->Owner()->FindBelow("TimeLeft")->IsActive());
     EXPECT_EQ(damage(true), ally);
 }
 

@@ -21,6 +21,7 @@
 #include "lobby/DeckPopupButton.h"
 #include "lobby/chests/ChestView.h"
 #include "lobby/notices/IncompleteDeckPopup.h"
+#include "lobby/rewards/BigChestRewardPopup.h"
 #include "lobby/tower/TowerPopups.h"
 #include "modes/tower/FactionPanel.h"
 #include "modes/tower/TowerMode.h"
@@ -315,8 +316,11 @@ TEST_F(TowerModeScreenTest, TheChestAtTheTopIsClaimedOnce) {
     auto& save = GetTowerModeService()->Save();
     save.CurrentFloor = save.BestFloorReached = GetTowerModeService()->GetFloorCount() - 1;
     GetTowerModeService()->OnProgressChanged.Raise();
+    const auto page = GetMainMenuSubScreen<TowerModeScreen>()->Owner();
     for (const bool isFirst : {true, false}) {
         Open();
+        EXPECT_EQ(page->FindBelow("OpenedChest")->IsActiveInHierarchy(), !isFirst);
+        EXPECT_FALSE(page->FindBelow("PlayButton")->IsActive());
         Wait(4);
         const auto chest = Popup::TryGetActive<TowerChestRewardPopup>();
         EXPECT_EQ(bool(chest), isFirst);
@@ -327,6 +331,14 @@ TEST_F(TowerModeScreenTest, TheChestAtTheTopIsClaimedOnce) {
     save.Save();
     Open();
     EXPECT_TRUE(Scenes::FindFirst<FactionPanel>());
+    for (const double climb : {4.0, 0.1}) {  // the first look at what lies there leads to the top
+        EventSystem::Click(page->FindBelow("LastChest"));
+        EXPECT_FALSE(page->FindBelow("Enemy1")->IsActiveInHierarchy()) << "the floor below them moves away";
+        Wait(climb);
+        const auto treasure = Popup::TryGetActive<BigChestRewardPopup>();
+        ASSERT_TRUE(treasure) << climb;
+        treasure->Close();
+    }
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 

@@ -1,3 +1,5 @@
+#include "lobby/bosses/BossBattleDisplayController.h"
+#include "lobby/bosses/BossModeChapterSelectionScreen.h"
 #include "progression/chests/ChestConfigs.h"
 #include "run/flow/InterruptedRun.h"
 
@@ -407,8 +409,13 @@ TEST_F(InterruptedRunTest, NoOtherRunBeginsWhereItWouldCostTickets) {
     LeaveRun();
     GetSaveGameService()->ResumeRunSave.HasPendingMatch = true;  // but of no level
     GetMainMenuScreen()->SimulateClickOnTab(TabId::Boss, true);
-    Scenes::FindFirst<MainMenu>()->PlayGame();
+    const double tickets = GetWallet()->GetAmount(ItemNames::BossModeTicket);
+    Scenes::FindFirst<BossModeChapterSelectionScreen>()->OnBossChapterSelected(
+        GetBossModeService()->GetBossMissions().front());
+    EventSystem::Click(
+        Scenes::FindFirst<BossBattleDisplayController>()->Owner()->FindBelow("PlayButtonTicket"));
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<InfoPopup>()); }));
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossModeTicket), tickets);
     Popup::TryGetActive<InfoPopup>()->Close();
     EXPECT_TRUE(StepUntil([] { return bool(Scenes::FindFirst<PreGameRootCanvasController>()); }));
     EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive());

@@ -1,7 +1,10 @@
 #include "items/currencies/CurrencySO.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "items/gears/GearService.h"
+#include "lobby/PreGameRootCanvasController.h"
 #include "persistence/local/SaveGameService.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/Image.h"
 #include "platform/ui/controls/Button.h"
 #include "progression/chests/DailyChestPopup.h"
 #include "progression/chests/DailyChestSlotView.h"
@@ -47,6 +50,9 @@ TEST_F(ChestStepsTest, TheRunBeforeTheFirstChestIsPrepared) {
     EXPECT_FALSE(TutorialTargetRegistry::Instance()->GetTarget("UIDailyChest"));
     EXPECT_EQ(GameProgressManager::Instance()->HasEliteFight(), fights.back()->Structure);
     EXPECT_EQ(chests->GetUpgradeChestCurrencyReward().Amount, 3);
+    const auto home = GetMainMenuSubScreen<PreGameRootCanvasController>()->Owner();
+    EXPECT_EQ(home->FindBelow("EliteFightIcon")->GetComponent<Image>()->Sprite(),
+              fights.back()->Structure->HeadSprite);
     EXPECT_FLOAT_EQ(fights[0]->Enemies.at(0).Power, before * 0.75);
     GameProgressManager::Instance()->RecalculateFightPower(*CurrentMode());  // as "Play" does
     EXPECT_FLOAT_EQ(fights[0]->Enemies.at(0).Power, before * 0.75);
@@ -60,13 +66,15 @@ TEST_F(ChestStepsTest, EachUpgradeGoesAsTheLessonWants) {
     StepUntil([] { return PopupSystem::Current()->IsEmpty(); });
     chests->EnsureHasChest();
     ASSERT_EQ(chests->GetFirstChest(), 1);
+    chests->Settings().UpgradeCurrency->Add(5);
 
     Begin(R"([{"DailyChestUpgradeStep": {"upgradeRateOverrides": [1, 0]}}, "DailyChestOpenStep"])");
     for (int press = 0; press < 3; ++press) Press();  // opens the chest, and upgrades it twice
     ASSERT_TRUE(StepUntil([&] { return system->InputInterceptor()->HasTarget(); }));
     EXPECT_EQ(chests->SetOverrideUpgradeRate(-1), -1);
     EXPECT_THAT(chests->Slots()[1].UpgradeStatuses, ElementsAre(Succeed, Fail, None, None));
-    EXPECT_EQ(chests->Settings().UpgradeCurrency->Amount(), 0);
+    EXPECT_EQ(chests->Settings().UpgradeCurrency->Amount(), 3)
+        << "the player keeps what the lesson didn't need";
     Press();
     EXPECT_TRUE(StepUntil([&] { return IsOver(); }));
     EXPECT_EQ(chests->Slots()[1].Status, SlotStatus::Consumed);

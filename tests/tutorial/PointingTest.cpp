@@ -106,10 +106,12 @@ TEST_F(PointingTest, WhoeverPressesSomethingElseIsToldToFollowTheFinger) {
     EXPECT_TRUE(reminder->IsActive());
     EXPECT_EQ(reminder->GetComponentInChildren<Text>()->GetText(), "Follow the hand first!");
     const Rect target = RectTransform::Of(*_second->Owner())->WorldRect();
+    Pass(1.5);
     Input::Tap({target.Center().X, target.Y - 20});  // right below
     Pass(0.2);
     EXPECT_EQ(CommonArea(RectTransform::Of(*reminder)->WorldRect(), target), 0);
     Pass(1);
+    EXPECT_TRUE(reminder->IsActive()) << "its time begins anew";
     EXPECT_FLOAT_EQ(finger->LocalScale().X, 1);
     UI().HideFinger();  // as after the press that the lesson waits for
     EXPECT_FALSE(reminder->IsActive());

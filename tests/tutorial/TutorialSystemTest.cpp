@@ -321,6 +321,18 @@ TEST_F(TutorialSystemTest, ABrokenOffLessonGivesBackWhatItHolds) {
     }
 }
 
+TEST_F(TutorialSystemTest, ALessonThatMissesTheLobbyLeavesTheRunInPeace) {
+    holds = "hold";
+    Enter({Lesson("Deck", 1, R"(["DisableUIInteraction", {"NotingStep": "hold"}])")});
+    Launch("Deck");
+    Play();
+    EXPECT_TRUE(TutorialUISystem::Instance()->IsBlocking());
+    GameStateManager::Instance()->SetGameState(GameState::Store);  // the player has just pressed "Play"
+    Play(60);
+    EXPECT_FALSE(TutorialUISystem::Instance()->IsBlocking());
+    EXPECT_FALSE(system->IsTutorialRunning());
+}
+
 TEST_F(TutorialSystemTest, AStepMayBreakOffItsOwnLesson) {
     Enter({Lesson("Deck", 1, R"([{"NotingStep": "act"}, {"NotingStep": "b"}])")});
     acts = [] { ObedientHandler::Known.at("Deck")->Cancel(); };

@@ -1,6 +1,9 @@
 #include "commerce/chains/ChainedOfferPopup.h"
 #include "commerce/chains/LiveOpsManager.h"
 #include "framework/popups/InfoPopup.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/screens/ScreenSystem.h"
+#include "framework/screens/UIManager.h"
 #include "platform/content/Assets.h"
 #include "platform/input/Input.h"
 #include "platform/ui/EventSystem.h"
@@ -60,6 +63,8 @@ TEST_F(WaitStepsTest, EachStepHoldsTheLessonUntilItsMomentHasCome) {
         EXPECT_FALSE(IsOver());
         GameStateManager::Instance()->SetGameState(GameState::Pregame);
     });
+    UIManager::Instance()->ScreenSystem()->CloseCurrentScreen();  // as at the beginning of a run
+    ExpectWait(R"({"WaitForGameState": "Pregame"})", [] { UIManager::Instance()->Open<MainMenuScreen>(); });
     // Waits for things that have already happened or can't happen end at once.
     Play(R"(["WaitForGameState", {"WaitUntilTargetRegistered": "UIMenu_SummonTab"}, {"WaitOrTouch": 0},
              {"WaitUntilTargetDisabled": "Nobody"}, {"WaitUntilAllTargetsRegistered": []}])");

@@ -67,6 +67,8 @@ TEST_F(UIServiceTest, AViewTakesInputAgainWhenNobodyBlocksIt) {
 TEST_F(UIServiceTest, TheTransitionCoversTheScreenAndGoesByItself) {
     DefaultSceneTransition transition;
     const auto covered = transition.EnterAsync();
+    Engine::Step(0.1);
+    EXPECT_FALSE(covered.IsDone()) << "the screen is still seen";
     for (int i = 0; i < 100 && !covered.IsDone(); ++i) Engine::Step(0.02);
     ASSERT_TRUE(covered.IsDone());
     EXPECT_TRUE(_root->GetComponentInChildren<TransitionPopUp>()->IsVisible());

@@ -9,6 +9,7 @@
 #include "items/currencies/CurrencyService.h"
 #include "lobby/settings/CloudSaveAccountResolutionPopup.h"
 #include "lobby/settings/CloudSettingsUI.h"
+#include "lobby/settings/UISettingsMenuController.h"
 #include "modes/boss/BossModeService.h"
 #include "persistence/RecordText.h"
 #include "persistence/local/LocalValues.h"
@@ -180,7 +181,12 @@ TEST_F(ReloadTest, WhoeverLogsOutIsToldTheAddressWithWhichHeComesBackAndWhatIsLo
     const auto manager = NakamaManager::Instance();
     manager->SetEmailCredentials("mistyped@ombrik.example", "secret");
     ASSERT_TRUE(StepUntil([login = manager->LogIn(ELoginType::Email)] { return login.IsDone(); }));
-    const auto settings = Instantiate(Assets::Load<CloudSettingsUI>("lobby/CloudSettings"));
+    const auto menu = Popup::New<UISettingsMenuController>()
+                          .OnOpen([](UISettingsMenuController& opened) { opened.Activate(false); })
+                          .Build();
+    EXPECT_THAT(menu->Owner()->FindBelow("IdText")->GetComponent<Text>()->GetText(),
+                testing::EndsWith(manager->UserId()));
+    const auto settings = menu->Owner()->GetComponentInChildren<CloudSettingsUI>();
     for (const bool isInRun : {false, true}) {
         GetSaveGameService()->ResumeRunSave.HasPendingMatch = isInRun;
         settings->LogOut();
