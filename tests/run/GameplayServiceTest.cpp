@@ -154,6 +154,7 @@ TEST_F(GameplayServiceTest, ABossGoesOnInTiersAndOpensTheNextOne) {
     beat(5);
     EXPECT_EQ(progression.GetHardModeLevel(*wolf), 1);
     EXPECT_EQ(progression.GetCurrentLevel(*wolf), 0);
+    EXPECT_EQ(progression.GetLevelEquivalent(*wolf), 10) << "he is as strong as the next boss";
     beat(29);
     EXPECT_TRUE(progression.GetHardModeRecentlyUnlocked(*wolf));
     beat(1);

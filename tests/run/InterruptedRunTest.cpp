@@ -134,8 +134,10 @@ TEST_F(InterruptedRunTest, WritesDownAgainAllThatItWasGiven) {
     kept.Shop.LastOfferOfTheBest = 2;
     kept.Shop.Pity = 12;
     kept.Shop.Shuffles = 4;
-    for (auto& offer : *kept.ShopOfferings)
+    for (auto& offer : *kept.ShopOfferings) {
         if (!offer.IsOwned) offer.Power = 33;
+        offer.IsLucky = true;
+    }
     const auto text = [&] { return JsonWriter().Write(kept).ToText({.Indent = 1}); };
     const int coins = ++kept.Coins;
     const std::string before = text();

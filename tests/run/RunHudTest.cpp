@@ -70,6 +70,9 @@ TEST_F(RunHudTest, ThePreviewWarnsOfAPackOfWolves) {
               "Next wave: 10\u00a0enemies");
     progress->CurrentFight()->Structure = Assets::Load<ScriptableTroop>("battle/troops/DemonKing");
     EXPECT_EQ(headline({{wolf}, {wolf}, {wolf}}), "Next wave: 1\u00a0enemy");
+    progress->CurrentFight()->Structure = Assets::Load<ScriptableTroop>("battle/troops/WolfBoss");
+    EXPECT_EQ(headline({{rat}}), "Next wave: 2\u00a0enemies");
+    EXPECT_EQ(Find("OpenRoot")->GetComponentsInChildren<PreviewIconView>().size(), 2u);
 }
 
 TEST_F(RunHudTest, ThePreviewGroupsTheEnemiesOfTheNextFight) {
