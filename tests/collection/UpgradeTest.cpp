@@ -214,7 +214,7 @@ TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion
 
 TEST_F(UpgradeTest, TheChoiceOfItselfLeavesOtherFactionsToThePlayer) {
     for (const auto& gear : gears->Unequipped()) gears->Remove(gear);
-    for (int i = 0; i < 3; ++i) Claim(ItemNames::GearNecro);
+    for (int i = 0; i < 3; ++i) Claim(ItemNames::GearUZI);
     const auto screen = OpenPage()->OpenUpgradeScreen();
     screen->Initialize(fed, nullptr);
     Step(5);

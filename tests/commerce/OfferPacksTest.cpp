@@ -240,6 +240,8 @@ TEST_F(OfferPacksTest, MinorsSeeNothingThatTheyMayNotHave) {
     Step(3);
     const auto allowed = own->Owner()->GetComponentsInChildren<SelectableOfferItemView>();
     ASSERT_EQ(allowed.size(), 3u) << "of six";
+    for (const int pick : {0, 1, 0}) allowed[pick]->SelectPressed.Raise();
+    EXPECT_EQ(allowed[2]->State(), SelectableItemState::Deselected) << "he may change his mind";
     for (const int useless : {1, 2})
         GetWallet()->SetUse(allowed[useless]->Reward().Reward->Id, [] { return false; });
     own->Close();

@@ -55,6 +55,8 @@ TEST_F(GearServiceTest, ASecondGearOfAKindDoesntFillTheDeck) {
     gears->Remove(first);
     ASSERT_EQ(gears->Unequipped().size(), 1U);
     EXPECT_FALSE(decks.IsDeckNotCompleted());
+    Claim(ItemNames::GearDummy);
+    EXPECT_TRUE(decks.CanPlay()) << "he has nothing else for the free slot";
 }
 
 TEST_F(GearServiceTest, LevelsAndRanksCostWhatTheTablesSayAndMakeStronger) {

@@ -293,16 +293,26 @@ TEST(TowerModeEndTest, AnEventThatEndsWhileTheGameIsClosedPaysWhatItOwesOnce) {
         ASSERT_TRUE(StepUntil([&] { return tower->IsActive(); }));
         tower->Save().CurrentFloor = tower->Save().BestFloorReached = 9;
         tower->OnProgressChanged.Raise();
-        EXPECT_TRUE(GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID)->HasUnclaimedRewards());
+        const auto pass = GetBattlePassService()->Get(BattlePassService::TOWER_BP_ID);
+        EXPECT_TRUE(pass->HasUnclaimedRewards());
+        double owed = 200;
+        if (isNextOne) {
+            pass->OnIapTransactionComplete(true, pass->PremiumTrack()->ID);
+            owed = 0;
+            for (const auto& track : pass->PeekUnclaimedRewards())
+                for (const PendingReward& reward : track.Rewards)
+                    if (reward.Id == ItemNames::Diamonds) owed += reward.Amount;
+            EXPECT_GT(owed, 200) << "he has paid for more";
+        }
         const double before = gems();
         save();
 
         LogCapture log;
         for (int start = 0; start < 2; ++start) {
             startGame(after);
-            EXPECT_TRUE(StepUntil([&] { return gems() == before + 200 && savedEvents() == isNextOne; }));
+            EXPECT_TRUE(StepUntil([&] { return gems() == before + owed && savedEvents() == isNextOne; }));
             for (int frame = 0; frame < 120; ++frame) Engine::Step(1.0 / 60);
-            EXPECT_EQ(gems(), before + 200);
+            EXPECT_EQ(gems(), before + owed);
             EXPECT_EQ(GetTowerModeService()->IsActive(), isNextOne);
             EXPECT_TRUE(GetOpenMainMenu());
             save();

@@ -130,14 +130,17 @@ TEST_F(OwedPurchasesTest, AnOrderIsDeliveredAsItWasMadeThoughAnotherDevicesProgr
     FirstOpUpObserver::Promise("com.ombrik.gems.500");
     ASSERT_TRUE(IOfferService::SavePicks(OfferType::CUSTOMIZABLE_OFFER,
                                          {{GetItemService()->Get(ItemNames::RankToken), 80, {}}}));
+    constexpr const char* stepOfEndedChain = "com.ombrik.chained_offer.9";
+    OwedPurchases::NoteOrder(stepOfEndedChain, {{{{"BossGem", 7}}}});
     ASSERT_TRUE(Await(manager->Data()->SendPendingData()));
     WriteServer(others);
     manager->ReloadGame();
     ASSERT_TRUE(StepUntil([] { return !NakamaManager::ReloadingGame() && Scenes::Find("MainScene"); }));
-    for (const char* product : {"com.ombrik.gems.500", "com.ombrik.pack.custom"})
+    for (const char* product : {"com.ombrik.gems.500", "com.ombrik.pack.custom", stepOfEndedChain})
         Grindle::DeliverAgain(product, product);
     EXPECT_EQ(Holdings()["Diamonds"], before.at("Diamonds") + 1000);
     EXPECT_EQ(Holdings()["RankToken"], before.at("RankToken") + 80);
+    EXPECT_EQ(Holdings()["BossGem"], 7);
     EXPECT_FALSE(OwedPurchases::OrderedGoods("com.ombrik.pack.custom"))
         << "would also come with the next one";
 }

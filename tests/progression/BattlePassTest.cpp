@@ -152,6 +152,7 @@ TEST_F(BattlePassTest, WhoBuysThePassWhereItIsOfferedSeesWhichGearWasDrawn) {
     EXPECT_FALSE(offer->Owner()->GetComponentInChildren<PurchaseButton>());
     const auto& gears = GetGearService()->Inventory();
     const auto shown = offer->Owner()->GetComponentsInChildren<RewardView>();
+    EXPECT_EQ(shown.size(), 2u) << "a free one and a paid one";
     EXPECT_TRUE(std::ranges::any_of(shown, [&](const auto& view) {
         return view->ItemView()->ItemSO()->Id == gears[gears.Count() - 1]->Id();
     }));

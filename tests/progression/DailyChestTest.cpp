@@ -89,6 +89,8 @@ TEST_F(DailyChestTest, AChestFindsItsSlotFromAnEarlierSession) {
 }
 
 TEST_F(DailyChestTest, AChestBecomesABetterOneAndIsOpenedOnce) {
+    GetData<GameParams>()->AnalyticsTracking = 30;  // coins grow with the level
+    GetData<GameParams>()->Save();
     chests->EnsureHasChest();
     ASSERT_EQ(save->Slots[0].ChestItemId, ItemNames::ChestWood);
     EXPECT_TRUE(chests->CanDropUpgradeGems());
@@ -97,6 +99,12 @@ TEST_F(DailyChestTest, AChestBecomesABetterOneAndIsOpenedOnce) {
     for (int i = 0; i < 4; ++i) EXPECT_EQ(chests->UpgradeChestAtSlot(0), ChestUpgradeStatus::Succeed);
     EXPECT_EQ(chests->ChestAt(0)->Id(), ItemNames::ChestGold);
     EXPECT_EQ(chests->UpgradeChestAtSlot(0), ChestUpgradeStatus::Fail);
+    const auto coins = [&] { return chests->ChestAt(0)->Content()->Drops.at(0)->GetDropRange(); };
+    const DropRange promised = coins();
+    chests->Refresh();
+    EXPECT_EQ(coins(), promised) << "as after a restart";
+    GetWallet()->Add(ItemNames::BossGem, 100);
+    EXPECT_FALSE(chests->CanDropUpgradeGems()) << "they would be of no use";
 
     EXPECT_FALSE(chests->OpenChest(0, TransactionLocation::DailyChestOpen).empty());
     EXPECT_TRUE(chests->OpenChest(0, TransactionLocation::DailyChestOpen).empty());
@@ -156,6 +164,7 @@ TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
     EXPECT_FALSE(popup->Owner()->FindBelow("Upgrade2")->GetComponentInChildren<PurchaseButton>());
     popup->UpgradeViews()[1]->Video->WatchVideo();
     EXPECT_TRUE(StepUntil([&] { return save->Slots[0].ChestItemId == ItemNames::ChestBronze; }));
+    EXPECT_EQ(chests->UpgradeChanceAtSlot(0), 0) << "only the video was certain to help";
     for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
     const auto offers = [&] {
         return std::ranges::count_if(popup->UpgradeViews(),
@@ -206,6 +215,7 @@ TEST_F(DailyChestTest, ChestsWithoutASlotOpenAtOnceAndEachDayBeginsWithEmptyOnes
     claim(2);
     EXPECT_EQ(counter->GetText(), coins) << "it waits for their icons";
     ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
+    chests->OpenChest(0, TransactionLocation::DailyChestOpen);
     const DateTime now = Realtime::UtcNow();
     const std::pair<int, int> hours[] = {
         {-26, 22}, {5, 5}, {9000, 24}};  // the last one comes from a clock that was far ahead

@@ -66,6 +66,9 @@ TEST_F(QuestPopupTest, NobodyGetsTicketsOnceEveryBossIsBeaten) {
     EXPECT_TRUE(hasTickets());
     GetWallet()->SetUse(ItemNames::BossModeTicket, [] { return false; });
     EXPECT_FALSE(hasTickets());
+    GetWallet()->SetUse(ItemNames::BossGem, [] { return false; });
+    track->RefreshActiveQuests(false);
+    EXPECT_EQ(track->Milestones().at(1).Rewards.at(0).Amount, 20) << "the gems that one is worth";
 }
 
 TEST_F(QuestPopupTest, AQuestGivesItsXPOnceAndCountsForOthers) {
