@@ -124,6 +124,18 @@ TEST_F(SkillTreeTest, NodesShowWhatTheyRaiseAndAStepWaitsForAllColumns) {
     EXPECT_EQ(end("Current0"), end("Current1")) << "both begin at the first node";
 }
 
+TEST_F(SkillTreeTest, APurchaseMovesTheCounterOfItsSkill) {
+    tree.Initialize(CSVSkillTreeDataProvider("head\nDamage,10,20\nDamage,10,20", "head\n1,2,_"));
+    const auto page =
+        Instantiate(Assets::Load<SceneObject>("collection/SkillTreePage"), UIManager::Instance()->Owner())
+            ->GetComponent<SkillTreeViewController>();
+    page->Open();
+    Engine::Step(0.1);
+    GetWallet()->Add(ItemNames::GreenCoins, 20);
+    page->RowAt(0)->SkillButtons()[0]->Owner()->GetComponentInChildren<PurchaseButton>()->Purchase();
+    EXPECT_EQ(page->Owner()->FindBelow("ProgressText")->GetComponent<Text>()->GetText(), "50%");
+}
+
 TEST_F(SkillTreeTest, ADamagedRecordLeavesATree) {
     const auto damage = GetCurrencyService()->SkillIDDictionary.at(SkillID::Damage);
     damage->IncrementValue(10);  // by another account

@@ -105,6 +105,10 @@ TEST_F(FlightTest, FliesToTheLatestCounterOrIntoTheBag) {
     Play(0.8);
     EXPECT_EQ(BagPlace(), 0);
     EXPECT_EQ(first->Started, 1);
+    while (flight->HasActiveAnimations()) Play(0.02);
+    flight->BurstCurrencyWithoutAttractors(3, {}, ItemNames::RankToken);
+    Play(0.8);
+    EXPECT_EQ(BagPlace(), 0) << "it was about to go";
     Play(3);
     EXPECT_EQ(BagPlace(), -215);
 }

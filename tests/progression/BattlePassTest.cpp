@@ -23,6 +23,7 @@
 #include "progression/battlepass/views/BattlePassRewardPopup.h"
 #include "progression/locks/FeatureUnlockerService.h"
 #include "sdk_bridge/Grindle.h"
+#include "tests/Content.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -92,8 +93,14 @@ TEST_F(BattlePassTest, TiersOpenWithTheSeasonsExperienceAndPayOnce) {
     EXPECT_TRUE(claimed.at(1).IsPreview);
     EXPECT_EQ(claimed.at(1).Rewards.size(), 2u);
     EXPECT_FALSE(Pass()->HasUnclaimedRewards());
+    const auto badge = MakeObject(R"({"use": "lobby/RoundButton", "lock": "MainBattlePassUnlock",
+        "BattlePassOpener": {"accessButton": "AccessControlButton", "notificationPill": "Notif",
+                             "featureLocker": "LevelFeatureLocker"}})")
+                           ->FindBelow("Notif");
     Pass()->ClaimAllAvailableRewards();
-    EarnXP(1000);  // the free track ends with the second tier
+    EXPECT_FALSE(badge->IsActive());
+    EarnXP(1000);  // the last tier of the free track is empty
+    EXPECT_TRUE(badge->IsActive());
     Pass()->ClaimAllAvailableRewards();
     EXPECT_EQ(Gems(), before + 15);
 }
