@@ -54,7 +54,8 @@ TEST_F(SpellsTest, EverySpellHurtsEnemiesOrStrengthensAlliesAndLeavesNothing) {
         Wait(Frame);
     }
     GameStateManager::Instance()->SetGameState(GameState::Store);
-    Wait(4);
+    for (const auto& spell : Assets::LoadAll<SceneObject>("battle/spells")) Cast(spell->Name());  // too late
+    Wait(8);
     EXPECT_EQ(Scenes::Loaded().at(0)->Roots().size(), before);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
@@ -156,6 +157,14 @@ TEST_F(SpellsTest, NoneMovesInAPause) {
         if (spell) EXPECT_EQ(spell->Position(), place) << kind->Name();
         Clock::SetTimeScale(1);
     }
+}
+
+TEST_F(SpellsTest, GrenadesPassOverTheFallen) {
+    const auto fallen = Enemy(-1), next = Enemy(2);
+    fallen->HealthController->KillThis();
+    Cast("Grenade");
+    Wait(2);
+    EXPECT_GT(DamageOf(next), 0);
 }
 
 TEST_F(SpellsTest, TNTWhoseEnemyHasGoneWalksToTheNext) {

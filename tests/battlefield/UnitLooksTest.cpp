@@ -64,11 +64,16 @@ TEST_F(UnitLooksTest, StatusesOfAKindTakeTurnsBesideThoseOfAnother) {
     EXPECT_EQ(Shown(), "01");
     Wait(0.5);
     EXPECT_EQ(Shown(), "10");
+    const auto bar = unit->HealthController->HealthBar()->Owner()->FindBelow("HealthImage");
+    const auto color = [&] { return bar->GetComponent<SpriteRenderer>()->Color(); };
+    const Color own = color();
     unit->AddStatus(std::make_shared<PossessionStatus>(false, 1));
     Wait(0.1);
     EXPECT_EQ(Shown(), "101");
+    EXPECT_NE(color(), own);
     Wait(2);
     EXPECT_EQ(Shown(), "1");
+    EXPECT_EQ(color(), own);
     const auto other = std::make_shared<Status>(StatusType::SLOW, -1.0f);
     unit->AddStatus(other);
     Wait(0.1);
@@ -304,6 +309,8 @@ TEST_F(UnitLooksTest, WhoeverIsThrownFadesOnlyWhereHeWouldHideABoss) {
                                 ->InstantiateAndInitializeFallingTroop(true, 100, 1, 1, SuperHyperTier::None);
         thrown->OverrideVelocityProfile({.DelayTimer = 2});
         thrown->Owner()->SetPosition({x, 1, 0});
+        EXPECT_GT(thrown->Owner()->GetComponentsInChildren<SpriteRenderer>().size(), 1u)
+            << "he has lost his weapon";
         Wait(0.5);
         EXPECT_EQ(thrown->Owner()->Find("Body")->GetComponent<SpriteRenderer>()->Alpha(), alpha) << x;
     }

@@ -165,7 +165,8 @@ TEST_F(SceneDrawingTest, LinesAndTextsAreSeenToo) {
     text->SetText("HHHH");
     text->Size = 200;
     text->SetColor(_red);
-    EXPECT_EQ(ColorAt(50, 10), _blue);
+    line->Owner()->SetPosition({0, 8, 0});
+    EXPECT_EQ(ColorAt(50, 10), _blue) << "its points are those of the world";
     EXPECT_NEAR(text->Bounds().Center().X, 0, 0.01f);
     const Bitmap frame = Display::LastFrame();
     int red = 0;

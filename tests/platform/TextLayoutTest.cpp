@@ -30,6 +30,11 @@ TEST(RichTextTest, TagsLeaveThePlainTextReadable) {
     for (const auto& [text, plain] : cases) EXPECT_EQ(TextLayout::PlainTextOf(text), plain) << text;
 }
 
+TEST(RichTextTest, TheEndOfATagLeavesTheOthersAlone) {
+    const auto widthOf = [](const char* text) { return TextLayout(text, {.Size = 20}).Size().X; };
+    EXPECT_FLOAT_EQ(widthOf("<size=200%><color=red>H</color>H"), widthOf("<size=200%>HH"));
+}
+
 TEST(TextLayoutTest, BreaksLinesAtBlanksAndLongWordsAnywhere) {
     const TextStyle style{.Size = 20};
     const float width = TextLayout("wwww wwww", style).Size().X;
