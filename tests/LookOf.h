@@ -2,6 +2,7 @@
 
 #include "battlefield/units/UnitFigure.h"
 #include "platform/data/Format.h"
+#include "platform/draw/Sprite.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"

@@ -62,6 +62,16 @@ TEST_F(GearMergeModuleTest, TwoInOneReleaseAsManyAsBothDid) {
     spawner->MergeModule().IncrementMergeTier();
     Wait(0.3);
     EXPECT_NEAR(spawner->RoundedDisplayValue(), 2 * alone, 0.011f);
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    Wait(3);
+    int fills = 0;
+    for (const auto& picture : spawner->Owner()->GetComponentsInChildren<SpriteRenderer>()) {
+        if (picture->Owner()->Name() != "Fill") continue;
+        ++fills;
+        EXPECT_NEAR(picture->Properties().GetFloat("_ClipUvDown"),
+                    spawner->DisplayModule().CurrentFillValue(), 0.01f);
+    }
+    EXPECT_EQ(fills, 2) << "both emblems show the energy";
 }
 
 TEST_F(GearMergeModuleTest, ASpellThatWaitsForEnemiesIsNotLostInAMerge) {

@@ -416,6 +416,12 @@ TEST_F(HandTest, ATappedGearTellsWhatItDoesForAWhile) {
     Input::Tap({place.X, place.Y});
     Wait(2);
     EXPECT_EQ(told, "GearCaveman");
+    BlockInput("advertisement");
+    EXPECT_EQ(told, "") << "lies over it";
+    UnblockInput("advertisement");
+    Input::Tap({place.X, place.Y});
+    Wait(2);
+    EXPECT_EQ(told, "GearCaveman");
     Wait(3);
     EXPECT_EQ(told, "");
     Input::Tap({place.X, place.Y});
@@ -627,6 +633,12 @@ TEST_F(HandTest, WhateverALessonClosesNamesItsHand) {
         Wait(5);
         EXPECT_EQ(SaidOnBoard(), "");
     }
+    const int coins = Coins();
+    Input::Tap(
+        Vec2::Of(Camera::Main()->WorldToScreen(Scenes::FindFirst<CoinBlockerController>()->PricePosition())));
+    Wait(0.3);
+    EXPECT_EQ(SaidOnBoard(), hand);
+    EXPECT_EQ(Coins(), coins) << "a gate that nobody should open yet";
     const auto shelf = Scenes::FindFirst<GearDeadzone>();
     Drag(Offer(ItemNames::GearCaveman), shelf->Owner()->Position());
     EXPECT_THAT(shelf->Gears(), testing::IsEmpty());
@@ -758,6 +770,10 @@ TEST_F(HandTest, ATapOnItsVideoBuysAGearWhichWaitsIfThereIsNoRoom) {
         button->OnRewardedADCompleted->Raise(true);
         EXPECT_EQ(Slot(0).Payment(), PaymentMode::RewardedVideo) << "a tap beside it only asks";
         tap(button->Owner()->Position());
+        button->OnRewardedADCompleted->Raise(false);
+        EXPECT_TRUE(gear.PurchaseModule().RewardedADButtonForPurchase) << "he may try again";
+        Wait(15);  // until the video has ended
+        tap(button->Owner()->Position());
         EXPECT_TRUE(Slot(0).GearDisplay()) << "it isn't paid yet";
         button->OnRewardedADCompleted->Raise(true);
         EXPECT_EQ(GearGridController::Instance()->GetFreeSpaceCount(), 0);
@@ -850,7 +866,7 @@ TEST_F(HandTest, ABoardThatWasPlayedWithLooksLikeTheSameOneDrawnAnew) {
     };
     Place(
         "Spinner ProductionTwo Caveman Brain Viking Caveman!\n"
-        "ProductionOne . Missile . Power Spinner\n"
+        "ProductionOne . Missile Heavy Power Spinner\n"
         ". Caveman Power+Missile . ProductionOne Caveman!");
     Random random(1);
     const auto pick = [&](const auto& all) {

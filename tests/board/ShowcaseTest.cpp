@@ -372,6 +372,7 @@ TEST_F(ShowcaseTest, OnlyATapOnThePriceOfACageCostsDiamondsAndFreesItsGearAtOnce
     EXPECT_FALSE(caged.LockModule().IsFrozen());
     EXPECT_EQ(caged.targetGrayscale, 0) << "it turns";
     Wait(0.3);
+    EXPECT_GT(GearAt(1, 0).As<GearSpawnerController>()->LastDisplayValue(), 0);
     EXPECT_EQ(cage->LocalScale().X, 0) << "the cage is still seen";
 }
 

@@ -126,6 +126,13 @@ TEST_F(CanvasTest, AGradientIsTintedAndFadedAsAWhole) {
     EXPECT_EQ(ColorAt(50, 2), ColorAt(50, 97));
 }
 
+TEST_F(CanvasTest, APictureThatGetsAnotherMaterialLosesItsOwn) {
+    const auto image = MakeObject(R"({"Image": {}})")->GetComponent<Image>();
+    image->OwnMaterial()->Properties.SetFloat("_GreyscaleBlend", 1);
+    image->SetMaterial(nullptr);
+    EXPECT_FALSE(image->Material()) << "it would stay grey";
+}
+
 TEST_F(CanvasTest, ThingsOfTheWorldAreDrawnInTheirTurn) {
     const auto white = Sprite::FromSvg(
         R"(<svg xmlns="http://www.w3.org/2000/svg" width="20" height="20" data-pixels-per-unit="1">

@@ -8,6 +8,7 @@
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/ScrollRect.h"
 #include "tests/Content.h"
+#include "tests/LookOf.h"
 
 namespace ombrik {
 namespace {
@@ -103,6 +104,29 @@ TEST_F(TouchTest, AListGoesAllTheWayOfTheQuickestFlick) {
     Input::Drag({540, 700}, {540, 1100}, 1);  // its first movement is its last
     Play(0.1);
     EXPECT_GT(list->Velocity().Y, 500);
+}
+
+TEST_F(TouchTest, APageThatOpensAgainIsAsItFirstWas) {
+    const auto page = Make(R"({"rect": "600x1000", "use": "ui/ScrollBody", "items": [
+        {"name": "B", "use": "ui/Button"}, {"rect": "400x9000", "Image": {}}]})");
+    const auto button = page->FindBelow("B")->GetComponent<Button>();
+    const std::string first = LookOf(*page);
+    for (const Vec2 way :
+         {Vec2{0, 400}, Vec2{0, 0}}) {  // closed while the list glides, and while the button is held
+        const Vec2 place = PlaceOf(button->Owner()).Center();
+        Input::Press(place);
+        Input::Move(place + way / 2);
+        Input::Wait(1);
+        Input::Move(place + way);
+        Play(0.06);
+        page->SetActive(false);
+        Input::Release();
+        Play(0.1);
+        page->SetActive(true);
+        Play(0.1);
+        EXPECT_EQ(LookOf(*page), first);
+        EXPECT_FALSE(button->IsPressed());
+    }
 }
 
 TEST_F(TouchTest, AButtonInAShortListForgivesASlip) {

@@ -79,6 +79,7 @@ TEST_F(InterruptedRunTest, TheWorkshopIsAsItWasWithAllThatFightsHaveDoneToTheBoa
     const auto aside = Scenes::FindFirst<GearDeadzone>();
     Board().AllPegs[{0, 2}]->GearDisplay()->SetCurrentGearHolder(aside);
     Board().AllPegs[{0, 0}]->GearDisplay()->SetPower(77);
+    Board().AllPegs[{0, 0}]->GearDisplay().As<GearSpawnerController>()->SetGathered01(0.5f);
     const auto& deck = GetGearService()->Deckbuilding();
     const auto own = (*deck.CurrentDeck())[0].Content();
     own->GearSettings->InstantiateGear(own, nullptr)->SetCurrentGearHolder(Board().AllPegs[{4, 2}]);
@@ -103,7 +104,9 @@ TEST_F(InterruptedRunTest, TheWorkshopIsAsItWasWithAllThatFightsHaveDoneToTheBoa
     const auto restored = Board().GetWear();
     ASSERT_EQ(restored.size(), wear.size());
     for (std::size_t i = 0; i < wear.size(); ++i) EXPECT_EQ(restored[i].Wear, wear[i].Wear) << i;
-    EXPECT_EQ((Board().AllPegs[{0, 0}]->GearDisplay()->Power()), 77);
+    const auto gear = Board().AllPegs[{0, 0}]->GearDisplay();
+    EXPECT_EQ(gear->Power(), 77);
+    EXPECT_NEAR(gear.As<GearSpawnerController>()->Gathered01(), 0.5f, 0.001f);
     EXPECT_EQ(deck.FindEquipedIndex(Board().AllPegs[{4, 2}]->GearDisplay()->Data), 0)
         << "it has its level and abilities";
     EXPECT_THAT(Scenes::FindFirst<GearDeadzone>()->Gears(), testing::SizeIs(1));

@@ -11,6 +11,7 @@
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/pieces/PassingHint.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/config/InGameShopConfig.h"
 #include "common/names/ItemNames.h"
@@ -29,6 +30,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Animator.h"
@@ -165,6 +167,10 @@ TEST_F(ShopTest, OffersGoWithTheShopBesideTheBoardOfAWideScreen) {
     Display::SetSize(1280, 720);
     Engine::Step(0.02);
     EXPECT_GT(offer->Position().X, before + 10);
+    PassingHint::Say("There is a way.");
+    Engine::Step(0.02);
+    const Vec3 words = Scenes::FindFirst<PassingHint>()->Owner()->Position();
+    EXPECT_TRUE(Camera::Main()->Bounds().Contains({words.X, words.Y - 0.4f}));
     EXPECT_LT(Distance(offer->Position(), offer->PlacementModule().RestingPosition()), 0.01f);
     Display::SetSize(720, 1280);
     Engine::Step(0.02);
