@@ -69,9 +69,11 @@ void IapOfferView::Refresh(OfferType offerType) {
     const bool isPurchasable = state == OfferState::Purchasable;
     const bool isOver = state == OfferState::Inactive && !IOfferService::TryGetPurchaseDate(offerType);
     _purchaseButton->Owner()->SetActive(isPurchasable);
-    _claimButton->Owner()->SetActive(!isPurchasable && !isOver);
+    _claimButton->Owner()->SetActive(!isPurchasable);
     _claimButton->SetInteractable(state == OfferState::Claimable);
-    _claimButtonTranslator->Key = state == OfferState::Claimable ? "l_claim" : "l_claimed";
+    _claimButtonTranslator->Key = isOver                           ? "l_battle_pass_season_ended"
+                                  : state == OfferState::Claimable ? "l_claim"
+                                                                   : "l_claimed";
     _claimButtonTranslator->Translate();
     _claimCooldownEndTime =
         state == OfferState::Locked ? IOfferService::GetCooldownEndTime(offerType) : std::nullopt;
@@ -96,7 +98,7 @@ void IapOfferView::Refresh(OfferType offerType) {
         const bool isThere = day < std::ssize(days) && !days[day].empty();
         view->Owner()->SetActive(isThere);
         if (isThere)
-            view->Initialize(day, days[day], !isPurchasable && day == claimed,
+            view->Initialize(day, days[day], !isPurchasable && !isOver && day == claimed,
                              !isPurchasable && day < claimed);
     }
     if (_hero) ShowHero(days);

@@ -27,6 +27,7 @@
 #include "platform/data/TextCase.h"
 #include "platform/input/Input.h"
 #include "platform/ui/RectTransform.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "sdk_bridge/CheatSettings.h"
@@ -127,13 +128,15 @@ TEST_F(OfferPacksTest, AStarterPackThatNobodyBoughtGoes) {
     Packs()->RevampStarterPackEnabled = true;
     IOfferService::StartOffer(Shade);
     EXPECT_TRUE(IOfferService::IsActive(Shade));
-    const auto price = IOfferService::Open(Shade, [] {})->Owner()->GetComponentInChildren<PurchaseButton>();
+    const auto popup = IOfferService::Open(Shade, [] {})->Owner();
+    const auto price = popup->GetComponentInChildren<PurchaseButton>();
     EXPECT_TRUE(price);
     Engine::Step(50 * 3600, 0.1);
     IOfferService::StartOffer(Shade);  // its button does so all the time
     Engine::Step(47 * 3600, 0.1);
     EXPECT_FALSE(IOfferService::IsActive(Shade));
     EXPECT_FALSE(price->Owner()->IsActive()) << "its window is still open";
+    EXPECT_EQ(popup->FindBelow("ClaimButton")->GetComponentInChildren<Text>()->GetText(), "Over");
 }
 
 TEST_F(OfferPacksTest, AClockThatWasAYearAheadNeitherProlongsAnOfferNorHoldsBackWhatWasPaidFor) {
