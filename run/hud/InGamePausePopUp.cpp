@@ -10,8 +10,10 @@
 #include "framework/views/UIService.h"
 #include "platform/core/Log.h"
 #include "platform/data/Describe.h"
+#include "platform/motion/Tween.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Text.h"
 #include "run/WorldSettingsManager.h"
 #include "run/bookkeeping/GameProgressManager.h"
@@ -45,7 +47,11 @@ void InGamePausePopUp::Show(std::shared_ptr<IViewData> data, const Action& onSho
 void InGamePausePopUp::Hide(const Action& onHideStarted, const Action& onHideCompleted) {
     BaseGameContext::UnblockInputOnGrid(Token);
     SetPause(false);
-    BasePopUp::Hide(onHideStarted, onHideCompleted);
+    BasePopUp::Hide(onHideStarted);
+    // Goes slowly at first, while the shade of the settings comes: else the screen would flash between them.
+    const auto group = Owner()->GetComponent<CanvasGroup>();
+    group->SetAlpha(1);
+    Tween::Fade(group, 0, 0.15f).SetEase(Ease::InQuad).SetRealTime().OnComplete(onHideCompleted);
 }
 
 void InGamePausePopUp::OnOkClicked() { GetUIService()->HidePopUp(Id()); }

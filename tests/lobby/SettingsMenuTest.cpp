@@ -11,6 +11,7 @@
 #include "lobby/settings/LanguagePopUp.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Preferences.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/controls/Slider.h"
 #include "run/WorldSettingsManager.h"
@@ -49,7 +50,10 @@ TEST_F(SettingsMenuTest, ARunHasThemBehindItsPauseAndReturnsThere) {
     GetUIService()->ShowPopUp<InGamePausePopUp>().Forget();
     for (const char* wayBack : {"CloseButton", "EndRun"}) {
         ASSERT_TRUE(StepUntil([&] { return bool(pause()); }));
+        const auto look = pause()->Owner()->GetComponent<CanvasGroup>();
         EventSystem::Click(pause()->Owner()->FindBelow("Settings"));
+        Engine::Step(0.02);
+        EXPECT_TRUE(look && look->Alpha() > 0.9f) << "the run would flash up between them";
         ASSERT_TRUE(StepUntil([&] { return bool(menu()); }));
         EXPECT_TRUE(WorldSettingsManager::IsPaused());
         EventSystem::Click(menu()->Owner()->FindBelow(wayBack));
