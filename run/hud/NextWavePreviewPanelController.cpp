@@ -126,7 +126,7 @@ void NextWavePreviewPanelController::OnCreated() {
 }
 
 // On high screens the card of a held gear covers the enemies but for their lower edge, so they are hidden meanwhile.
-void NextWavePreviewPanelController::Update() {
+void NextWavePreviewPanelController::LateUpdate() {
     if (RectTransform::Of(*_openRoot)->Size().X != _fittedWidth) FitGroups();  // the window has another shape
     const auto card = Popup::TryGetActive<GearInfoPopup>();
     const bool isCovered = card && card->Area().Contains(RectTransform::Of(*_openRoot)->WorldRect().Center());

@@ -70,7 +70,7 @@ public:
     void ToggleOpen();
 
     void OnCreated() override;
-    void Update() override;
+    void LateUpdate() override;
 
 private:
     void ShopOpened(NotificationEventData);

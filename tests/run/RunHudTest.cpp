@@ -280,6 +280,22 @@ TEST_F(RunHudTest, WhatAHeldGearDoesIsShownWholeAgainAfterAShortTouch) {
     EXPECT_EQ(shown->Owner()->FindBelow("Title")->GetComponent<Text>()->GetText(), "Caveman");
 }
 
+TEST_F(RunHudTest, ThePreviewGoesAsTheCardOfAHeldGearComes) {
+    GetData<GameParams>()->AnalyticsTracking = 2;
+    GetNotificationService()->Notify(NotificationGameplay::ShopOpened);
+    Ref<GearInfoPopup> card;
+    Popup::New<GearInfoPopup>("Held").OnOpen([&](GearInfoPopup& popup) {
+        popup.Initialize(Assets::Load<ScriptableGear>("items/Gears/Caveman")->AsGear(7, 2));
+        card = &popup;
+    });
+    const auto enemies = Find("OpenRoot")->GetComponent<CanvasGroup>();
+    for (int i = 0; i < 10; ++i) {
+        Engine::Step(0.02);
+        EXPECT_FLOAT_EQ(enemies->Alpha(), 1 - card->Opacity()) << "frame " << i;
+    }
+    EXPECT_EQ(enemies->Alpha(), 0);
+}
+
 TEST_F(RunHudTest, AFrozenGearOfTheBoardHasNoLevelAndSaysHowItThaws) {
     const auto gear = Assets::Load<ScriptableGear>("items/Gears/BeamBot")->InstantiateGear(nullptr);
     gear->SetPower(777);
