@@ -165,10 +165,8 @@ bool PopupSystem::IsEmpty() const {
 
 void PopupSystem::PopupClosed(Popup& popup) {
     Remove(_activePopups, Ref(&popup));
-    if (popup._data->IsReusable)
-        popup.Owner()->SetActive(false);
-    else
-        Destroy(popup.Owner());
+    popup.Owner()->SetActive(false);  // at once: it may be half empty already
+    if (!popup._data->IsReusable) Destroy(popup.Owner());
     SetupBackdrop();
     // After a tap, unlike the back key or a tooltip's end, the second touch of a double tap presses nothing below.
     const bool isTap =

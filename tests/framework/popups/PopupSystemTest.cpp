@@ -153,11 +153,13 @@ TEST_F(PopupSystemTest, TheNextInTheQueueIsOpenBeforeTheCloserHearsOfTheEnd) {
 TEST_F(PopupSystemTest, AReusablePopupIsKeptAndComesBackOnTop) {
     const auto builder = Ask("kept").SetReusable();
     const auto popup = builder.Build();
-    Ask("other").Build();
+    const auto other = Ask("other").Build();
     EXPECT_EQ(builder.Build(), popup);  // it is open, so it is closed first
     EXPECT_THAT(Take(), ElementsAre("kept open", "other open", "kept close", "reset", "kept open"));
     EXPECT_THAT(Open(), ElementsAre("other", "|", "kept"));
 
+    other->Close();
+    EXPECT_FALSE(other->Owner()->IsActive()) << "it would be seen once more, with what it has cleared away";
     popup->Close();
     Engine::Step(0.1);
     EXPECT_FALSE(popup->Owner()->IsActive());
