@@ -94,15 +94,21 @@ protected:
 };
 
 TEST_F(ShopTest, TheFirstShopSellsAProducerAndTheCheapestGearsOfTheDeck) {
-    EXPECT_THAT(Offers(), SizeIs(3));
-    EXPECT_THAT(Offers(), Contains(ItemNames::GearProductionOne));
-    std::vector<int> costs, offered;
+    std::vector<int> costs;
     for (const auto& gear : GetGearService()->Deckbuilding().CurrentDeck()->GetDeck())
         costs.push_back(gear->Cost());
     std::ranges::sort(costs);
-    for (const auto& gear : shop->GetCurrentGearsInSlots())
-        if (gear->gearName != ItemNames::GearProductionOne) offered.push_back(gear->Data->Cost());
-    EXPECT_THAT(offered, testing::UnorderedElementsAre(costs.at(0), costs.at(1)));
+    for (const int level : {0, 12}) {
+        GetData<GameParams>()->AnalyticsTracking = level;
+        GetPlayerLoadoutService()->ResetGearShopPool();
+        Visit(shop);
+        EXPECT_THAT(Offers(), SizeIs(3));
+        EXPECT_THAT(Offers(), Contains(ItemNames::GearProductionOne));
+        std::vector<int> offered;
+        for (const auto& gear : shop->GetCurrentGearsInSlots())
+            if (gear->gearName != ItemNames::GearProductionOne) offered.push_back(gear->Data->Cost());
+        EXPECT_THAT(offered, testing::UnorderedElementsAre(costs.at(0), costs.at(1))) << level;
+    }
 }
 
 // Spells alone win no fight, and equal prices are drawn anew for each run.
