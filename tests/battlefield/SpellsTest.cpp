@@ -54,6 +54,7 @@ TEST_F(SpellsTest, EverySpellHurtsEnemiesOrStrengthensAlliesAndLeavesNothing) {
         Wait(Frame);
     }
     GameStateManager::Instance()->SetGameState(GameState::Store);
+    Wait(4);
     for (const auto& spell : Assets::LoadAll<SceneObject>("battle/spells")) Cast(spell->Name());  // too late
     Wait(8);
     EXPECT_EQ(Scenes::Loaded().at(0)->Roots().size(), before);

@@ -151,6 +151,20 @@ TEST_F(ParticlesTest, AreSeenWhereTheyFly) {
     EXPECT_EQ(frame.At(50, 50).R, 0);
 }
 
+TEST_F(ParticlesTest, AnEffectThatPlaysAgainElsewhereLeavesNoTrailBetween) {
+    ShowAsSquares();
+    System->Rate = 100;
+    System->Speed = {0, 0};
+    System->Play();
+    Engine::Step(0.1);
+    System->Stop(true, ParticleStop::StopEmittingAndClear);
+    System->Owner()->SetPosition({0, 4, 0});
+    System->Play();
+    Engine::Step(0.1);
+    EXPECT_GT(System->ParticleCount(), 5);
+    EXPECT_GT(System->Bounds().Y, 2);
+}
+
 TEST_F(ParticlesTest, GoWithTheirObjectAndRestWithIt) {
     ShowAsSquares();
     System->Speed = {0, 0};

@@ -199,6 +199,31 @@ TEST_F(SoundTest, OnlyWhatRepeatsEndsWithItsObject) {
     AudioOutput::TakeOver(nullptr);
 }
 
+TEST_F(SoundTest, ASourcePlaysOneThingAtATimeAsFastAsItIsTold) {
+    AudioOutput::TakeOver([](const AudioClip&) {});
+    SoundMix& mix = AudioOutput::Mix();
+    const auto source =
+        MakeObject(R"({"AudioSource": {"clip": "sounds/Coin", "loop": true}})")->GetComponent<AudioSource>();
+    std::vector<float> heard[2];
+    for (const bool isToldLater : {false, true}) {
+        source->SetPitch(isToldLater ? 1 : 2);
+        source->Play();
+        source->SetPitch(2);
+        heard[isToldLater] = Take(mix, 1000);
+        mix.StopAll();
+    }
+    EXPECT_EQ(heard[0], heard[1]);
+
+    source->Play();
+    source->Play();
+    source->SetClip(Assets::Load<AudioClip>("sounds/Click"));
+    source->Play();
+    source->Stop();
+    Take(mix, AudioClip::SampleRate / 10);
+    EXPECT_THAT(Take(mix, 1000), testing::Each(0));
+    AudioOutput::TakeOver(nullptr);
+}
+
 TEST_F(SoundTest, TheMixerKnowsItsTwoParameters) {
     EXPECT_TRUE(AudioMixer::SetFloat("SfxVolume", -80));
     EXPECT_TRUE(AudioMixer::SetFloat("MusicVolume", -6));

@@ -256,6 +256,9 @@ TEST_F(ZubTest, AVideoPaysOnceHoweverLongItLasts) {
     Grindle::ShowRewardedVideo([&](bool hasEarned) { earned.push_back(hasEarned); });
     Steps(2050);
     EXPECT_THAT(earned, ElementsAre(false, true));
+    ZubSdkCallbacks::ForwardEvent(R"({"name":"OnRewardedAdHiddenEvent"})");  // once more
+    Steps(1);
+    EXPECT_EQ(earned.size(), 2u);
 }
 
 TEST_F(ZubTest, AnAdWhoseEndIsNeverReportedBlocksNoOthersForGood) {
