@@ -375,6 +375,11 @@ TEST_F(UpgradeTest, ARankUpShowsTheBarOfAGearThatIsFedOnly) {
     const auto popup = Popup::New<GearLevelupPopup>("", false).Build();
     popup->Initialize({fed, fed->Data->Copy()});
     EXPECT_EQ(popup->View()->XpBar->Xp->GetText(), "Max level");
+    for (const int rank : {1, gears->UpgradeSystem().GetMaxRank(*fed)}) {
+        gears->UpgradeSystem().SetGearRankAndLevel(*fed, rank, fed->Level());
+        popup->Initialize({fed, fed->Data->Copy()});
+        EXPECT_EQ(popup->Owner()->FindBelow("MaxLevelNotif")->IsActive(), rank == 1) << "its next rank";
+    }
 }
 
 TEST_F(UpgradeTest, WhoLacksRankTokensReadsAWholeSentence) {

@@ -11,6 +11,8 @@
 #include "items/rewards/RewardSystem.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
+#include "progression/chests/ChestConfigs.h"
+#include "progression/chests/DailyChestService.h"
 #include "tests/Game.h"
 
 namespace ombrik {
@@ -69,11 +71,17 @@ TEST_F(ChestTest, ALostLevelPaysAPartAndAConsolationEachThirdTime) {
     const auto& pending = GetItemService()->Reward().GetPendingRewards();
     GetRemoteConfiguration<LosingPayoutRatioPerLevel>()->Values = {0.5};
     GetRemoteConfiguration<MysteryTokenLevelWinningRewards>()->PityRewardDropRate = 3;
+    GetData<UIUnlockSave>()->Unlock(DailyChestService::FEATURE_LOCK_ID);
+    const auto chests = GetRemoteConfiguration<DailyChestConfig>();
+    chests->ChestCheckpointWaves = {1};
+    chests->ChestCheckpointRewards = {40};
+    GetDailyChestService()->Refresh();
     GetData<GameParams>()->Loses = 1;
     provider.GivePendingLevelReward(5, false, TransactionLocation::LevelLosingRewards);
     ASSERT_EQ(pending.size(), 2u);
     EXPECT_EQ(pending[0].Amount, 1700);
     EXPECT_EQ(pending[1].Amount, 8);
+    EXPECT_EQ(GetDailyChestService()->ChestProgressPercent(), 0) << "its first fight was lost";
     GetData<GameParams>()->Loses = 3;
     provider.GivePendingLevelReward(5, false, TransactionLocation::LevelLosingRewards);
     EXPECT_EQ(pending.back().Id, ItemNames::MysterySummonToken);

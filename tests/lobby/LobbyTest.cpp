@@ -390,6 +390,7 @@ TEST_F(LobbyTest, WhatIsMissingIsOfferedOneAfterTheOtherUntilThePlayerGoesForIt)
     ASSERT_TRUE(StepUntil(IsReady));
     const auto coins = GetWallet()->Get(ItemNames::BlueCoins),
                tokens = GetWallet()->Get(ItemNames::RankToken);
+    coins->Add(70);
     const std::vector prices{CurrencyPrice(tokens, tokens->Amount() + 3),
                              CurrencyPrice(coins, coins->Amount() + 500)};
     const auto offers = [] {
@@ -405,6 +406,11 @@ TEST_F(LobbyTest, WhatIsMissingIsOfferedOneAfterTheOtherUntilThePlayerGoesForIt)
     EXPECT_THAT(offers(), testing::ElementsAre("You need 3 <sprite=13> more"));
     Popup::TryGetActive<GetCurrencyPopup>()->Close();
     EXPECT_THAT(offers(), testing::IsEmpty());
+    GetMoreService::GetMoreCurrencies(prices);
+    offers();
+    tokens->Add(3);
+    Popup::TryGetActive<GetCurrencyPopup>()->Close();
+    EXPECT_THAT(offers(), testing::IsEmpty()) << "meanwhile he has got them";
 
     GetMoreService::GetMoreCurrencies(prices);
     offers();
@@ -463,6 +469,10 @@ TEST_F(LobbyTest, TheHintOfAWeakDeckLeadsToWhatThePlayerCanPay) {
     ComeBack(5);
     const auto newHint = GetOpenMainMenu()->Owner()->GetComponentInChildren<UpgradeTooltip>(true);
     EXPECT_TRUE(StepUntil([&] { return newHint->Owner()->IsActive(); }));
+    GetData<GameParams>()->NumFails = 0;
+    GetData<GameParams>()->Save();
+    GetOpenMainMenu()->TabsController()->onTabClicked.Raise(TabId::Root);
+    EXPECT_FALSE(newHint->Owner()->IsActive()) << "many win with weaker decks";
 }
 
 TEST_F(LobbyTest, TheEndOfARunCanLeadToAPageOfTheLobby) {

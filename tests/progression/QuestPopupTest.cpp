@@ -215,6 +215,10 @@ TEST_F(QuestPopupTest, AVideoCompletesAQuestThatIsHalfDoneOnceInEachPeriod) {
     (*row)->WatchVideo();
     EXPECT_TRUE(StepUntil([&] { return long_[0]->HasBeenClaimed(); }));
     EXPECT_EQ(offered(), 0);
+    // As when the page opens once more.
+    GetRvPlacementService()->BeginPeriod("quest_completion_daily",
+                                         service->GetTrack(QuestGroupType::Daily)->StartDate());
+    EXPECT_FALSE(GetRvPlacementService()->IsQuestRvAvailable(50, false, "quest_completion_daily"));
     GetRvPlacementService()->BeginPeriod("quest_completion_daily", Clock::UtcNow());
     EXPECT_TRUE(GetRvPlacementService()->IsQuestRvAvailable(50, false, "quest_completion_daily"));
 
