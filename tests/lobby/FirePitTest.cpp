@@ -1,8 +1,11 @@
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/units/TroopController.h"
+#include "common/names/ItemNames.h"
 #include "framework/screens/UIManager.h"
+#include "items/ItemService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
+#include "items/rewards/RewardSystem.h"
 #include "lobby/PreGameFirePitCharacterManager.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/Renderer.h"
@@ -40,7 +43,13 @@ TEST_F(FirePitTest, ShowsTheDeckAsPuppetsThatNoSideKnows) {
     EXPECT_EQ(puppets(), units());
     EXPECT_TRUE(fire->GetComponentsInChildren<TroopController>(true).empty());
     EXPECT_TRUE(CharacterManagerContainer::Instance()->AllyManager->AllCharacters().empty());
-    deck.Unequip(deck.CurrentDeck()->GetDeck().front());
+    const auto spell = std::dynamic_pointer_cast<Gear>(
+        GetItemService()->Reward().Claim(ItemNames::GearFire, 1, TransactionLocation::Packs).at(0).Item);
+    const auto before = units();
+    deck.Swap(spell, 0);
+    EXPECT_EQ(units(), before - 1);
+    EXPECT_EQ(puppets(), units());
+    deck.Unequip(deck.CurrentDeck()->GetDeck().back());
     EXPECT_EQ(puppets(), units());
     EXPECT_EQ(spells(), std::ssize(deck.CurrentDeck()->GetDeck()) - units());
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());

@@ -1,5 +1,6 @@
 #include <map>
 
+#include "common/localization/Localization.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/widgets/UIProgressBar.h"
 #include "items/ItemSO.h"
@@ -20,6 +21,8 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/ui/Text.h"
 #include "run/bookkeeping/ChapterRewardsManager.h"
+#include "run/generation/ChaptersProgressionSettings.h"
+#include "run/generation/ProgressService.h"
 #include "run/rules/GameplayService.h"
 #include "tests/run/Variant.h"
 
@@ -84,6 +87,27 @@ TEST_F(PromisesTest, LevelsAndChaptersPayWhatTheLobbyShows) {
     for (const auto& reward : ChapterRewardsManager::Instance()->PayOut())
         given[reward.Item->Id()] = NumberExtension::Format(reward.Amount, 1);
     EXPECT_EQ(chest, given);
+}
+
+TEST_F(PromisesTest, TheLastLevelOfEachChapterShowsItsChestAndLaterRoundsSaySo) {
+    Start();
+    GetData<GameVariables>()->FirstTutorial = true;
+    LeaveRun();
+    const auto home = Scenes::FindFirst<MenuRewardView>();
+    const auto name = home->Owner()->FindBelow("ChapterNameText")->GetComponent<Text>();
+    const int& chests = GetData<ChapterSave>()->ChapterRewardsPending;
+    const int levels = CurrentChaptersProgression()->TotalLevels();
+    for (int level = 0; level <= levels; ++level) {
+        SCOPED_TRACE(level);
+        home->Initialize();
+        Localization::LanguageChanged().Raise();
+        EXPECT_EQ(name->GetText().ends_with("</size>"), level == levels) << name->GetText();
+        const bool isPromised = home->Owner()->FindBelow("FinalChestContainer")->IsActive();
+        const int before = chests;
+        CurrentMode()->OnWinFight();
+        EXPECT_EQ(chests, before + isPromised);
+    }
+    EXPECT_EQ(chests, CurrentChaptersProgression()->TotalChapters());
 }
 
 TEST_F(PromisesTest, BossesPayWhatTheirPagesShow) {

@@ -4,11 +4,15 @@
 #include "board/input/GearInputController.h"
 #include "commerce/ads/AdConfigs.h"
 #include "common/localization/Localization.h"
+#include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/InfoPopup.h"
 #include "framework/views/UIService.h"
+#include "items/currencies/CurrencyService.h"
 #include "lobby/settings/Freshdesk.h"
 #include "lobby/settings/LanguagePopUp.h"
+#include "persistence/records/ProgressSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Preferences.h"
 #include "platform/ui/CanvasGroup.h"
@@ -130,6 +134,21 @@ TEST_F(SettingsMenuTest, EachLanguageHasAButton) {
                   ->GetComponentsInChildren<LanguageSelectionButton>()
                   .size(),
               6u);
+}
+
+TEST_F(SettingsMenuTest, TheFirstVisitOfTheCommunityIsRewarded) {
+    GetData<GameParams>()->SceneOn = 1;
+    const auto menu = Open();
+    Engine::Step(0.1);
+    const auto gift = menu->Owner()->FindBelow("Gift");
+    const auto gems = [] { return GetWallet()->GetAmount(ItemNames::Diamonds); };
+    for (const bool isFirst : {true, false}) {
+        const double before = gems();
+        EXPECT_EQ(gift->IsActive(), isFirst);
+        EventSystem::Click(menu->Owner()->FindBelow("Community"));
+        EXPECT_EQ(gems() > before, isFirst);
+        EXPECT_FALSE(gift->IsActive());
+    }
 }
 
 TEST_F(SettingsMenuTest, WhoeverAsksForPrivacyGetsAnAnswer) {
