@@ -32,6 +32,7 @@
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/locks/InfoPopupController.h"
 #include "progression/quests/ActivityService.h"
+#include "progression/quests/QuestEvents.h"
 #include "progression/spare/LockedTabButtonController.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
@@ -92,6 +93,10 @@ TEST_F(LobbyPiecesTest, TheBadgeOfQuestsStaysUntilTheMilestoneIsClaimed) {
     Engine::Step(0.1);
     EXPECT_TRUE(IsShown(tab, "Badge"));
     EXPECT_TRUE(GetActivityService()->TryClaimMilestone("daily", 0, {}));
+    EXPECT_FALSE(IsShown(tab, "Badge"));
+    QuestEvents::OnQuestCompleted.Raise({});
+    EXPECT_TRUE(IsShown(tab, "Badge"));
+    QuestEvents::OnQuestClaimed.Raise({}, nullptr);
     EXPECT_FALSE(IsShown(tab, "Badge"));
 }
 

@@ -169,6 +169,16 @@ TEST_F(LobbyTest, PlayIsOutOfReachFromTheMomentInWhichTheCoverGoesUntilThePayHas
     EXPECT_EQ(early, 0) << "frames";
 }
 
+TEST_F(LobbyTest, AVictoryMovesTheBarOfTheChapterToWhereThePlayerStands) {
+    GetData<GameVariables>()->Level = 2;
+    GetData<GameVariables>()->LastCombatState = static_cast<int>(GameState::WinGame);
+    ComeBack(2);
+    const auto bar = Home()->Owner()->GetComponentInChildren<UIProgressBar>();
+    const auto part = [](int level) { return static_cast<float>(level) / float(GetMode().GetTotalLevels()); };
+    EXPECT_FLOAT_EQ(bar->Progress(), part(1));
+    EXPECT_TRUE(StepUntil([&] { return IsReady() && bar->Progress() == part(2); }));
+}
+
 TEST_F(LobbyTest, NewsEndWithALobbyThatGoesInTheirMiddle) {
     for (int visit = 0; visit < 2; ++visit) {
         GetItemService()->Reward().AddPending(ItemNames::GreenCoins, 1,
@@ -629,6 +639,7 @@ TEST_F(LobbyTest, WhoeverHasLostCanWatchVideosForAChestOnceALevel) {
     ASSERT_TRUE(
         StepUntil([&] { return placements->GetConsecutiveRvCounters()[ItemNames::ChestWood].Watched == 1; }));
     ASSERT_TRUE(offer());
+    EXPECT_EQ(offer()->Owner()->FindBelow("WoodChestCounterText")->GetComponent<Text>()->GetText(), "1/2");
     ASSERT_TRUE(StepUntil(&Grindle::IsRewardedVideoAvailable));  // the next one has to be loaded
     offer()->OnWoodChestClicked();
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<RewardPopup>()); }));

@@ -164,7 +164,11 @@ TEST_F(TowerModeScreenTest, NothingIsPaidForARunThatCannotBegin) {
     GetGearService()->SetIgnoreDeckSlotRestrictions(true);
     GetGearService()->Deckbuilding().Equip(gear);
     Open();
+    const auto atHome =
+        MakeObject(R"({"TowerTabController": {"notif": "Badge"}, "children": [{"name": "Badge"}]})");
+    EXPECT_TRUE(atHome->FindBelow("Badge")->IsActive());
     GetWallet()->Get(ItemNames::TowerModeTicket)->Consume(8);
+    EXPECT_FALSE(atHome->FindBelow("Badge")->IsActive());
     Click("PlayButton");
     Wait(0.1);
     EXPECT_TRUE(Popup::TryGetActive<OutOfTowerTicketPopup>());
@@ -330,7 +334,7 @@ TEST_F(TowerModeScreenTest, TheChestAtTheTopIsClaimedOnce) {
     for (const bool isFirst : {true, false}) {
         Open();
         EXPECT_EQ(page->FindBelow("OpenedChest")->IsActiveInHierarchy(), !isFirst);
-        EXPECT_FALSE(page->FindBelow("PlayButton")->IsActive());
+        EXPECT_FALSE(page->FindBelow("PlayButton")->IsActive() || Scenes::FindFirst<FactionPanel>());
         Wait(4);
         const auto chest = Popup::TryGetActive<TowerChestRewardPopup>();
         EXPECT_EQ(bool(chest), isFirst);

@@ -631,6 +631,9 @@ TEST_F(InterruptedRunTest, TicketsOfARunThatCantGoOnComeBack) {
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossModeTicket), tickets + 5);
     EXPECT_FALSE(ResumeQuestion::IsOpen());
     EXPECT_FALSE(mayPlay.IsDone());
+    EXPECT_THAT(
+        Popup::TryGetActive<InfoPopup>()->Owner()->FindBelow("Description")->GetComponent<Text>()->GetText(),
+        testing::EndsWith("Tickets back: 5"));
     Popup::TryGetActive<InfoPopup>()->Close();
     ASSERT_TRUE(StepUntil([&] { return mayPlay.IsDone(); }));
     EXPECT_EQ(mayPlay.Result(), ResumeAnswer::Gone);
