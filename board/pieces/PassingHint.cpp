@@ -45,7 +45,6 @@ void PassingHint::Ask(const std::string& question) {
     Say(question);
     note->_isQuestion = true;
     note->_end.Kill();
-    note->LateUpdate();  // it may be drawn in this frame
 }
 
 void PassingHint::OnEnabled() {
@@ -56,6 +55,7 @@ void PassingHint::OnEnabled() {
     // Pieces of a large board are smaller, but not what they say.
     if (const float scale = object->Parent() ? object->Parent()->Scale().X : 1; scale > 0)
         object->SetLocalScale(Vec3{1, 1, 1} / scale);
+    TakePlace();  // it may be drawn in this frame
     _end.Kill();
     _end = Tween::DelayedCall(_seconds, [object] { object->SetActive(false); });
     _end.BindTo(this);
@@ -64,8 +64,7 @@ void PassingHint::OnEnabled() {
     Tween::Scale(_about, {0.2f, 0.2f, 0}, 2).AsPunch(4, 1);
 }
 
-// Called in each frame, since the board moves its pieces to the middle when it is complete.
-void PassingHint::LateUpdate() {
+void PassingHint::TakePlace() {
     constexpr float toFrame = 3.47f, halfHeight = 0.5f, belowShop = 0.93f;
     const Vec3 board = GearGridController::Instance()->Owner()->Position();
     Vec3 place{board.X, board.Y - toFrame, 0};
@@ -73,6 +72,11 @@ void PassingHint::LateUpdate() {
     const Rect seen = Camera::Main()->Bounds();
     if (place.Y - halfHeight < seen.Y) place = {2 * seen.Center().X - board.X, board.Y - belowShop, 0};
     Owner()->SetPosition(place);
+}
+
+// The board moves its pieces to the middle when it is complete.
+void PassingHint::LateUpdate() {
+    TakePlace();
     const auto states = GameStateManager::Instance();
     if (states && states->CurrentGameState() == GameState::Combat) Owner()->SetActive(false);
 }

@@ -25,6 +25,8 @@ public:
     void LateUpdate() override;
 
 private:
+    void TakePlace();
+
     float _seconds = 5;
     Ref<SceneObject> _about;  // the piece, which nods meanwhile; may be null
     Tween _end;

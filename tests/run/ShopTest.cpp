@@ -173,8 +173,7 @@ TEST_F(ShopTest, OffersGoWithTheShopBesideTheBoardOfAWideScreen) {
     Display::SetSize(1280, 720);
     Engine::Step(0.02);
     EXPECT_GT(offer->Position().X, before + 10);
-    PassingHint::Say("There is a way.");
-    Engine::Step(0.02);
+    PassingHint::Say("There is a way.");  // stands there from its first frame on
     const Vec3 words = Scenes::FindFirst<PassingHint>()->Owner()->Position();
     EXPECT_TRUE(Camera::Main()->Bounds().Contains({words.X, words.Y - 0.4f}));
     EXPECT_LT(Distance(offer->Position(), offer->PlacementModule().RestingPosition()), 0.01f);
