@@ -127,6 +127,13 @@ TEST_F(TroopControllerTest, ChangesSidesForAWhileAndLosesOnlyItsOwnInvulnerabili
         Wait(1.1);
     }
 
+    const auto striker = Release(true, {-3, 0, 0});
+    const auto struck = ReleaseDummy(false, {-2.2f, 0, 0});
+    for (int i = 0; i < 120 && !striker->AIModule->HasActiveSkill(); ++i) Wait(Frame);
+    striker->ChangeSide(false);
+    Wait(0.5);
+    EXPECT_FALSE(struck->HealthController->IsHurt()) << "he has ended his blow at his new friend";
+
     const auto status = std::make_shared<InvulnerableStatus>(-1.0f);
     for (const auto& unit : {one, one, other}) unit->AddStatus(status);
     one->RemoveStatus(status);

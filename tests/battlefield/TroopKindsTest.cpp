@@ -91,7 +91,8 @@ TEST_F(TroopKindsTest, HatredHidesBehindOthersButNotBehindItsKind) {
 
 TEST_F(TroopKindsTest, AFlubberShowsItsSideAndSplitsOnce) {
     for (const bool isAlly : {true, false}) {
-        const auto flubber = Release(isAlly, {0, 0, 0}, "Flubber");
+        const auto flubber = Release(!isAlly, {0, 0, 0}, "Flubber");
+        flubber->ChangeSide(isAlly);
         EXPECT_EQ(flubber->Owner()->Find("Tilt/Body/Friendly")->IsActive(), isAlly);
         EXPECT_EQ(flubber->Owner()->Find("Tilt/Body/Grim")->IsActive(), !isAlly);
         Wait(0.1);
