@@ -32,6 +32,14 @@ TEST_F(GearGridControllerTest, KeepsTheBoardThatADrawingDescribes) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
+TEST_F(GearGridControllerTest, ChainsAreAsLargeAsTheirGearsOnABoardOfAnySize) {
+    Place("Caveman# . . . . . . . . .");
+    Wait(2);
+    const auto chain = GearAt(0, 0)->CurrentPeg()->Owner()->FindBelow("Padlock");
+    EXPECT_LT(Board().Scale(), 0.9f);
+    EXPECT_NEAR(chain->Scale().X, Board().Scale(), 0.01f);
+}
+
 TEST_F(GearGridControllerTest, FreesAGearWhoseChainWorks) {
     Place(". Spinner ProductionOne Caveman! . .");
     EXPECT_EQ(BoardText::Write(Board()), ". Spinner ProductionOne Caveman . .\n");

@@ -271,6 +271,14 @@ TEST_F(HandTest, ForecastsWhatHelpersDoWhoeverMoves) {
         const bool changes = gear->PlacementModule().LastResult() != PlacementResult::Error;
         const auto label = gear->Owner()->FindBelow("ForecastText");
         const double told = changes ? ParseDouble(label->GetComponent<WorldText>()->GetText()).value() : 0;
+        const auto isGreen = [](const WorldText& text) { return text.Color().G > text.Color().R; };
+        if (told != 0) EXPECT_EQ(isGreen(*label->GetComponent<WorldText>()), told > 0);
+        for (const auto& each : Scenes::FindAll<GearSpawnerController>()) {
+            const auto& number = *each->Owner()->FindBelow("ProductionText")->GetComponent<WorldText>();
+            const double change = std::atof(number.GetText().c_str()) - each->RoundedDisplayValue();
+            if (changes && each->CurrentPeg() && std::abs(change) > 0.015)
+                EXPECT_EQ(isGreen(number), change > 0);
+        }
         Input::Release();
         Wait(1);
         EXPECT_NEAR(told, sum() - before, 0.011)
@@ -348,6 +356,15 @@ TEST_F(HandTest, NothingIsPutDownWhileInputIsBlocked) {
 }
 
 // An advertisement covers the screen, so the release of the finger is never reported.
+TEST_F(HandTest, NothingIsMovedDuringAFight) {
+    Place("Caveman . . . . .");
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    Wait(2);
+    PickUp(*GearAt(0, 0));
+    EXPECT_FALSE(GearAt(0, 0)->PlacementModule().Selected());
+    Input::Release();
+}
+
 TEST_F(HandTest, AGearThatWasHeldWhenInputWasBlockedStaysWhereItWas) {
     Place("Caveman . . . . .");
     const auto sellZone = GearSellingController::Instance();
@@ -561,12 +578,21 @@ TEST_F(HandTest, AQuickDragIsNoQuestionAboutThePlaceWhereItBegan) {
 }
 
 TEST_F(HandTest, WhatIsPutAsideMovesWithTheShelfAndMergesThere) {
-    Place("ProductionOne ProductionOne . . . .");
+    Place("ProductionOne ProductionOne Viking . . .");
+    Wait(1);
     const auto shelf = Scenes::FindFirst<GearDeadzone>();
-    const auto held = GearAt(0, 0), partner = GearAt(1, 0);
+    const auto held = GearAt(0, 0), partner = GearAt(1, 0), third = GearAt(2, 0);
+    const auto ring = held->baseReferenceContainer->GearSpriteRenderer;
+    EXPECT_EQ(ring->Properties().GetFloat("_GreyscaleBlend"), 1) << "no spinner turns it";
     for (const auto& gear : {held, partner}) gear->SetCurrentGearHolder(shelf);
     Wait(1);
+    EXPECT_EQ(ring->Properties().GetFloat("_GreyscaleBlend"), 0);
     const Vec3 place = partner->Position(), step{-0.5f, 0, 0};
+    third->SetCurrentGearHolder(shelf);
+    Wait(1);
+    for (const auto& other : {held, partner})
+        EXPECT_GT(Distance(third->Position(), other->Position()), 0.6f) << "it covers as little as possible";
+    third->SetCurrentGearHolder(Board().AllPegs[{5, 0}]);
     shelf->Owner()->SetPosition(shelf->Owner()->Position() + step);
     Wait(0.5);
     EXPECT_LT(Distance(partner->Position(), place + step), 0.01f);
@@ -613,6 +639,13 @@ TEST_F(HandTest, AGearBehindAGateIsOutOfReachUntilItIsOpen) {
     GameWorldStatsManager::Instance()->IncrementCoins(100);
     Drag(*GearAt(1, 0), PegAt(3, 0));
     EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_closedGateHint"));
+    const int coins = Coins();
+    Input::Press(
+        Vec2::Of(Camera::Main()->WorldToScreen(Scenes::FindFirst<CoinBlockerController>()->PricePosition())));
+    Wait(0.8);  // asks what the gear does
+    Input::Release();
+    Wait(0.1);
+    EXPECT_EQ(Coins(), coins);
     Drag(Offer(ItemNames::GearCaveman), PegAt(1, 0));  // it would merge
     EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_closedGateHint"));
     EXPECT_EQ(FirstRow(), ". Barrier+Caveman . . . .");
@@ -662,6 +695,8 @@ TEST_F(HandTest, AGearOfTheBoardIsSoldWhereTheOffersWere) {
     const auto zone = GearSellingController::Instance();
     EXPECT_TRUE(zone->Owner()->Find("Content")->IsActive());
     const int value = GearAt(0, 0)->PurchaseModule().SellValue();
+    EXPECT_THAT(zone->Owner()->FindBelow("DisplayCostText")->GetComponent<WorldText>()->GetText(),
+                testing::StartsWith(std::to_string(value) + "<"));
     Hold(zone->Owner()->Position());
     EXPECT_TRUE(zone->Owner()->GetComponent<Animator>()->GetBool("Hovering"));
     Input::Release();

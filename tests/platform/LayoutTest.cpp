@@ -121,6 +121,12 @@ TEST_F(LayoutTest, AColumnWrapsItsTextsAndIsAsHighAsTheyNeed) {
     EXPECT_EQ(column->Child(1)->GetComponent<RectTransform>()->OffsetMin().Y, 10 - rectangle->Height());
 }
 
+TEST_F(LayoutTest, NothingIsSmallerThanItMayBe) {
+    const auto row = MakeObject(R"({"rect": "300x50", "HorizontalLayoutGroup": {"expandWidth": false},
+                                    "children": [{"rect": "10x10", "LayoutElement": {"minWidth": 40}}]})");
+    EXPECT_EQ(PlacesIn(row)[0].Width, 40);
+}
+
 TEST_F(LayoutTest, ATextHasRoomForItsLineInWhatItAsksFor) {
     const auto row = MakeObject(
         R"({"rect": "2000x300", "HorizontalLayoutGroup": {}, "children": [{"Text": {"text": "", "size": 31}}]})");

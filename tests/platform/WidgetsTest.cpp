@@ -280,6 +280,7 @@ TEST_F(WidgetsTest, AScrollViewFollowsTheFingerAndKeepsItsButtonsFromClicking) {
     Play();
     EXPECT_EQ(clicks, 1);
     EXPECT_EQ(drags, 1);
+    EXPECT_FALSE(Find<Button>("More")->IsPressed());
     EXPECT_GT(view->VerticalNormalizedPosition(), 0.2f);
     EXPECT_NE(view->Velocity().Y, 0);
 

@@ -18,6 +18,7 @@
 #include "board/input/GearDeadzone.h"
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearPurchaseModule.h"
+#include "board/pieces/PassingHint.h"
 #include "board/pieces/PurchaseableGemGearController.h"
 #include "board/production/GearSpawnerController.h"
 #include "commerce/ads/RewardedADButtonController.h"
@@ -88,7 +89,8 @@ TEST_F(InterruptedRunTest, TheWorkshopIsAsItWasWithAllThatFightsHaveDoneToTheBoa
     Stats().TakeDamage(3);
     Play(0.5);
     const auto look = [] {
-        Play(5);  // until no place explains itself any more
+        Play(2.2);  // places beckon when they explain themselves
+        for (const auto& hint : Scenes::FindAll<PassingHint>()) hint->Owner()->SetActive(false);
         std::vector seen{Board().Owner()};
         for (const auto& gear : Board().GetAllGearsOnBoard()) seen.push_back(gear->Owner());
         return LookInWorld(seen);
