@@ -50,6 +50,17 @@ TEST(NakamaStorageTest, WhoHasLostTheIdOfHisDeviceGoesOnWithWhatHePlayedLast) {
     EXPECT_EQ(JournalFile::FindDevice(), "last");
 }
 
+TEST(NakamaStorageTest, WhatAnOlderVersionKeptBesideTheJournalIsFound) {
+    NakamaStorage older("device");
+    older.Load(Keys);
+    older.Change("Purse", R"({"Coins":100})", 1000);
+    ASSERT_TRUE(older.CommitNow());
+    Files::Write(JournalFile::LocalSave, R"({"music":{"value":0.5}})");
+    NakamaStorage storage("device");
+    storage.Load(Keys);
+    EXPECT_EQ(storage.Get(JournalFile::LocalSave).Text, R"({"music":{"value":0.5}})");
+}
+
 // Else the store would close a purchase that no file holds.
 TEST(NakamaStorageTest, NothingCountsAsSavedUntilItCanBeWritten) {
     NakamaStorage storage("device");

@@ -15,6 +15,7 @@
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/SpecialPegs.h"
+#include "commerce/ads/RvPlacementService.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
@@ -83,8 +84,12 @@ TEST_F(GameplayTest, AWonRunPaysAndOpensTheNextLevel) {
     chests->ChestCheckpointWaves = {1, 2, GameProgressManager::Instance()->FightCount()};
     GetDailyChestService()->Refresh();
 
+    int& lostLevel = BaseGameContext::Get<RvPlacementService>()->CurrentLevel;
+    lostLevel = 0;
+
     Run().CheatWinFight();  // closes the shop, too
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WinGameCanvasController>()); }));
+    EXPECT_EQ(lostLevel, -1) << "nobody consoles him any more";
     EXPECT_EQ(GetData<GameParams>()->AnalyticsTracking, 1);
     EXPECT_TRUE(Rewards().HasPendingRewards());
     EXPECT_EQ(GetDailyChestService()->ChestProgressPercent(), 100) << "the last fight counts, too";

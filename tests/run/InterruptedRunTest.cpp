@@ -533,6 +533,8 @@ TEST_F(InterruptedRunTest, ChestsThatFellAreThereAndAnEndedRunIsForgotten) {
                GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;
     }));
     EXPECT_EQ(GetData<GameParams>()->Loses, losses + 1);
+    EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossGem), 0) << "he was told so";
+    EXPECT_FALSE(GetItemService()->Reward().HasPendingRewards());
     EXPECT_FALSE(Kept().HasPendingMatch);
     EXPECT_FALSE(Popup::TryGetActive<ResumeRunPopup>());
 }
