@@ -145,8 +145,12 @@ TEST_F(ShowcaseTest, ACoinGearPaysNoMoreOftenInAFightWhenSpinnersHurry) {
         Board().ActivateSpeedBurst(1, 1.5f);
     }
     EXPECT_EQ(coins->NumberOfReleases(), 3);
-    for (const GameState state : {GameState::Store, GameState::Combat})
-        GameStateManager::Instance()->SetGameState(state);
+    const auto spent = coins->Owner()->FindBelow("Spent"), number = coins->Owner()->FindBelow("Production");
+    EXPECT_TRUE(spent->IsActive() && !number->IsActive());
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    Wait(0.1);
+    EXPECT_TRUE(!spent->IsActive() && number->IsActive());
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
     Wait(40);
     EXPECT_EQ(coins->NumberOfReleases(), 6) << "as much in each fight";
 }

@@ -11,6 +11,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/CanvasScaler.h"
+#include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Mask.h"
 #include "platform/ui/Text.h"
@@ -124,6 +125,14 @@ TEST_F(CanvasTest, AGradientIsTintedAndFadedAsAWhole) {
     image->SetTint({});
     image->SetAlpha(0.5f);
     EXPECT_EQ(ColorAt(50, 2), ColorAt(50, 97));
+}
+
+TEST_F(CanvasTest, TheNewestCanvasTakesTheTouch) {
+    constexpr const char* page = R"({"Canvas": {}, "children": [{"Image": {}}]})";
+    MakeObject(page);
+    const auto newest = MakeObject(page);
+    Engine::Step(0.02);
+    EXPECT_EQ(EventSystem::RaycastAll(Display::Size() / 2).front(), newest->Child(0));
 }
 
 TEST_F(CanvasTest, APictureThatGetsAnotherMaterialLosesItsOwn) {
