@@ -160,6 +160,14 @@ TEST_F(SpellsTest, NoneMovesInAPause) {
     }
 }
 
+TEST_F(SpellsTest, AFlyingAxeHopsOnToAnotherEnemy) {
+    const auto one = Enemy(-1), other = Enemy(1);
+    Cast("FlyingAxe");
+    Wait(3);
+    EXPECT_GT(DamageOf(one), 0);
+    EXPECT_GT(DamageOf(other), 0);
+}
+
 TEST_F(SpellsTest, GrenadesPassOverTheFallen) {
     const auto fallen = Enemy(-1), next = Enemy(2);
     fallen->HealthController->KillThis();

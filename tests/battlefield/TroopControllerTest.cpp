@@ -1,11 +1,14 @@
 #include "battlefield/units/TroopController.h"
 
+#include <array>
+
 #include "battlefield/statuses/Status.h"
 #include "battlefield/units/FallingTroopController.h"
 #include "battlefield/units/TroopCombatController.h"
 #include "battlefield/units/TroopReferenceContainer.h"
 #include "battlefield/units/TroopStatsModule.h"
 #include "items/skills/CurrencyService.h"
+#include "platform/motion/Animator.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "tests/Battle.h"
 
@@ -18,12 +21,16 @@ protected:
 };
 
 TEST_F(TroopControllerTest, WalksToAnEnemyStrikesHimDownAndGoesOn) {
-    const auto unit = Release(true, {-2, 0, 0});
+    const auto unit = Release(true, {-2.5f, 0, 0});
+    Wait(0.5);
     const auto enemy = ReleaseDummy(false, {2, 0, 0});
-    Wait(1);
+    Wait(0.1);
+    EXPECT_EQ(unit->TargetEnemy, enemy);
+    EXPECT_TRUE(unit->Animator()->GetBool("Running"));
+    Wait(0.9);
     EXPECT_NEAR(X(unit), -1, 0.1f);
     Wait(3);
-    EXPECT_EQ(unit->TargetEnemy, enemy);
+    EXPECT_FALSE(unit->Animator()->GetBool("Running"));
     EXPECT_LT(enemy->HealthController->Health(), 100);
     for (int second = 0; enemy && second < 60; ++second) Wait(1);
     EXPECT_FALSE(enemy);
@@ -57,6 +64,11 @@ TEST_F(TroopControllerTest, AStunnedOrFrozenUnitStopsAndThenGoesOnStriking) {
         EXPECT_EQ(damageWithin(0.98), 0);
         EXPECT_GT(damageWithin(1.5 + 0.1 * i), 0) << i;
     }
+    unit->StunThis(0.4f);
+    unit->StunThis(1);
+    Wait(0.5);
+    EXPECT_FALSE(unit->CanExecuteSkill()) << "the longer of both counts";
+    Wait(0.6);
     unit->FreezeThis(2);
     Wait(1);
     unit->FreezeThis(0.5f);
@@ -182,12 +194,15 @@ TEST_F(TroopControllerTest, ABeastSweepsAllAroundWhomItStrikesButNoKeep) {
 TEST_F(TroopControllerTest, OnlyThePlayersUnitsGainByHisSkills) {
     const auto strength = [](bool isAlly) {
         const auto unit = Release(isAlly, {});
-        return unit->StatsModule->GetStatValue(StatNames::DAMAGE) + unit->HealthController->MaxHealth();
+        return std::array{unit->StatsModule->GetStatValue(StatNames::DAMAGE),
+                          unit->HealthController->MaxHealth(),
+                          unit->StatsModule->GetStatValue(StatNames::DODGE_CHANCE)};
     };
-    const double players = strength(true), enemys = strength(false);
-    for (const SkillID id : {SkillID::Damage, SkillID::CharacterHealth})
-        GetCurrencyService()->SkillIDDictionary.at(id)->SetValue(20);
-    EXPECT_EQ(strength(true), players + 40);
+    const auto players = strength(true), enemys = strength(false);
+    for (const auto& [id, value] :
+         {std::pair(SkillID::Damage, 20), {SkillID::CharacterHealth, 30}, {SkillID::Dodge, 5}})
+        GetCurrencyService()->SkillIDDictionary.at(id)->SetValue(value);
+    EXPECT_EQ(strength(true), (std::array{players[0] + 20, players[1] + 30, players[2] + 5}));
     EXPECT_EQ(strength(false), enemys);
 }
 

@@ -301,11 +301,14 @@ TEST_F(TroopKindsTest, DoTheSameForEachSide) {
 }
 
 TEST_F(TroopKindsTest, WhoWalksToABossBehindHimStrikesIt) {
-    Release(true, {0, 0, 0});
+    const auto unit = Release(true, {0, 0, 0});
     const auto boss = ReleaseDummy(false, {-1.5f, 0, 0});
     boss->Data.TroopCategory = TroopCategory::Boss;
     Wait(3);
     EXPECT_TRUE(boss->HealthController->IsHurt());
+    boss->HealthController->KillThis();
+    Wait(1.5);
+    EXPECT_GT(unit->Owner()->ToWorld({1, 0, 0}).X, unit->Owner()->Position().X) << "he walks on backwards";
 }
 
 TEST_F(TroopKindsTest, AnAnchorDoesNothingMoreOnceItsThrowerIsStunnedOrDead) {

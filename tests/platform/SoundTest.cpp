@@ -202,10 +202,12 @@ TEST_F(SoundTest, OnlyWhatRepeatsEndsWithItsObject) {
 TEST_F(SoundTest, ASourcePlaysOneThingAtATimeAsFastAsItIsTold) {
     AudioOutput::TakeOver([](const AudioClip&) {});
     SoundMix& mix = AudioOutput::Mix();
+    mix.StopAll();
     const auto source =
         MakeObject(R"({"AudioSource": {"clip": "sounds/Coin", "loop": true}})")->GetComponent<AudioSource>();
     std::vector<float> heard[2];
     for (const bool isToldLater : {false, true}) {
+        Take(mix, AudioClip::SampleRate);  // until nothing is softer because of earlier sounds
         source->SetPitch(isToldLater ? 1 : 2);
         source->Play();
         source->SetPitch(2);
