@@ -43,6 +43,7 @@ TEST_F(GearGridControllerTest, ChainsAreAsLargeAsTheirGearsOnABoardOfAnySize) {
 TEST_F(GearGridControllerTest, FreesAGearWhoseChainWorks) {
     Place(". Spinner ProductionOne Caveman! . .");
     EXPECT_EQ(BoardText::Write(Board()), ". Spinner ProductionOne Caveman . .\n");
+    EXPECT_FALSE(GearAt(3, 0)->CurrentPeg()->Owner()->FindBelow("Padlock")) << "its chains fall";
 }
 
 TEST_F(GearGridControllerTest, AShardOfIceFreezesNothingOnceTheFightIsOver) {

@@ -335,6 +335,8 @@ TEST_F(ShowcaseTest, SpecialPegsDoWhatTheyWarnOf) {
     Wait(0.1);
     EXPECT_TRUE(frosty->LockModule().IsFrozen()) << "until somebody breaks its ice";
     EXPECT_TRUE(falling->CurrentPeg());
+    GameStateManager::Instance()->SetGameState(GameState::FailGame);
+    EXPECT_TRUE(falling->CurrentPeg()->Locked()) << "gears of a revive would fall at once";
     GameStateManager::Instance()->SetGameState(GameState::Store);
     Wait(0.1);
     EXPECT_FALSE(Board().TryGetPegFromIndex({0, 0}));
