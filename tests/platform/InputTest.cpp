@@ -63,6 +63,10 @@ TEST_F(InputTest, OtherFingersAreNoPointer) {
     Engine::Step(0.1);
     EXPECT_EQ(Input::Touches().size(), 1u);
     EXPECT_FALSE(Input::IsPointerPressed());
+    Input::SetMultiTouch(false);  // as in the game
+    Input::Press({10, 10}, 2);
+    Engine::Step(0.1);
+    EXPECT_EQ(Input::Touches().size(), 1u);
 }
 
 TEST_F(InputTest, TheFirstFingerOnTheScreenIsThePointerHoweverManyCameBefore) {
