@@ -159,9 +159,12 @@ TEST_F(DeckScreenTest, UpgradesGoRoundTheDeckAndThenTheOthers) {
     deck->Slots()[7]->View->Select();
     deck->OpenNextGearUpgrade();  // the player only has the gears of the deck
     EXPECT_EQ(deck->UpgradingGear, gears->Deckbuilding().CurrentDeck()->GetDeck()[0]);
+    const auto hint = deck->Owner()->FindBelow("NothingLeft");
+    EXPECT_TRUE(hint->IsActive());
     for (int i = 0; i < 80; ++i) Claim(ItemNames::GearViking);
     Claim(ItemNames::GearDummy);  // stands behind the first viking
     page->OpenDeck();
+    EXPECT_FALSE(hint->IsActive());
     deck->Slots()[0]->View->Select();
     deck->OpenPrevGearUpgrade();
     EXPECT_FALSE(deck->UpgradingGear->IsEquipped);  // this card wasn't visible before

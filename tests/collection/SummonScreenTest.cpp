@@ -202,6 +202,8 @@ TEST_F(SummonScreenTest, ASummonThatOthersHaveEarnedIsClaimedOnceAndLeadsBackToI
     const auto earned = std::dynamic_pointer_cast<AdditionalSummon>(
         SummonManager::Instance()->GetCurrentBanners().front()->Features().front());
     earned->IncrementSummonsAmount(earned->GetTargetAmount() + 1);
+    const auto mark = page->CurrentScreen()->Owner()->FindBelow("AvailableRoot");
+    EXPECT_TRUE(StepUntil([&] { return mark->IsActive(); }));
     Popup::New<SummonPopup>().OnOpen([&](SummonPopup& popup) { popup.Initialize(earned); });
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<SummonPopup>()); }));
     const auto window = Popup::TryGetActive<SummonPopup>()->Owner()->FindBelow("Root");
@@ -214,6 +216,7 @@ TEST_F(SummonScreenTest, ASummonThatOthersHaveEarnedIsClaimedOnceAndLeadsBackToI
     Reveal()->Close();
     EXPECT_TRUE(StepUntil([&] { return group->Alpha() == 1 && group->IsInteractable(); }));
     EXPECT_EQ(window->FindBelow("ProgressText")->GetComponent<Text>()->GetText(), "1/50");
+    EXPECT_TRUE(StepUntil([&] { return !mark->IsActive(); }));
 }
 
 TEST_F(SummonScreenTest, ADuplicateIsForFeedingUnlessExperienceCardsAreInUse) {

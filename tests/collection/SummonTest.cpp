@@ -181,7 +181,9 @@ TEST_F(SummonTest, AVideoIsOfferedInWindows) {
     slot.RVTaken();
     slot.RefreshStatus();  // the time window isn't over yet
     EXPECT_FALSE(slot.IsAvailable());
-    EXPECT_FALSE(TimeLimitedRV("somewhere").IsAvailable());  // the use was saved
+    TimeLimitedRV later("somewhere");
+    later.RefreshStatus();
+    EXPECT_FALSE(later.IsAvailable()) << "the use was saved";
     endWindow();
     slot.RefreshStatus();
     EXPECT_TRUE(slot.IsAvailable());

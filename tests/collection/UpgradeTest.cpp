@@ -406,14 +406,18 @@ TEST_F(UpgradeTest, OnlyWhoWantsToFeedHearsThatThereIsNoFood) {
 TEST_F(UpgradeTest, WhoChoosesHisLastSpareGearHearsThatTheDeckNeedsTheOthers) {
     gears->Deckbuilding().Unequip(gears->Deckbuilding().CurrentDeck()->GetDeck().at(7));
     const auto spare = Claim(ItemNames::GearEmber);
+    const auto dummy = Claim(ItemNames::GearDummy);
     const auto screen = OpenPage()->OpenUpgradeScreen();
-    screen->Initialize(fed, nullptr);
-    Step(5);
-    EXPECT_FALSE(Popup::TryGetActive<CannotSacrificePopup>());
-    for (const auto& card : screen->Modules()->GetModule<LevelupModule>()->Feed()->GetViews())
-        if (card->AssociatedGear() == spare) card->Select();
-    Step(5);
-    EXPECT_TRUE(Popup::TryGetActive<CannotSacrificePopup>());
+    for (const bool hasDummy : {true, false}) {
+        if (!hasDummy) gears->Remove(dummy);
+        screen->Initialize(fed, nullptr);
+        Step(5);
+        EXPECT_FALSE(Popup::TryGetActive<CannotSacrificePopup>());
+        for (const auto& card : screen->Modules()->GetModule<LevelupModule>()->Feed()->GetViews())
+            if (card->AssociatedGear() == spare) card->Select();
+        Step(5);
+        EXPECT_NE(bool(Popup::TryGetActive<CannotSacrificePopup>()), hasDummy);
+    }
 }
 
 TEST_F(UpgradeTest, TheScreensOfTheirOwnDoTheSame) {

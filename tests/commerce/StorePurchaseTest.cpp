@@ -196,8 +196,10 @@ TEST_F(StorePurchaseTest, TheFirstPurchaseOfAPackCountsTwice) {
         MakeObject(R"({"use": "shop/Pack", "picture": "icons/Gem", "settings": "shop/GemPacks/Gems80"})");
     const auto button = card->GetComponentInChildren<PurchaseButton>();
     ASSERT_TRUE(StepUntil([&] { return button->IsPurchasable(); }));
+    const auto banner = MakeObject(R"({"use": "shop/FirstPurchaseBanner"})")->FindBelow("Banner");
     for (const double gems : {160, 240}) {
         EXPECT_EQ(card->FindBelow("Bonus")->IsActive(), gems == 160);
+        EXPECT_EQ(banner->IsActive(), gems == 160);
         button->Purchase();
         WaitForStore();
         EXPECT_EQ(Gems(), gems);

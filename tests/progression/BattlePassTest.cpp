@@ -87,18 +87,19 @@ TEST_F(BattlePassTest, TiersOpenWithTheSeasonsExperienceAndPayOnce) {
     EXPECT_THAT(unlocked, ElementsAre("spring free 1", "spring paid 1"));
     EXPECT_TRUE(log.Contains(LogLevel::Error, "unknown item 99999"));
 
+    const auto badge = MakeObject(R"({"use": "lobby/RoundButton", "lock": "MainBattlePassUnlock",
+        "BattlePassOpener": {"accessButton": "AccessControlButton", "notificationPill": "Notif",
+                             "featureLocker": "LevelFeatureLocker"}})")
+                           ->FindBelow("Notif");
+    EXPECT_TRUE(badge->IsActive());
     const double before = Gems();
     const auto claimed = Pass()->ClaimAllAvailableRewards();
     EXPECT_EQ(Gems(), before + 15);
     EXPECT_TRUE(claimed.at(1).IsPreview);
     EXPECT_EQ(claimed.at(1).Rewards.size(), 2u);
     EXPECT_FALSE(Pass()->HasUnclaimedRewards());
-    const auto badge = MakeObject(R"({"use": "lobby/RoundButton", "lock": "MainBattlePassUnlock",
-        "BattlePassOpener": {"accessButton": "AccessControlButton", "notificationPill": "Notif",
-                             "featureLocker": "LevelFeatureLocker"}})")
-                           ->FindBelow("Notif");
-    Pass()->ClaimAllAvailableRewards();
     EXPECT_FALSE(badge->IsActive());
+    Pass()->ClaimAllAvailableRewards();
     EarnXP(1000);  // the last tier of the free track is empty
     EXPECT_TRUE(badge->IsActive());
     Pass()->ClaimAllAvailableRewards();

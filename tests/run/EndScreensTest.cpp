@@ -148,6 +148,7 @@ TEST_F(EndScreensTest, HowFarALostRunWentFillsTheNextChestToo) {
     GetFeatureUnlockerService()->StoreUnlock(DailyChestService::FEATURE_LOCK_ID);
     GetDailyChestService()->Refresh();
     GetItemService()->Reward().AddPending(ItemNames::BlueCoins, 10, TransactionLocation::None);
+    GetData<DailyChestSave>()->ChestProgressPercent = 25;
     for (const int waves : {0, 100}) {
         GetDailyChestService()->EarnChestProgress(waves, false);
         const auto screen = Open<FailGameCanvasController>();
@@ -155,6 +156,9 @@ TEST_F(EndScreensTest, HowFarALostRunWentFillsTheNextChestToo) {
         EXPECT_FALSE(screen->Owner()->FindBelow("IsMultiplayable")->IsActive()) << "no video doubles them";
         const auto fill = screen->Owner()->FindBelow("WaveChestProgressBarFill")->GetComponent<Image>();
         EXPECT_TRUE(StepUntil([&] { return fill->FillAmount() == 1; }));
+        const auto chest = screen->Owner()->FindBelow("ChestUnlockedElement")->Parent();
+        const auto percent = chest->FindBelow("ProgressText")->GetComponent<Text>();
+        EXPECT_TRUE(StepUntil([&] { return waves == 0 || percent->GetText() == "100%"; }));
         screen->Close();
         StepUntil([] { return !Popup::TryGetActive<FailGameCanvasController>(); });
     }
