@@ -280,6 +280,7 @@ TEST_F(BossScreensTest, ThePagesEndWithTheLastBoss) {
     GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);  // while the page turns
     Play(0.5);
     EXPECT_TRUE(home->IsActive()) << "the boss's world lies behind the home page";
+    EXPECT_TRUE(GetMainMenuScreen()->TabsController()->TakesInput());
 }
 
 }  // namespace

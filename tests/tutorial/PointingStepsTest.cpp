@@ -4,6 +4,7 @@
 #include "common/config/FirstTimeExperience.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
+#include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/Display.h"
@@ -66,6 +67,10 @@ TEST_F(PointingStepsTest, ThePlayerBuysAsManySkillsAsTheLessonSays) {
     for (int column = 0; column < SkillTreeManager::NB_LINES; ++column)
         bought += SkillTreeManager::NodesBought(column);
     EXPECT_EQ(bought, 2);
+    const auto coins = GetWallet()->Get(ItemNames::GreenCoins);
+    coins->Consume(coins->Amount());
+    Play(
+        R"([{"LoopThroughSkillTreeNodes": {"fingerType": "Click"}}])");  // nobody is led to what he can't pay
 }
 
 TEST_F(PointingStepsTest, EachGiftOfTheShopIsReportedByItsName) {
