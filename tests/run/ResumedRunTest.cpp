@@ -48,6 +48,9 @@ protected:
         Random::Shared().Seed(1);
         const BossModeArgs args(Assets::Load<BossMissionSO>("campaign/bosses/Wolf"));
         BaseGameContext::Get<GameplayService>()->SetModeAsync(GetParam(), &args);
+        constexpr int tickets = 1;
+        RunRecorder::Announce(GetParam(), CurrentMode()->GetMission(), CurrentMode()->GetProgressionLevel(),
+                              GameProgressManager::Instance()->FightCount(), tickets);
         ModeManager::ChangeTo<Gameplay>();
     }
     // What runs keep in the memory of the game.

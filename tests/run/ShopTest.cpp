@@ -153,6 +153,9 @@ TEST_F(ShopTest, ARerollCostsCoinsUnlessItIsFree) {
         for (const auto& slot : shop->Slots())
             EXPECT_EQ(slot->Owner()->FindBelow("NoAffordParent")->IsActive(), coins == 0);
     }
+    const int free = shop->FreeRerolls();
+    Visit(shop);
+    EXPECT_EQ(shop->FreeRerolls(), free) << "they are for the whole run";
 }
 
 TEST_F(ShopTest, ADoubleClickRerollsOnce) {
