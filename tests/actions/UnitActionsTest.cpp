@@ -115,6 +115,13 @@ TEST_F(UnitActionsTest, ListTargetsAndKillTheWeak) {
            {"$type": "GetListCountActionData", "TargetList": "list", "CountOutput": "count"},
            {"$type": "ExecuteActionData", "Target": ["list"], "Threshold": 0.2}])");
     EXPECT_EQ(Blackboard().GetParameter(IntParameter("count")), 1);
+    const auto gone = ReleaseDummy(false, {2, 0, 0});
+    Blackboard().SetParameter(TroopListParameter("some"), std::make_shared<TroopList::element_type>(
+                                                              TroopList::element_type{gone, target}));
+    DestroyNow(gone->Owner());
+    Do(R"([{"$type": "ForeachTargetData", "Targets": "some", "IteratingTarget": "each", "Actions": [
+            {"$type": "IntOperationData", "Operation": "ADDITION", "ModifierInput": 1, "ValueOutput": "reached"}]}])");
+    EXPECT_EQ(Blackboard().GetParameter(IntParameter("reached")), 1) << "who is left of them";
     EXPECT_TRUE(target->IsAlive());
     target->HealthController->IncrementHealth(-85);
     Do(R"([{"$type": "ExecuteActionData", "Target": ["list"], "Threshold": 0.2}])");

@@ -155,6 +155,9 @@ TEST_F(TweenTest, SettingsShapeTheWay) {
     EXPECT_THAT(run(toSix()), ElementsAre(4, 6, 6, 6, 6, 6));
     EXPECT_THAT(run(toSix().SetRelative()), ElementsAre(5, 8, 8, 8, 8, 8));
     EXPECT_THAT(run(toSix(10).SetSpeedBased()), ElementsAre(3, 4, 5, 6, 6, 6));
+    const Tween sequence = TweenSequence().Append(toSix(10).SetSpeedBased());
+    EXPECT_LT(sequence.Duration(), 1) << "what follows comes at once";
+    sequence.Kill();
     EXPECT_THAT(run(toSix().SetLoops(2)), ElementsAre(4, 6, 4, 6, 6, 6));
     EXPECT_THAT(run(toSix().SetLoops(-1, LoopType::Yoyo)), ElementsAre(4, 6, 4, 2, 4, 6));
     EXPECT_THAT(run(toSix().SetLoops(-1, LoopType::Incremental)), ElementsAre(4, 6, 8, 10, 12, 14));
