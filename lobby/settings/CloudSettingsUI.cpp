@@ -39,8 +39,7 @@ int TicketsBack() {
 Task<> GiveTicketsAndLogOut() {
     const ResumeRunSave run = GetSaveGameService()->ResumeRunSave;
     const bool isInRun = bool(RunRecorder::Current());
-    const bool comeBack = TicketsBack() > 0;
-    if (comeBack) RunRecorder::GiveBack();
+    const bool comeBack = TicketsBack() > 0 && RunRecorder::GiveBack() > 0;
     co_await NakamaManager::Instance()->LogOut();
     const bool hasStayed = !NakamaManager::ReloadingGame() && isInRun == bool(RunRecorder::Current());
     if (comeBack && hasStayed) RunRecorder::TakeAgain(run);

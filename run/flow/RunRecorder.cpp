@@ -96,10 +96,11 @@ void RunRecorder::Forget() {
 
 int RunRecorder::GiveBack() {
     const ResumeRunSave run = GetSaveGameService()->ResumeRunSave;
+    const int tickets = IsPaid(run) ? run.Tickets : 0;
     Forget();
     const auto [ticket, location] = TicketOf(run);
-    if (run.Tickets > 0) GetWallet()->Add(ticket, run.Tickets, location);
-    return run.Tickets;
+    if (tickets > 0) GetWallet()->Add(ticket, tickets, location);
+    return tickets;
 }
 
 void RunRecorder::TakeAgain(const ResumeRunSave& run) {

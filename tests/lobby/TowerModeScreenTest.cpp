@@ -26,6 +26,7 @@
 #include "modes/tower/FactionPanel.h"
 #include "modes/tower/TowerMode.h"
 #include "modes/tower/TowerModules.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -40,6 +41,7 @@
 #include "progression/locks/FeatureUnlockerService.h"
 #include "progression/locks/InfoPopupController.h"
 #include "run/flow/Gameplay.h"
+#include "run/flow/RunRecorder.h"
 #include "run/rules/GameplayService.h"
 #include "run/shop/PurchaseShopController.h"
 #include "sdk_bridge/AccessProcess.h"
@@ -197,6 +199,14 @@ TEST_F(TowerModeScreenTest, WhoStaysAfterAllHasHisTicketsAndAWayBack) {
     Wait(0.5);
     EXPECT_EQ(Tickets(), 10);
     EXPECT_FALSE(IsOpen());
+}
+
+TEST_F(TowerModeScreenTest, TicketsThatTheWalletHasNotPaidDontComeBack) {
+    Open();
+    Click("PlayButton");
+    EXPECT_EQ(Tickets(), 5);
+    NakamaManager::Instance()->ReplaceData(std::make_unique<CurrencySave>());  // that of another device
+    EXPECT_EQ(RunRecorder::GiveBack(), 0);
 }
 
 TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {
