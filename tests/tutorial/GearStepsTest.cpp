@@ -9,6 +9,8 @@
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
 #include "persistence/records/ItemSaves.h"
+#include "platform/draw/Display.h"
+#include "platform/input/Input.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/controls/Button.h"
 #include "tests/tutorial/LobbySteps.h"
@@ -88,7 +90,7 @@ TEST_F(GearStepsTest, ThePlayerFillsFreeSlotsWithOneGearOfEachKind) {
     Play(R"([{"AddAndEquipGears": {"gearsToEquip": [{"gear": "items/Gears/Caveman", "quantity": 1}]}},
              {"EnsureSpecificGearsInInventory": {"targetGearNames": ["GearRock", "GearFire", "GearFrost"]}},
              {"AddGearsToInventory": {"gearsToAdd": [{"gear": "items/Gears/Rock", "quantity": 2},
-                                                     {"gear": "items/Gears/Caveman", "quantity": 1}]}}])");
+                 {"gear": "items/Gears/Caveman", "quantity": 1}, {"gear": "items/Dummies/EvilCorp", "quantity": 1}]}}])");
     GetMainMenuScreen()->SimulateClickOnTab(TabId::Deck, true);
     Begin(R"([{"LoopThroughDeckCards": {"loopCount": 2, "specificGearsToEquip": ["items/Gears/Frost"]}},
               {"LoopThroughDeckCards": {}}])");
@@ -96,6 +98,31 @@ TEST_F(GearStepsTest, ThePlayerFillsFreeSlotsWithOneGearOfEachKind) {
     EXPECT_THAT(Owned(true), UnorderedElementsAre(ItemNames::GearCaveman, ItemNames::GearFrost,
                                                   ItemNames::GearRock, ItemNames::GearFire));
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
+}
+
+TEST_F(GearStepsTest, WhoFillsHisDeckIsShownHowOnlyWhileHeRests) {
+    Play(R"([{"AddAndEquipGears": {"gearsToEquip": [{"gear": "items/Gears/Caveman", "quantity": 1}]}},
+             {"AddGearsToInventory": {"gearsToAdd": [{"gear": "items/Dummies/EvilCorp", "quantity": 1},
+                 {"gear": "items/Gears/Caveman", "quantity": 1}, {"gear": "items/Gears/Rock", "quantity": 1}]}}])");
+    GetMainMenuScreen()->SimulateClickOnTab(TabId::Deck, true);
+    const auto finger = system->UI()->GetFinger(FingerType::Click);
+    Begin(R"([{"LetPlayerFillDeck": {"fingerType": "Click"}}])");
+    for (int frame = 0; frame < 240; ++frame) {
+        if (frame % 60 == 0) Input::Tap({1, Display::Size().Y / 2});
+        Engine::Step(1.0 / 60);
+        ASSERT_FALSE(finger->IsActive()) << "he is busy";
+    }
+    const auto deck = FTUE::FindDeckScreen();
+    const auto rock = deck->CardOf(gears->Unequipped().back());  // neither the dummy nor a second caveman
+    for (const auto& next : {rock->Button(), deck->ActionView()->Add->Button()}) {
+        ASSERT_TRUE(StepUntil([&] { return finger->IsActive(); }));
+        const Vec2 place = Vec2::Of(finger->Position());
+        EXPECT_TRUE(RectTransform::Of(*next->Owner())->WorldRect().Contains(place)) << next->Name();
+        Input::Tap(place);
+        for (int frame = 0; frame < 6; ++frame) Engine::Step(1.0 / 60);
+        EXPECT_FALSE(finger->IsActive());
+    }
+    EXPECT_TRUE(StepUntil([this] { return IsOver(); }));
 }
 
 TEST_F(GearStepsTest, ThePlayerFeedsTheStrongestGearWithTheWeakest) {

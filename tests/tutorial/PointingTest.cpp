@@ -8,6 +8,7 @@
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
+#include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
@@ -149,6 +150,40 @@ TEST_F(PointingTest, APopupOfTheLessonStaysBehindTheBlocker) {
     Input::ReleaseKey(KeyCode::Escape);
     Pass(1);
     EXPECT_TRUE(popup) << "the back key obeys the blocker";
+}
+
+TEST_F(PointingTest, WordsStayBesideAPopupIfTheyMayBeAboutItOrWaitForAnAnswer) {
+    for (const auto& [button, later, stays] :
+         {std::tuple(false, false, false), {true, false, true}, {false, true, true}}) {
+        DialogOptions options;
+        if (button) options.Button = ButtonOption{"l_confirm"};
+        UI().Say(ItemNames::GearCaveman, "Hello", options);
+        const auto popup = Popup::New<InfoPopup>().Build();
+        Pass(0.1);
+        if (later) UI().Say(ItemNames::GearCaveman, "What is this?");
+        Pass(1);
+        EXPECT_EQ(ElementFrame::Of(*UI().Dialog()->Owner()).Alpha, stays) << button << later;
+        popup->Close();
+        Pass(0.5);
+    }
+}
+
+TEST_F(PointingTest, AButtonBeyondTheEdgeOfItsListComesIntoSight) {
+    const auto list =
+        MakeObject(R"({"Canvas": {}, "children": [{"rect": "400x300", "ScrollRect": {}, "children": [
+        {"name": "Viewport", "Mask": {}, "Image": {}, "children": [{"name": "Content", "rect": "top 400x2000 pivot 0.5,1", "children": [
+            {"name": "Low", "rect": "top 300x100 0,-1500", "Image": {}, "Button": {}},
+            {"name": "High", "rect": "top 300x100 0,-50", "Image": {}, "Button": {}}]}]}]}]})");
+    for (const char* name : {"Low", "High"}) {
+        const auto button = list->FindBelow(name)->GetComponent<Button>();
+        const auto run = _system->StartRoutine(PointAndWait(_system, button, Finger{}));
+        Pass(0.2);
+        const Rect area = RectTransform::Of(*button->Owner())->WorldRect();
+        const Rect view = RectTransform::Of(*list->FindBelow("Viewport"))->WorldRect();
+        EXPECT_NEAR(CommonArea(area, view), area.Width * area.Height, 1) << name;
+        Tap(button);
+        EXPECT_FALSE(run.IsRunning());
+    }
 }
 
 TEST_F(PointingTest, HighlightedElementsComeBackToTheirPlaces) {

@@ -145,10 +145,10 @@ TEST_F(TutorialSystemTest, TheMostImportantLessonComesNextAndOneAtATime) {
 }
 
 TEST_F(TutorialSystemTest, ALessonLetsOthersGoFirstUntilThePlayerCanDoWhatItShows) {
-    Enter({Lesson("Deck", 1, Notes("deck"),
-                  R"(, "version": "0.1", "needs": ["HomePageStepCondition", "OwnedGearStepCondition"])"),
-           Lesson("Shop", 2, Notes("shop"))});
-    Launch("Deck");
+    Enter(
+        {R"({"id": "Deck", "version": "0.1", "priority": 1, "handler": {"ObedientHandler": {"name": "Deck", "isEager": true}},
+             "needs": ["HomePageStepCondition", "OwnedGearStepCondition"], "steps": [{"NotingStep": "deck"}]})",
+         Lesson("Shop", 2, Notes("shop"))});
     Launch("Shop");
     Play();
     EXPECT_THAT(notes, ElementsAre("shop", "done Shop"));
