@@ -1,3 +1,5 @@
+#include <regex>
+
 #include "collection/deck/DeckBuildingScreen.h"
 #include "collection/deck/DeckScreen.h"
 #include "collection/gears/GearSlotView.h"
@@ -10,7 +12,9 @@
 #include "framework/views/UIService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/gears/GearDeckbuilding.h"
 #include "items/gears/GearService.h"
+#include "items/gears/GearUpgradeSystem.h"
 #include "items/rewards/RewardSystem.h"
 #include "lobby/DeckPopupButton.h"
 #include "lobby/PreGameFirePitCharacterManager.h"
@@ -20,6 +24,7 @@
 #include "lobby/bosses/BossModeChapterSelectionScreen.h"
 #include "lobby/bosses/BossModeSpeechBubble.h"
 #include "lobby/notices/IncompleteDeckPopup.h"
+#include "modes/boss/BossChestMenuRewardView.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
 #include "modes/boss/BossTicketViews.h"
@@ -34,7 +39,9 @@
 #include "platform/ui/Text.h"
 #include "run/flow/Gameplay.h"
 #include "run/flow/RunRecorder.h"
+#include "run/generation/ChapterSetupController.h"
 #include "run/rules/GameplayService.h"
+#include "tests/LookOf.h"
 #include "tests/run/Variant.h"
 
 namespace ombrik {
@@ -221,6 +228,36 @@ TEST_F(BossScreensTest, ANewSkullIsPresentedAtItsOwnBoss) {
     EXPECT_TRUE(StepUntil([] { return !Popup::TryGetActive<BossHardModeSkullSequencePopup>(); }));
     Play(0.5);
     EXPECT_NEAR(skulls[1]->Owner()->LocalScale().X, 1, 0.01f);
+
+    for (int i = 0; i < 10; ++i) progression.IncrementBossLevel(*Boss(0));
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
+    GoTo(1);
+    Play(2);
+    EXPECT_FALSE(Popup::TryGetActive<BossHardModeSkullSequencePopup>()) << "it would fly to another boss";
+}
+
+TEST_F(BossScreensTest, ABossLooksTheSameWhicheverWasSeenBefore) {
+    BeginInLobby();
+    GoTo(0);
+    const auto power = Page().Owner()->FindBelow("PowerText")->GetComponent<Text>();
+    EXPECT_EQ(power->Color(), Color::FromText("negative")) << "the player is too weak";
+    for (const auto& gear : GetGearService()->Deckbuilding().CurrentDeck()->GetDeck())
+        GetGearService()->UpgradeSystem().SetGearRankAndLevel(*gear, 3, 20);
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
+    GoTo(0);
+    EXPECT_EQ(power->Color(), Color());
+
+    const auto look = [] {
+        Play(2);
+        const auto world = ChapterSetupController::Instance()->EnvironmentThemeContainer();
+        return std::regex_replace(LookOf(*Page().Owner()), std::regex("/Words.*"), "") + LookOf(*world);
+    };
+    const std::string first = look();
+    const auto pages = Scenes::FindFirst<BossBattleCanvasController>();
+    pages->OnRightPressed();
+    EXPECT_NE(look(), first);
+    pages->OnLeftPressed();
+    EXPECT_EQ(look(), first);
 }
 
 TEST_F(BossScreensTest, TheLastSkullPromisesNoStrongerBoss) {
@@ -233,6 +270,8 @@ TEST_F(BossScreensTest, TheLastSkullPromisesNoStrongerBoss) {
     Play(0.1);
     const auto popup = Popup::TryGetActive<BossHardModeSkullSequencePopup>();
     EXPECT_EQ(popup->Owner()->FindBelow("Info")->GetComponent<Text>()->GetText(), "Beaten for good!");
+    const auto rewards = Scenes::FindAll<BossChestMenuRewardView>();
+    EXPECT_EQ(rewards.size(), GetBossModeService()->GetBossMissions().size() - 1) << "he pays nothing more";
 }
 
 TEST_F(BossScreensTest, ThePayOfARunWaitsForTheSkullThatItWon) {
@@ -281,6 +320,8 @@ TEST_F(BossScreensTest, ThePagesEndWithTheLastBoss) {
     Play(0.5);
     EXPECT_TRUE(home->IsActive()) << "the boss's world lies behind the home page";
     EXPECT_TRUE(GetMainMenuScreen()->TabsController()->TakesInput());
+    GoTo(0);
+    EXPECT_TRUE(pages->Owner()->GetComponent<CanvasGroup>()->IsInteractable()) << "the page still turns";
 }
 
 }  // namespace
