@@ -384,8 +384,9 @@ TEST_F(OnlineProfileTest, TheLeaderboardAndThePlayersInItWaitForAServerThatComes
         });
         const auto card = Popup::TryGetActive<PlayerProfilePeekPopup>();
         const std::string power = TextOf(*card, "PowerText");
-        card->Close();
-        StepUntil([] { return !Popup::TryGetActive<PlayerProfilePeekPopup>(); });
+        for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);  // until it takes touches
+        Input::Tap({1, 1});                                               // beside it
+        EXPECT_TRUE(StepUntil([] { return !Popup::TryGetActive<PlayerProfilePeekPopup>(); }));
         return power;
     };
     EXPECT_THAT(peek(), testing::MatchesRegex("[0-9.]+K?"));

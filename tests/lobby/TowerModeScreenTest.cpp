@@ -254,6 +254,17 @@ TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
 
+TEST_F(TowerModeScreenTest, WhoWakesHisPhoneAfterTheEventIsAtHome) {
+    Clock::ReplaceUtc([start = Clock::UtcNow() - TimeSpan::FromSeconds(Clock::UnscaledTime())] {
+        return start + TimeSpan::FromSeconds(Clock::UnscaledTime());
+    });
+    Open();
+    Device::SetInternetReachable(false);
+    Engine::Step(14 * 86400, 0.1);
+    Wait(0.1);
+    EXPECT_FALSE(IsOpen() || PlaysTower());
+}
+
 TEST(TowerModeButtonTest, WithoutANetworkItSaysWhatItNeedsOnceItIsUnlocked) {
     Engine::Reset();
     CheatSettings::PlayWithoutLessons();

@@ -32,6 +32,7 @@
 #include "items/definitions/ScriptableGear.h"
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
+#include "liveops/SaveHandler.h"
 #include "lobby/MainMenu.h"
 #include "lobby/PreGameRootCanvasController.h"
 #include "lobby/notices/IncompleteDeckPopup.h"
@@ -399,14 +400,18 @@ TEST_F(InterruptedRunTest, ARunInTheTowerIsNotLostWhileTheServerIsSilent) {
     beSilent({});
     const ScopedConnection silence = tower.Changed.Add(beSilent);
     const auto isAsked = [] { return bool(Popup::TryGetActive<ConfirmationPopup>()); };
-    for (const char* answer : {"CancelButton", "ConfirmButton"}) {
+    for (const char* answer : {"CancelButton", "CancelButton", "ConfirmButton"}) {
         Scenes::FindFirst<PreGameRootCanvasController>()->OnStartPressed();
         ASSERT_TRUE(StepUntil(isAsked));
         EXPECT_TRUE(Kept().HasPendingMatch);
         EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive());
         EventSystem::Click(Popup::TryGetActive<ConfirmationPopup>()->Owner()->FindBelow(answer));
         StepUntil([] { return !Popup::TryGetActive<ConfirmationPopup>(); });
-        isUnreadable = true;
+        if (std::exchange(isUnreadable, true)) {  // at last it lists none at all
+            for (const auto& event : std::vector(server->GetLiveFeaturesDefinitions()))
+                SaveHandler::TerminateLiveFeature(event);
+            ASSERT_TRUE(server->GetLiveFeaturesDefinitions().empty());
+        }
         beSilent({});
     }
     EXPECT_TRUE(StepUntil([] { return Scenes::FindFirst<Gameplay>()->IsActive(); }));

@@ -252,6 +252,10 @@ TEST_F(RunHudTest, DiamondsAndTicketsStandBelowEachOtherWhileSomethingCostsThem)
               2);
     EXPECT_LT(RectTransform::Of(*tickets)->WorldRect().Max().Y,
               RectTransform::Of(*diamonds)->WorldRect().Min().Y);
+    screen->AddDiamondDisplayEnforcer(diamonds);
+    screen->RemoveDiamondDisplayEnforcer(screen);
+    for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+    EXPECT_EQ(diamonds->GetComponent<CanvasGroup>()->Alpha(), 1) << "something else still costs them";
 }
 
 TEST_F(RunHudTest, WhatAHeldGearDoesIsShownWholeAgainAfterAShortTouch) {
