@@ -108,8 +108,8 @@ Vec2 PlaceOf(const SceneObject& object) { return Vec2::Of(object.Position()); }
 
 }  // namespace
 
-Diarist::Diarist(PlayedGame& game, bool isThorough)
-    : Player(game.Hand, 1), _hand(game.Hand), _isThorough(isThorough) {
+Diarist::Diarist(PlayedGame& game, Interest interest)
+    : Player(game.Hand, 1), _hand(game.Hand), _interest(interest) {
     game.AfterFrame = [this] { Watch(); };
     AudioOutput::TakeOver([this](const AudioClip& clip) { _heard.insert(clip.Name()); });
 }
@@ -124,13 +124,22 @@ void Diarist::PlayAndTell(const std::string& title) {
     Write("Altogether: " + Difference(purse, Purse()));
 }
 
+void Diarist::TellHome(const std::string& deed) {
+    Write(deed);
+    TellScreen(_home);
+}
+
+void Diarist::WriteOfRun(const std::string& line) {
+    if (_interest != Interest::Popups) Write(line);
+}
+
 // In the shop
 
 void Diarist::Trade() {
     const int fight = FightIndex();
-    Write(fmt::format("Fight {} of {}: {} coins for {}", fight + 1,
-                      GameProgressManager::Instance()->FightCount(), Coins(), Offers()));
-    if (TellsAll()) TellScreen();
+    WriteOfRun(fmt::format("Fight {} of {}: {} coins for {}", fight + 1,
+                           GameProgressManager::Instance()->FightCount(), Coins(), Offers()));
+    if (TellsAll()) TellScreen(_screen);
     if (fight == 0) {
         TellBoard();
         BuyAll();
@@ -141,27 +150,30 @@ void Diarist::Trade() {
     }
 }
 
-bool Diarist::TellsAll() const { return FightIndex() < (_isThorough ? FightsWithMoves : 1); }
+bool Diarist::TellsAll() const {
+    return _interest != Interest::Popups &&
+           FightIndex() < (_interest == Interest::Screen ? FightsWithMoves : 1);
+}
 
-void Diarist::TellScreen() {
+void Diarist::TellScreen(std::vector<std::string>& before) {
     std::vector<std::string> lines;
     for (const auto& part : UIManager::Instance()->Owner()->Children())
         for (const std::string& line : WhatIsSeen(*part)) lines.push_back(line);
     for (const std::string& line : lines)
-        if (std::ranges::find(_screen, line) == _screen.end()) Write("  " + line);
-    _screen = std::move(lines);
+        if (std::ranges::find(before, line) == before.end()) Write("  " + line);
+    before = std::move(lines);
 }
 
 void Diarist::TellBoard() {
     for (const std::string& row : Split(BoardText::Write(Board()), '\n'))
-        if (!row.empty()) Write("    " + row);
+        if (!row.empty()) WriteOfRun("    " + row);
     std::string numbers;
     for (const auto& gear : Board().GetAllGearsOnBoard())
         if (const std::string texts = TextsInWorld(*gear->Owner()); !texts.empty())
             AddToList(numbers, fmt::format("{} {}", NameOfGear(*gear), texts), ", ");
     for (const auto& barrier : Scenes::FindAll<CoinBlockerController>())
         AddToList(numbers, "a gate " + PriceOf(*barrier), ", ");
-    Write("  shows " + numbers);
+    WriteOfRun("  shows " + numbers);
 }
 
 void Diarist::Try(const std::string& what, const std::function<void()>& act) {
@@ -181,7 +193,7 @@ void Diarist::Try(const std::string& what, const std::function<void()>& act) {
     constexpr float hardly = 0.004f;
     if (const float change = Production() - production; std::abs(change) > hardly)
         text += fmt::format(", board {:+.2f}/s", change);
-    Write(text);
+    WriteOfRun(text);
 }
 
 // Each gear goes to an equal one, or else to the place that helps most.
@@ -231,7 +243,7 @@ void Diarist::PayForAll() {
             _hand.Wait(0.5);
         });
     Try("rerolls", [&] { Reroll(); });
-    Write("  offers " + Offers());
+    WriteOfRun("  offers " + Offers());
     BuyAll();
 }
 
@@ -249,7 +261,8 @@ void Diarist::Watch() {
         Random::Shared().Seed(static_cast<std::uint64_t>(PlayerLevel() * 20 + FightIndex()));
     constexpr double untilAllIsSeen = 1;
     const bool isFighting = _phase == GameState::Combat || _phase == GameState::Transition;
-    if (isFighting && before <= untilAllIsSeen && _seconds > untilAllIsSeen && TellsAll()) TellScreen();
+    if (isFighting && before <= untilAllIsSeen && _seconds > untilAllIsSeen && TellsAll())
+        TellScreen(_screen);
     if (_phase == GameState::Combat) WatchFight(before);
     WatchBoard();
     WatchPopups();
@@ -258,7 +271,7 @@ void Diarist::Watch() {
 void Diarist::BeginPhase() {
     _seconds = 0;
     const auto heard = std::exchange(_heard, {});
-    if (!heard.empty() && TellsAll()) Write(fmt::format("  hears {}", fmt::join(heard, ", ")));
+    if (!heard.empty() && TellsAll()) WriteOfRun(fmt::format("  hears {}", fmt::join(heard, ", ")));
     _releases.clear();
     if (_phase != GameState::Combat) return;
     Board().ForEachGear([&](GearController& gear) {
@@ -282,19 +295,19 @@ void Diarist::TellArmies() {
     for (const auto& [spawner, before] : _releases)
         if (const int number = spawner ? spawner->NumberOfReleases() - before : 0; number > 0)
             AddToList(text, fmt::format("{} {}", number, NameOfGear(*spawner)), ", ");
-    Write("  releases " + (text.empty() ? "nothing" : text));
+    WriteOfRun("  releases " + (text.empty() ? "nothing" : text));
     const auto& enemies = TroopHelper::GetAllyTroops(false);
     const auto enemy =
         std::ranges::find_if(enemies, [](const auto& each) { return each && each->IsAlive(); });
     if (enemy != enemies.end())
-        Write(fmt::format("  meets {} with health {}", (*enemy)->Troop->Asset::Name(),
-                          Rounded((*enemy)->HealthController->MaxHealth())));
+        WriteOfRun(fmt::format("  meets {} with health {}", (*enemy)->Troop->Asset::Name(),
+                               Rounded((*enemy)->HealthController->MaxHealth())));
 }
 
 void Diarist::WatchBoard() {
     for (const auto& hint : Scenes::FindAll<PassingHint>()) {
         const std::string text = TextsInWorld(*hint->Owner());
-        if (std::exchange(_hint, text) != text) Write("  says: " + text);
+        if (std::exchange(_hint, text) != text) WriteOfRun("  says: " + text);
     }
     if (_phase != GameState::Store) return;
     for (const auto& gear : Scenes::FindAll<GearController>()) {
@@ -320,8 +333,10 @@ void Diarist::WatchPopups() {
     auto lines = WhatIsSeen(*popup);
     constexpr int onWheels = 8;  // pictures that roll past
     std::erase_if(lines, [](const std::string& line) { return std::ranges::count(line, '(') >= onWheels; });
-    if (std::exchange(_told[popup->Name()], lines) == lines)
-        return Write(fmt::format("  opens {} again", popup->Name()));
+    const auto told = std::exchange(_told[popup->Name()], lines);
+    if (told == lines) return Write(fmt::format("  opens {} again", popup->Name()));
+    std::erase_if(lines,
+                  [&](const std::string& line) { return std::ranges::find(told, line) != told.end(); });
     const std::string all = fmt::format("{}", fmt::join(lines, " "));
     constexpr std::size_t longest = 110;
     if (all.size() <= longest) return Write(fmt::format("  opens {}: {}", popup->Name(), all));

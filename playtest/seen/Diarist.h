@@ -19,11 +19,14 @@ enum class GameState;
 // enemies of a fight fall, so that no step of a unit decides what comes.
 class Diarist : public Player {
 public:
-    // A thorough one tells all that the screen shows in the first fights.
-    Diarist(PlayedGame& game, bool isThorough);
+    // What he tells of runs: popups, what the board offers and does, or also all that the screen shows in the first fights.
+    enum class Interest { Popups, Board, Screen };
+    Diarist(PlayedGame& game, Interest interest);
 
     // Plays a run, and returns in the lobby when that presents nothing more.
     void PlayAndTell(const std::string& title);
+    // What is new on the page after he has done something at home.
+    void TellHome(const std::string& deed);
     // The next run is lost in its second fight, goes on for gems, and is lost there again.
     void Lose() { _isLosing = _canRevive = true; }
     const std::string& Text() const { return _text; }
@@ -33,8 +36,9 @@ private:
     void Trade() override;
 
     void Write(const std::string& line) { _text += line + "\n"; }
-    bool TellsAll() const;  // in the present fight
-    void TellScreen();      // what is new there
+    void WriteOfRun(const std::string& line);
+    bool TellsAll() const;                              // in the present fight
+    void TellScreen(std::vector<std::string>& before);  // what is new there
     void TellBoard();
     void TellArmies();
 
@@ -52,9 +56,9 @@ private:
     void BeginPhase();
 
     const Hand& _hand;
-    const bool _isThorough;
+    const Interest _interest;
     std::string _text;
-    std::vector<std::string> _screen;                       // as it was told last
+    std::vector<std::string> _screen, _home;                // as they were told last
     std::map<std::string, std::vector<std::string>> _told;  // of popups
     std::set<std::string> _heard;                           // since the phase began
     std::string _hint, _forecast;  // what the board says, and what the hand showed last

@@ -41,7 +41,7 @@ std::string TellVictoryAndDefeat(const PlaytestOptions& options) {
     const TemporaryFolder home;
     const auto game = GameWith(home, options);
     Photographer::OpenDisplay();  // else nothing on the screen moves
-    Diarist player(*game, true);
+    Diarist player(*game, Diarist::Interest::Screen);
     player.Boss = options.Boss;
     player.ClimbsTower = options.IsTower;
     player.PlayAndTell("A victory");
@@ -72,7 +72,7 @@ std::string TellAboutPieces(const PlayedGame& game, Explorer& explorer) {
 std::string TellCampaign() {
     const TemporaryFolder home;
     PlayedGame game(home / "player", 1, {.HasLessons = false, .Language = "EN"});
-    Diarist player(game, false);
+    Diarist player(game, Diarist::Interest::Board);
     for (int level = 1; level <= LevelsOfNewPlayer; ++level) {
         if (level == 7) {  // he has gems to go on for
             player.Lose();
@@ -89,7 +89,7 @@ std::string TellLaterLevels() {
     constexpr int lastLevel = 25;  // from then on the boards come again
     const TemporaryFolder home;
     const auto game = GameWith(home, {.Levels = {LevelsOfNewPlayer + 1}});
-    Diarist player(*game, false);
+    Diarist player(*game, Diarist::Interest::Board);
     for (int level = LevelsOfNewPlayer + 1; level <= lastLevel; ++level)
         player.PlayAndTell(fmt::format("Level {}", level));
     return player.Text();

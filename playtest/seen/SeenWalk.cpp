@@ -7,6 +7,7 @@
 #include "playtest/Processes.h"
 #include "playtest/seen/SeenGears.h"
 #include "playtest/seen/SeenLessons.h"
+#include "playtest/seen/SeenLife.h"
 #include "playtest/seen/SeenLooks.h"
 #include "playtest/seen/SeenPages.h"
 #include "playtest/seen/SeenQuestions.h"
@@ -65,6 +66,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"questions", TellQuestions},
         {"growth", TellGrowth},
         {"days", TellDays},
+        {"life", TellLife},
     };
     for (const auto& [name, page] : {std::pair("home", TabId::Root),
                                      {"shop", TabId::IAPShop},
