@@ -3,6 +3,7 @@
 #include "platform/draw/Display.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "tests/Board.h"
+#include "tutorial/firstlevel/TutorialHints.h"
 #include "tutorial/pointing/TutorialInstructionText.h"
 #include "tutorial/pointing/TutorialUISystem.h"
 #include "tutorial/pointing/TutorialWorldFinger.h"
@@ -15,6 +16,11 @@ protected:
     static Ref<GearPeg> Peg(int x, int y) { return Board().AllPegs[{x, y}]; }
     static Vec2 PlaceOf(const Ref<GearPeg>& peg) {
         return Vec2::Of(Camera::Main()->WorldToScreen(peg->RestingPosition()));
+    }
+    static bool IsSeen(std::string_view mark) {
+        return std::ranges::any_of(Scenes::FindAll<SpriteRenderer>(), [=](const auto& picture) {
+            return picture->Name() == mark && picture->IsActiveAndEnabled();
+        });
     }
     Vec2 Fingertip() const { return Vec2::Of(finger->Owner()->FindBelow("Root")->Position()); }
 
@@ -46,12 +52,7 @@ TEST_F(BoardPointingTest, TheFingerFollowsTheBoardOnAnyScreen) {
 
 TEST_F(BoardPointingTest, OnlyAFreePegGlows) {
     Place("Caveman . .");
-    const auto glows = [] {
-        const auto lights = Scenes::FindAll<SpriteRenderer>();
-        return std::ranges::any_of(lights, [](const auto& light) {
-            return light->Name() == "TargetGlow" && light->IsActiveAndEnabled();
-        });
-    };
+    const auto glows = [] { return IsSeen("TargetGlow"); };
     finger->ShowAt(Peg(0, 0));
     EXPECT_FALSE(glows());
     finger->ShowTargetCue(Peg(1, 0));
@@ -59,6 +60,18 @@ TEST_F(BoardPointingTest, OnlyAFreePegGlows) {
     EXPECT_FALSE(finger->IsShown());
     finger->Hide();
     EXPECT_FALSE(glows());
+}
+
+TEST_F(BoardPointingTest, WhoHoldsTheGearSeesItsGoalAndWhoDropsItSeesTheGearAgain) {
+    Place("Caveman . .");
+    const auto gear = Peg(0, 0)->GearDisplay();
+    const FTUE::TutorialGearCue cue(finger, gear, Peg(1, 0));
+    EXPECT_TRUE(IsSeen("Partner"));
+    for (const bool isHeld : {true, false}) {
+        GearGridController::Instance()->OnAnyGearDragStateChanged.Raise(*gear, isHeld);
+        EXPECT_EQ(IsSeen("TargetGlow"), isHeld);
+        EXPECT_EQ(IsSeen("Partner"), !isHeld);
+    }
 }
 
 TEST_F(BoardPointingTest, AnInstructionEndsWithTheRun) {

@@ -124,7 +124,7 @@ TEST_F(FirstLevelStepsTest, ALessonWhoseCellsDoNotFitLetsThePlayerPlayOn) {
 }
 
 TEST_F(FirstLevelStepsTest, GuidedOffersCanBePaidAndTheBoardIsFreeOnceTheFightBegins) {
-    Purse().SetCoins(0);
+    Purse().SetCoins(1);
     Begin(R"([{"GuidedShopPlacementStep": {"forcedOffers": ["items/Gears/Caveman", "items/Gears/Tribe"],
         "placements": [{"offerIndex": 0, "to": [3, 2]}, {"offerIndex": 0, "to": [0, 0]}, {"offerIndex": 1, "to": [3, 3]},
                        {"offerIndex": 9, "to": [0, 0]}, {"offerIndex": 1, "to": [9, 0]}]}}])");

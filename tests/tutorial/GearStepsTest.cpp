@@ -173,6 +173,9 @@ TEST_F(GearStepsTest, AGearsLevelCanBePaidOnce) {
     coins->Consume(given);
     Play(give);
     EXPECT_EQ(coins->Amount(), 0);
+    coins->Add(1);
+    Play(R"([{"GiveEnoughCurrencyForGearUpgrade": {"gear": "items/Gears/Caveman", "id": "y", "level": 1}}])");
+    EXPECT_EQ(coins->Amount(), given) << "only what is missing";
 }
 
 }  // namespace

@@ -152,6 +152,17 @@ TEST_F(PointingTest, APopupOfTheLessonStaysBehindTheBlocker) {
     EXPECT_TRUE(popup) << "the back key obeys the blocker";
 }
 
+TEST_F(PointingTest, WhoSlidesOffTheButtonOfAPopupIsStillShownIt) {
+    const auto popup = Popup::New<InfoPopup>().Build();
+    const auto button = popup->Owner()->GetComponentInChildren<Button>();
+    _system->StartRoutine(PointAndWait(_system, button, Finger{}));
+    Pass(1);  // until the popup takes touches
+    Input::Drag(PlaceOf(*button->Owner()), {5, 5}, 4);
+    Pass(1);
+    ASSERT_TRUE(popup);
+    EXPECT_EQ(ElementFrame::Of(*UI().GetFinger(FingerType::Show)).Alpha, 1);
+}
+
 TEST_F(PointingTest, WordsStayBesideAPopupIfTheyMayBeAboutItOrWaitForAnAnswer) {
     for (const auto& [button, later, stays] :
          {std::tuple(false, false, false), {true, false, true}, {false, true, true}}) {
