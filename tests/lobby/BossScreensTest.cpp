@@ -238,6 +238,9 @@ TEST_F(BossScreensTest, ANewSkullIsPresentedAtItsOwnBoss) {
 
 TEST_F(BossScreensTest, ABossLooksTheSameWhicheverWasSeenBefore) {
     BeginInLobby();
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Boss, true);
+    const auto inList = Scenes::FindFirst<BossModeChapterSelectionScreen>()->Owner()->FindBelow("PowerText");
+    EXPECT_EQ(inList->GetComponent<Text>()->Color(), Color::FromText("negative"));
     GoTo(0);
     const auto power = Page().Owner()->FindBelow("PowerText")->GetComponent<Text>();
     EXPECT_EQ(power->Color(), Color::FromText("negative")) << "the player is too weak";

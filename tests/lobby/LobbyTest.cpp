@@ -13,6 +13,7 @@
 #include "commerce/prices/GetMoreGemsPopUp.h"
 #include "commerce/prices/GetMoreService.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/localization/Localization.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
@@ -63,7 +64,9 @@
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/Gameplay.h"
 #include "run/flow/RunRecorder.h"
+#include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/FightDetail.h"
+#include "run/generation/ProgressService.h"
 #include "run/rules/GameplayService.h"
 #include "sdk_bridge/Grindle.h"
 #include "tests/Content.h"
@@ -177,6 +180,16 @@ TEST_F(LobbyTest, AVictoryMovesTheBarOfTheChapterToWhereThePlayerStands) {
     const auto part = [](int level) { return static_cast<float>(level) / float(GetMode().GetTotalLevels()); };
     EXPECT_FLOAT_EQ(bar->Progress(), part(1));
     EXPECT_TRUE(StepUntil([&] { return IsReady() && bar->Progress() == part(2); }));
+}
+
+TEST_F(LobbyTest, WhoHasWonAllLevelsIsToldWhatIsNewInTheNextRound) {
+    const int all = CurrentChaptersProgression()->TotalLevels();
+    for (const int level : {all - 1, all}) {
+        ComeBack(level);
+        const auto name = Home()->Owner()->FindBelow("ChapterNameText")->GetComponent<Text>()->GetText();
+        EXPECT_EQ(name.find(Localization::GetTranslation("l_mission_again")) != std::string::npos,
+                  level == all);
+    }
 }
 
 TEST_F(LobbyTest, NewsEndWithALobbyThatGoesInTheirMiddle) {

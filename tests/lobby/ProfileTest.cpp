@@ -16,6 +16,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "persistence/session/NakamaServer.h"
+#include "platform/content/Assets.h"
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Device.h"
@@ -56,12 +57,16 @@ TEST_F(ProfileTest, ANewGearBringsItsAvatar) {
     ASSERT_TRUE(StepUntil([] { return Profile().has_value(); }));
     const auto popup =
         Open<PlayerProfilePopup>([](PlayerProfilePopup& opened) { opened.Initialize(*Profile()); });
+    const auto atHome = Instantiate(Assets::Load<SceneObject>("lobby/ProfileButton"))->FindBelow("Dot");
+    EXPECT_TRUE(atHome->IsActive());
     for (const auto& button : popup->Owner()->GetComponentsInChildren<PlayerProfileItemButton>())
         if (button->Item()->GetId() == id) EventSystem::Click(button->Owner());
+    EXPECT_EQ(popup->Owner()->FindBelow("AvatarImage")->GetComponent<Image>()->Sprite(),
+              GetPlayerProfileService()->Config->GetAvatarById(id)->Icon);
     EXPECT_FALSE(save->IsItemUnseen(id, PlayerProfileItemType::Avatar));
     EXPECT_TRUE(save->HasUnseenItems()) << "those that he hasn't tapped";
     popup->Close();
-    EXPECT_FALSE(save->HasUnseenItems());
+    EXPECT_FALSE(atHome->IsActive());
 }
 
 TEST_F(ProfileTest, AvatarsThatThePlayerLacksComeLast) {
@@ -211,6 +216,7 @@ TEST_F(ProfileTest, TheLeaderboardTriesAgainUntilItIsClosed) {
     EXPECT_EQ(players->Asked, 2);
     EXPECT_TRUE(hasScore("Stat1"));
     EXPECT_FALSE(hasScore("Stat2"));
+    EXPECT_EQ(popup->Owner()->FindBelow("Own")->FindBelow("RankText")->GetComponent<Text>()->GetText(), "-");
 
     players->Rank = 2;
     players->Name = "Noor";  // it is the same popup when it is opened again

@@ -19,6 +19,7 @@
 #include "items/gears/GearService.h"
 #include "items/rewards/RewardSystem.h"
 #include "lobby/DeckPopupButton.h"
+#include "lobby/PreGameFirePitCharacterManager.h"
 #include "lobby/chests/ChestView.h"
 #include "lobby/notices/IncompleteDeckPopup.h"
 #include "lobby/rewards/BigChestRewardPopup.h"
@@ -113,8 +114,11 @@ TEST_F(TowerModeScreenTest, ARunIsPaidOnceAndLeadsBackToThePage) {
 
 TEST_F(TowerModeScreenTest, WhoLeavesPlaysTheCampaign) {
     Open();
+    const Ref friends = PreGameFirePitCharacterManager::Instance()->Owner()->Child(0);
+    EXPECT_FALSE(friends->IsActive());
     Click("BackButton");
     EXPECT_FALSE(IsOpen() || PlaysTower());
+    EXPECT_TRUE(friends->IsActive()) << "nobody sits at the fire";
     Open();
     GetOpenMainMenu()->SimulateClickOnTab(TabId::Deck, true);  // another way into a page
     EXPECT_FALSE(PlaysTower());

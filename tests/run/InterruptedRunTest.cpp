@@ -526,10 +526,15 @@ TEST_F(InterruptedRunTest, ChestsThatFellAreThereAndAnEndedRunIsForgotten) {
     GetSaveGameService()->Load();  // as after a kill
     EXPECT_EQ(Kept().Chests, 0) << "they would be paid again";
     const int losses = GetData<GameParams>()->Loses;
-    EventSystem::Click(question->Owner()->FindBelow("EndRunButton"));
-    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
-    EXPECT_TRUE(Kept().HasPendingMatch);
-    const auto confirmation = Popup::TryGetActive<ConfirmationPopup>()->Owner();
+    const auto wantToEnd = [&] {
+        EventSystem::Click(question->Owner()->FindBelow("EndRunButton"));
+        StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); });
+        return Popup::TryGetActive<ConfirmationPopup>()->Owner();
+    };
+    EventSystem::Click(wantToEnd()->FindBelow("CancelButton"));
+    Play(0.5);
+    ASSERT_TRUE(question && Kept().HasPendingMatch) << "he has changed his mind";
+    const auto confirmation = wantToEnd();
     EXPECT_THAT(confirmation->FindBelow("Message")->GetComponent<Text>()->GetText(),
                 testing::HasSubstr("You also lose: 7"));
     EventSystem::Click(confirmation->FindBelow("ConfirmButton"));
