@@ -119,6 +119,12 @@ TEST_F(InterstitialTest, AClockThatWasAYearAheadDoesNotHoldBackTheWarning) {
         EXPECT_EQ(bool(Scenes::FindFirst<PreFsPopUp>()), isWarned) << days;
         EXPECT_TRUE(StepUntil(&Grindle::IsInterstitialAvailable));
     }
+    bool isOver = false;
+    Scenes::FindFirst<PreFsPopUp>()->ContinueWithAds();
+    EXPECT_TRUE(StepUntil([] { return !Grindle::IsInterstitialAvailable(); }));
+    EXPECT_TRUE(StepUntil(&Grindle::IsInterstitialAvailable));
+    const auto next = service->ShowInterstitialAsync("triggerEndMatch", [&](bool) { isOver = true; });
+    EXPECT_TRUE(StepUntil([&] { return isOver; })) << "he was warned just now";
 }
 
 TEST_F(InterstitialTest, TheGameWaitsForTheEndOfALongOne) {

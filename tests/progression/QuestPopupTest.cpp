@@ -187,6 +187,12 @@ TEST_F(QuestPopupTest, ARunTellsOfEachStepOfAQuest) {
         Step(3);
         EXPECT_TRUE(view->Rows().empty());
     }
+    now += TimeSpan::FromSeconds(5);
+    quest.ResetProgression();
+    quest.AddProgression(quest.GoalAmount);
+    QuestEvents::OnQuestUpdate.Raise({&quest}, quest.GoalAmount);
+    Step(0.5);
+    EXPECT_EQ(view->Rows().size(), 1u) << "on another day";
     Clock::ReplaceUtc(nullptr);
 }
 
