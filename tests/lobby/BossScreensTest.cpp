@@ -246,7 +246,12 @@ TEST_F(BossScreensTest, ABossLooksTheSameWhicheverWasSeenBefore) {
     EXPECT_EQ(power->Color(), Color::FromText("negative")) << "the player is too weak";
     for (const auto& gear : GetGearService()->Deckbuilding().CurrentDeck()->GetDeck())
         GetGearService()->UpgradeSystem().SetGearRankAndLevel(*gear, 3, 20);
-    GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Boss, true);
+    const auto bosses = Scenes::FindAll<BossModeChapterSelectionButton>();
+    EXPECT_EQ(std::ranges::count_if(
+                  bosses, [](const auto& boss) { return boss->Owner()->FindBelow("Warning")->IsActive(); }),
+              1)
+        << "the others are locked";
     GoTo(0);
     EXPECT_EQ(power->Color(), Color());
 

@@ -37,6 +37,7 @@
 #include "lobby/PreGameRootCanvasController.h"
 #include "lobby/notices/RvConsecutiveLoss.h"
 #include "lobby/rewards/ChapterRewardsPopupController.h"
+#include "lobby/rewards/ZoneUnlockedDisplayController.h"
 #include "modes/boss/BossSave.h"
 #include "modes/boss/BossUnlockedPopup.h"
 #include "persistence/DataReader.h"
@@ -180,6 +181,18 @@ TEST_F(LobbyTest, AVictoryMovesTheBarOfTheChapterToWhereThePlayerStands) {
     const auto part = [](int level) { return static_cast<float>(level) / float(GetMode().GetTotalLevels()); };
     EXPECT_FLOAT_EQ(bar->Progress(), part(1));
     EXPECT_TRUE(StepUntil([&] { return IsReady() && bar->Progress() == part(2); }));
+}
+
+TEST_F(LobbyTest, ANewWorldIsPresentedOnceAndTheLobbyIsSeenAgain) {
+    GetData<GameParams>()->SceneOn = 1;
+    const auto world = [] { return Popup::TryGetActive<ZoneUnlockedDisplayController>(); };
+    for (const bool isNew : {true, false}) {
+        ComeBack(10);
+        StepUntil([&] { return IsReady() || world(); });
+        EXPECT_EQ(bool(world()), isNew);
+        StepUntil([&] { return !world(); });
+        EXPECT_EQ(ElementFrame::Of(*Home()->Owner()).Alpha, 1);
+    }
 }
 
 TEST_F(LobbyTest, WhoHasWonAllLevelsIsToldWhatIsNewInTheNextRound) {

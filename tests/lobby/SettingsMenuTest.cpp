@@ -6,6 +6,7 @@
 #include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/InfoPopup.h"
 #include "framework/views/UIService.h"
 #include "items/currencies/CurrencyService.h"
@@ -17,6 +18,7 @@
 #include "platform/system/Preferences.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/EventSystem.h"
+#include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/Slider.h"
 #include "run/WorldSettingsManager.h"
 #include "run/hud/InGamePausePopUp.h"
@@ -46,6 +48,7 @@ TEST_F(SettingsMenuTest, TheWorldStandsStillWhileItIsOpenAndVolumesLast) {
     EXPECT_FLOAT_EQ(WorldSettingsManager::MusicLevel(), 0.25f);
     menu->OnExitButtonPressed();
     EXPECT_FALSE(WorldSettingsManager::IsPaused());
+    EXPECT_FLOAT_EQ(Open()->Owner()->FindBelow("Music")->GetComponent<Slider>()->Value(), 0.25f);
 }
 
 TEST_F(SettingsMenuTest, ARunHasThemBehindItsPauseAndReturnsThere) {
@@ -126,14 +129,17 @@ TEST_F(SettingsMenuTest, AllSettingsAreThereAfterAKill) {
     EXPECT_FALSE(WorldSettingsManager::IsHapticEnabled());
 }
 
-TEST_F(SettingsMenuTest, EachLanguageHasAButton) {
+TEST_F(SettingsMenuTest, EachLanguageHasAButtonAndTheChosenOneLasts) {
     Open()->OnLanguageButtonPressed();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<LanguagePopUp>()); }));
-    EXPECT_EQ(Popup::TryGetActive<LanguagePopUp>()
-                  ->Owner()
-                  ->GetComponentsInChildren<LanguageSelectionButton>()
-                  .size(),
-              6u);
+    const auto buttons =
+        Popup::TryGetActive<LanguagePopUp>()->Owner()->GetComponentsInChildren<LanguageSelectionButton>();
+    ASSERT_EQ(buttons.size(), 6u);
+    EventSystem::Click(buttons.back()->Owner()->GetComponentInChildren<Button>()->Owner());
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
+    EventSystem::Click(Popup::TryGetActive<ConfirmationPopup>()->Owner()->FindBelow("ConfirmButton"));
+    EXPECT_NE(Localization::LanguageCode(), "EN");
+    EXPECT_EQ(Preferences::GetText("Language"), Localization::LanguageCode());
 }
 
 TEST_F(SettingsMenuTest, TheFirstVisitOfTheCommunityIsRewarded) {
