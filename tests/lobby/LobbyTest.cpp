@@ -13,7 +13,6 @@
 #include "commerce/prices/GetMoreGemsPopUp.h"
 #include "commerce/prices/GetMoreService.h"
 #include "commerce/prices/PurchaseButton.h"
-#include "common/localization/Localization.h"
 #include "framework/Realtime.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
@@ -65,9 +64,7 @@
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/Gameplay.h"
 #include "run/flow/RunRecorder.h"
-#include "run/generation/ChaptersProgressionSettings.h"
 #include "run/generation/FightDetail.h"
-#include "run/generation/ProgressService.h"
 #include "run/rules/GameplayService.h"
 #include "sdk_bridge/Grindle.h"
 #include "tests/Content.h"
@@ -195,13 +192,13 @@ TEST_F(LobbyTest, ANewWorldIsPresentedOnceAndTheLobbyIsSeenAgain) {
     }
 }
 
-TEST_F(LobbyTest, WhoHasWonAllLevelsIsToldWhatIsNewInTheNextRound) {
-    const int all = CurrentChaptersProgression()->TotalLevels();
-    for (const int level : {all - 1, all}) {
-        ComeBack(level);
-        const auto name = Home()->Owner()->FindBelow("ChapterNameText")->GetComponent<Text>()->GetText();
-        EXPECT_EQ(name.find(Localization::GetTranslation("l_mission_again")) != std::string::npos,
-                  level == all);
+TEST_F(LobbyTest, PlayShowsTheEliteEnemyWhoWaitsInTheLevel) {
+    GetData<GameParams>()->SceneOn = 2;
+    for (const int level : {7, 8}) {
+        GetData<GameVariables>()->Level = level;
+        ComeBack(20 + level);
+        EXPECT_EQ(bool(GameProgressManager::Instance()->HasEliteFight()), level == 8);
+        EXPECT_EQ(Home()->Owner()->FindBelow("EliteFightIcon")->IsActiveInHierarchy(), level == 8);
     }
 }
 
