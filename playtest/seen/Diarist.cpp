@@ -25,6 +25,8 @@
 #include "commerce/CurrencyTransactionButton.h"
 #include "commerce/prices/GemTransactionHelper.h"
 #include "common/names/ItemNames.h"
+#include "framework/popups/PopupSystem.h"
+#include "framework/screens/MainMenuScreen.h"
 #include "framework/screens/UIManager.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/currencies/CurrencyService.h"
@@ -164,6 +166,15 @@ void Diarist::TellScreen(std::vector<std::string>& before) {
     before = std::move(lines);
 }
 
+void Diarist::TellNews() {
+    static const std::regex number("[0-9.]+");
+    for (const auto& part : UIManager::Instance()->Owner()->Children()) {
+        if (part->GetComponent<PopupSystem>()) continue;
+        for (const std::string& line : WhatIsSeen(*part))
+            if (_known.insert(std::regex_replace(line, number, "0")).second) Write("  shows " + line);
+    }
+}
+
 void Diarist::TellBoard() {
     for (const std::string& row : Split(BoardText::Write(Board()), '\n'))
         if (!row.empty()) WriteOfRun("    " + row);
@@ -263,6 +274,8 @@ void Diarist::Watch() {
     const bool isFighting = _phase == GameState::Combat || _phase == GameState::Transition;
     if (isFighting && before <= untilAllIsSeen && _seconds > untilAllIsSeen && TellsAll())
         TellScreen(_screen);
+    if (_interest == Interest::Popups && !GetOpenMainMenu() && std::floor(before) != std::floor(_seconds))
+        TellNews();
     if (_phase == GameState::Combat) WatchFight(before);
     WatchBoard();
     WatchPopups();

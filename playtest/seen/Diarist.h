@@ -39,6 +39,7 @@ private:
     void WriteOfRun(const std::string& line);
     bool TellsAll() const;                              // in the present fight
     void TellScreen(std::vector<std::string>& before);  // what is new there
+    void TellNews();                                    // what the run's screen has never shown before
     void TellBoard();
     void TellArmies();
 
@@ -60,6 +61,7 @@ private:
     std::string _text;
     std::vector<std::string> _screen, _home;                // as they were told last
     std::map<std::string, std::vector<std::string>> _told;  // of popups
+    std::set<std::string> _known;                           // lines of runs, whatever their numbers
     std::set<std::string> _heard;                           // since the phase began
     std::string _hint, _forecast;  // what the board says, and what the hand showed last
     bool _isLosing = false, _canRevive = false;
