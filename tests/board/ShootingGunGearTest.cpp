@@ -1,5 +1,4 @@
 #include "battlefield/units/TroopController.h"
-#include "battlefield/units/TroopHelper.h"
 #include "battlefield/units/TroopMovementController.h"
 #include "board/production/GearSpawnerController.h"
 #include "items/definitions/ScriptableTroop.h"
@@ -10,40 +9,28 @@
 namespace ombrik {
 namespace {
 
-struct GunTest : BoardTest, testing::WithParamInterface<const char*> {
-    static Ref<TroopController> PlaceEnemy(float power) {
-        const auto enemy =
-            Assets::Load<ScriptableTroop>("battle/troops/Caveman")
-                ->InstantiateAndInitializeTroop(false, power, 1, 1, SuperHyperTier::None, Vec3{2, 0, 0});
-        enemy->MovementController->AddMovementBlocker(&*enemy);
-        return enemy;
-    }
-};
+struct GunTest : BoardTest, testing::WithParamInterface<std::pair<std::string, int>> {};
 
-// A merged gear has several guns, all of which have to aim.
-TEST_P(GunTest, HitsTheEnemiesOnTheField) {
-    Place(std::string(". . . . . .\n. Spinner ProductionTwo ") + GetParam() +
-          " . .\n. . . . . .\n. . . . . .");
-    GameStateManager::Instance()->SetGameState(GameState::Combat);
-    const auto enemy = PlaceEnemy(100);
-    Wait(10);
-    EXPECT_TRUE(!enemy || enemy->HealthController->Health() < enemy->HealthController->MaxHealth());
-}
-
-TEST_P(GunTest, OnAStrongBoardFillsAsManyMagazinesAsItPromises) {
+TEST_P(GunTest, OnAStrongBoardFillsAsManyMagazinesAsItPromisesAndAllItsGunsHit) {
+    const auto [name, guns] = GetParam();
     Place(std::string("ProductionFour ProductionFour ProductionFour Spinner\nSpinner ProductionFour ") +
-          GetParam() + " ProductionFour\n. Spinner ProductionFour Spinner");
+          name + " ProductionFour\n. Spinner ProductionFour Spinner");
     Wait(0.1);
     const auto gun = GearAt(2, 1).As<GearSpawnerController>();
-    Random::Shared().Seed(1);  // whom it aims at decides how long it turns
+    Random::Shared().Seed(1);  // some shots go astray
     GameStateManager::Instance()->SetGameState(GameState::Combat);
-    for (int i = 0; i < 60; ++i) {  // there is always somebody to shoot at
-        if (TroopHelper::GetAllyTroops(false).size() < 3) PlaceEnemy(1e7f);
-        Wait(1);
-    }
-    EXPECT_NEAR(static_cast<float>(gun->NumberOfReleases()) / (60 * gun->LastDisplayValue()), 1, 0.15f);
+    const auto enemy =
+        Assets::Load<ScriptableTroop>("battle/troops/Caveman")
+            ->InstantiateAndInitializeTroop(false, 1e7f, 1, 1, SuperHyperTier::None, Vec3{2, 0, 0});
+    enemy->MovementController->AddMovementBlocker(this);  // there is always somebody to shoot at
+    int hits = 0;
+    enemy->HealthController->OnHealthChanged.Add([&](auto&&...) { ++hits; });
+    Wait(60);
+    const int magazines = gun->NumberOfReleases();
+    EXPECT_NEAR(static_cast<float>(magazines) / (60 * gun->LastDisplayValue()), 1, 0.15f);
+    EXPECT_GT(hits, 3 * guns * magazines) << "each gun has twelve shots";
 }
-INSTANTIATE_TEST_SUITE_P(Tiers, GunTest, testing::Values("UZI", "UZI*2"));
+INSTANTIATE_TEST_SUITE_P(Tiers, GunTest, testing::Values(std::pair{"UZI", 1}, std::pair{"UZI*2", 2}));
 
 }  // namespace
 }  // namespace ombrik
