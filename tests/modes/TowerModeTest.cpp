@@ -193,8 +193,8 @@ TEST_F(TowerModeTest, AWonCheckpointIsWhereTheNextRunBegins) {
     SetTower();
     auto& mode = dynamic_cast<TowerMode&>(*service->GetCurrentMode());
     const auto finish = [&](int wave, CompletionStatus status) {
-        Progress().AllFights()[wave]->TryGetExtraFightRule<FightWaveEventComponent>()->OnWaveFinished(status,
-                                                                                                      wave);
+        const FightDetail& fight = *Progress().AllFights()[wave];
+        fight.TryGetExtraFightRule<FightWaveEventComponent>()->OnWaveFinished(status, fight.FightIndex());
     };
     finish(0, CompletionStatus::SUCCESS);
     finish(1, CompletionStatus::SUCCESS);
@@ -220,6 +220,12 @@ TEST_F(TowerModeTest, AWonCheckpointIsWhereTheNextRunBegins) {
     EXPECT_THAT(GetItemService()->Reward().GetPendingRewards(),
                 ElementsAre(PendingReward{ItemNames::BlueCoins, 100,
                                           static_cast<int>(TransactionLocation::TowerModeRewards)}));
+
+    service->SetModeAsync(std::make_shared<TowerMode>());
+    EXPECT_EQ(Progress().AllFights()[0]->StructureHealthMultiplier(),
+              tower->GetFloorData(5).PortalHealthMultiplier);
+    finish(0, CompletionStatus::SUCCESS);
+    EXPECT_EQ(Save().BestFloorReached, 5);
     Save().CurrentFloor = 14;
     EXPECT_TRUE(tower->GetNextFloorIndexes().empty());
 }

@@ -38,6 +38,7 @@ TEST_F(DoubleSpeedTest, IsSoldInAFightAndLastsAlsoWhenTheButtonHasGone) {
     EXPECT_TRUE(StepUntil([] { return !WorldSettingsManager::IsPaused(); }));
     button->OnPressed();
     EXPECT_EQ(button->ComputeState(), SpeedButtonState::OWNED_INACTIVE);
+    EXPECT_FALSE(button->Owner()->Find("ForSale")->IsActive()) << "it is only switched off";
     EXPECT_TRUE(GetData<IapOfferSave>()->Offers.contains(OfferType::SPEED_X2));
 }
 

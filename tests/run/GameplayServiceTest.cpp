@@ -9,6 +9,7 @@
 #include "framework/notifications/Notifications.h"
 #include "items/ItemService.h"
 #include "items/gears/GearService.h"
+#include "items/skills/CurrencyService.h"
 #include "modes/boss/BossMode.h"
 #include "modes/boss/BossModeService.h"
 #include "modes/boss/BossSave.h"
@@ -227,8 +228,9 @@ TEST_F(GameplayServiceTest, WoundsStayFromFightToFight) {
     Get<IPlayerHealthModeModule>().Revive();
     EXPECT_EQ(stats->CurrentHealth(), 5);
     state->SetGameState(GameState::FailGame);
+    GetCurrencyService()->SkillIDDictionary.at(SkillID::PlayerHealth)->SetValue(2);
     state->SetGameState(GameState::Store);
-    EXPECT_EQ(stats->CurrentHealth(), 10);
+    EXPECT_EQ(stats->CurrentHealth(), 12);
 }
 
 TEST_F(GameplayServiceTest, ABlessingOfHealthHelpsInTheMiddleOfARun) {

@@ -372,6 +372,8 @@ TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
         const auto question = ComeBack();
         ASSERT_TRUE(question);
         EXPECT_EQ(question->Owner()->FindBelow("WaveLabel")->GetComponent<Text>()->GetText(), "Floor 6/10");
+        EXPECT_EQ(question->Owner()->FindBelow("MissionLabel")->GetComponent<Text>()->GetText(),
+                  "Floors 6 to 10");
         // Floors pay in their pass, so there is no row for rewards.
         EXPECT_FALSE(question->Owner()->FindBelow("RewardContainer")->IsActive());
         EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));

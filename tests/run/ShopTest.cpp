@@ -180,6 +180,10 @@ TEST_F(ShopTest, OffersGoWithTheShopBesideTheBoardOfAWideScreen) {
     const Vec3 words = Scenes::FindFirst<PassingHint>()->Owner()->Position();
     EXPECT_TRUE(Camera::Main()->Bounds().Contains({words.X, words.Y - 0.4f}));
     EXPECT_LT(Distance(offer->Position(), offer->PlacementModule().RestingPosition()), 0.01f);
+    Display::SetSize(1024, 768);  // a tablet
+    Engine::Step(0.02);
+    for (const auto& peg : GearGridController::Instance()->GetAllPegs())
+        EXPECT_TRUE(Camera::Main()->Bounds().Contains(Vec2::Of(peg->Owner()->Position())));
     Display::SetSize(720, 1280);
     Engine::Step(0.02);
     EXPECT_NEAR(offer->Position().X, before, 0.01f);
@@ -491,6 +495,8 @@ TEST_F(ShopTest, LuckHalvesThePriceButNotThatOfAMergedGear) {
         merged += tier > 1;
         EXPECT_EQ(gear->PurchaseModule().CurrentCost(), tier > 1 ? base << (tier - 1) : base / 2);
         EXPECT_EQ(slot->Owner()->FindBelow("DiscountTag")->IsActive(), tier == 1);
+        EXPECT_EQ(slot->Owner()->FindBelow("NoAffordParent")->IsActive(),
+                  gear->PurchaseModule().CurrentCost() > purse->Coins());
     }
     EXPECT_EQ(merged, 1);
     const auto lucky = *std::ranges::find_if(shop->Slots(), &GearStoreSlot::HasDiscount);

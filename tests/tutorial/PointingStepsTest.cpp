@@ -1,11 +1,15 @@
 #include "collection/deck/DeckScreen.h"
 #include "collection/gears/GearView.h"
 #include "collection/skilltree/SkillTreeManager.h"
+#include "commerce/chains/LiveOpsManager.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/gears/GearService.h"
+#include "liveops/offers/FeatureClient.h"
+#include "liveops/offers/IFeature.h"
+#include "liveops/package/TeskerLive.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/Sprite.h"
@@ -56,6 +60,18 @@ TEST_F(PointingStepsTest, FingersLeadFromAnyPageIntoTheFight) {
     EXPECT_TRUE(IsOver());
     EXPECT_FALSE(system->UI()->IsBlocking());
     EXPECT_TRUE(StepUntil([] { return GamePhase::Current() != GameState::Pregame; }));
+}
+
+TEST_F(PointingStepsTest, AFingerPointsAtTheFirstOfferOfAChainUntilItIsBought) {
+    GetLiveOpsManager()->SetTrackingEventSource("badge", "main_menu");
+    Tesker::TeskerLive::FeatureClient()->GetFeatureById("welcome")->TryTrigger("", true);
+    Pass(1);
+    for (const int taps : {1, 0}) {
+        Begin(R"([{"ChainedOfferStep": {"fingerType": "Click"}}])");
+        Pass(0.5);
+        EXPECT_EQ(FollowFingers(), taps);
+        EXPECT_TRUE(IsOver());
+    }
 }
 
 TEST_F(PointingStepsTest, ThePlayerBuysAsManySkillsAsTheLessonSays) {
