@@ -25,6 +25,7 @@
 #include "platform/data/Split.h"
 #include "platform/draw/Renderer.h"
 #include "platform/draw/SpriteRenderer.h"
+#include "platform/motion/Animator.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/sound/AudioOutput.h"
@@ -86,6 +87,9 @@ void Fate::Watch() {
     _hasTurned = _hasTurned || _unit->IsAlly() != _wasAlly;
     if (_unit->View && (_unit->View->Owner()->Rotation().Rotate({1, 0, 0}).X > 0) != _unit->IsAlly())
         _looksBack += Hand::Frame;
+    if (const auto animator = _unit->Animator(); animator && !_isDummy)
+        for (const auto& [state, data] : animator->Controller()->States)
+            if (animator->CurrentState() == AnimatorId(state)) _gestures.insert(state);
     _to = _unit->Owner()->Position();
     _health = _unit->HealthController->MaxHealth();
     if (const auto bar = _unit->HealthController->HealthBar())
@@ -104,6 +108,7 @@ std::string Fate::ToText() const {
     const float way = _ahead * (_to.X - _from.X);
     add(!_isDummy, _bar + "health " + Rounded(_health));
     add(!_isDummy && _pace.First() > 0, "pace " + Rounded(_pace.First()));
+    add(true, fmt::format("{}", fmt::join(_gestures, " ")));
     add(_blows > 0, fmt::format("{} x -{}", _blows, Rounded(_damage / _blows)));
     add(_cures > 0, fmt::format("{} x +{}", _cures, Rounded(_healing / _cures)));
     add(std::abs(way) > step, (way > 0 ? "forwards by " : "backwards by ") + Rounded(std::abs(way)));

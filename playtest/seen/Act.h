@@ -46,6 +46,7 @@ private:
     float _ahead;
     double _health = 0;  // at its best
     std::string _bar;    // the colour of what shows it
+    std::set<std::string> _gestures;
     int _blows = 0, _cures = 0;
     double _damage = 0, _healing = 0;
     double _stunned = 0, _frozen = 0, _looksBack = 0;  // seconds
