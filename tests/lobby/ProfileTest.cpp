@@ -11,6 +11,7 @@
 #include "lobby/profile/LeaderboardPopup.h"
 #include "lobby/profile/PlayerProfilePopup.h"
 #include "lobby/profile/PlayerProfileService.h"
+#include "lobby/settings/CloudSettingsUI.h"
 #include "persistence/players/LeaderboardFetcher.h"
 #include "persistence/players/PlayerProfileManager.h"
 #include "persistence/records/ProgressSaves.h"
@@ -25,6 +26,7 @@
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
+#include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/TextInput.h"
 #include "progression/locks/InfoPopupController.h"
 #include "server_client/local/LocalGameServer.h"
@@ -83,7 +85,10 @@ TEST_F(ProfileTest, AvatarsThatThePlayerLacksComeLast) {
         const auto buttons = popup->Owner()->GetComponentsInChildren<PlayerProfileItemButton>();
         EXPECT_TRUE(std::ranges::is_partitioned(buttons, [&](const auto& button) {
             const auto& item = *button->Item();
-            return item.UnlockedByDefault || save->IsItemUnlocked(item.GetId(), item.Type);
+            const bool has = item.UnlockedByDefault || save->IsItemUnlocked(item.GetId(), item.Type);
+            if (!has)
+                EXPECT_FALSE(button->Owner()->template GetComponentInChildren<Button>()->IsInteractable());
+            return has;
         })) << order;
         const auto placeOf = [&](ItemNames gear) {
             return std::ranges::find(buttons, gear,
@@ -288,10 +293,14 @@ TEST_F(OnlineProfileTest, ANameOrAnAvatarThatTheServerDoesNotTakeIsTakenBack) {
     const auto popup =
         Open<PlayerProfilePopup>([](PlayerProfilePopup& opened) { opened.Initialize(*Profile()); });
     const auto field = popup->Owner()->GetComponentInChildren<TextInput>();
+    const auto atHome =
+        Instantiate(Assets::Load<SceneObject>("lobby/ProfileButton"))->FindBelow("UsernameText");
     field->SetText("Unwanted");
     field->EndEdit.Raise("Unwanted");
     EXPECT_EQ(Profile()->DisplayName, "Unwanted");
+    EXPECT_EQ(atHome->GetComponent<Text>()->GetText(), "Unwanted");
     EXPECT_TRUE(StepUntil([&] { return field->GetText() == name; }));
+    EXPECT_EQ(atHome->GetComponent<Text>()->GetText(), name);
     EXPECT_TRUE(popup->Owner()->FindBelow("UsernameErrorText")->IsActive());
     EXPECT_EQ(Profile()->DisplayName, name);
 
@@ -349,6 +358,18 @@ TEST_F(OnlineProfileTest, HoweverOftenThePlayerLogsInTheProfileIsAskedForOnceAtA
     ASSERT_TRUE(StepUntil([&] { return failures() > 3; }));
     StepUntil([end = Clock::UnscaledTime() + 5] { return Clock::UnscaledTime() > end; });
     EXPECT_EQ(failures(), 4);
+}
+
+TEST_F(OnlineProfileTest, WhoeverCannotDeleteHisAccountWithoutANetworkIsTold) {
+    const auto manager = NakamaManager::Instance();
+    manager->SetEmailCredentials("a@ombrik.example", "secret");
+    ASSERT_TRUE(StepUntil([login = manager->LogIn(ELoginType::Email)] { return login.IsDone(); }));
+    const auto settings = Instantiate(Assets::Load<CloudSettingsUI>("lobby/CloudSettings"));
+    server.reset();
+    settings->DeleteAccount();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
+    EventSystem::Click(Popup::TryGetActive<ConfirmationPopup>()->Owner()->FindBelow("ConfirmButton"));
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WarningPopup>()); }));
 }
 
 TEST_F(OnlineProfileTest, WhoeverHasClosedHisProfileHearsThatANameWasNotTaken) {

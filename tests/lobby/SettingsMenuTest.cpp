@@ -127,6 +127,9 @@ TEST_F(SettingsMenuTest, AllSettingsAreThereAfterAKill) {
     EXPECT_FLOAT_EQ(WorldSettingsManager::MusicLevel(), 0.25f);
     EXPECT_FLOAT_EQ(WorldSettingsManager::SFXLevel(), 0.5f);
     EXPECT_FALSE(WorldSettingsManager::IsHapticEnabled());
+    menu = Open();
+    for (const auto& [row, level] : {std::pair("Music", 0.25f), {"Sound", 0.5f}})
+        EXPECT_FLOAT_EQ(menu->Owner()->FindBelow(row)->GetComponent<Slider>()->Value(), level) << row;
 }
 
 TEST_F(SettingsMenuTest, EachLanguageHasAButtonAndTheChosenOneLasts) {

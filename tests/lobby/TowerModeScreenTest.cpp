@@ -361,6 +361,7 @@ TEST_F(TowerModeScreenTest, TheChestAtTheTopIsClaimedOnce) {
         EXPECT_EQ(page->FindBelow("OpenedChest")->IsActiveInHierarchy(), !isFirst);
         EXPECT_FALSE(page->FindBelow("PlayButton")->IsActive() || Scenes::FindFirst<FactionPanel>());
         Wait(4);
+        EXPECT_TRUE(page->FindBelow("OpenedChest")->IsActiveInHierarchy());
         const auto chest = Popup::TryGetActive<TowerChestRewardPopup>();
         EXPECT_EQ(bool(chest), isFirst);
         if (chest) chest->Close();

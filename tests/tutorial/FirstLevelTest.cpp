@@ -116,6 +116,7 @@ TEST_F(FirstLevelTest, EachClassicLessonLeavesABetterBoard) {
     EXPECT_TRUE(shop->RerollButton()->IsInteractable());
     EXPECT_TRUE(shop->ActiveFightButton()->IsInteractable());
     EXPECT_FALSE(GearSellingController::Instance()->Locked());
+    EXPECT_FALSE(FollowFinger());
     EXPECT_EQ(GearGridController::Instance()->GetFreeSpaceCount(), 3);
     EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
 }
