@@ -48,6 +48,7 @@ void PreGameRootCanvasController::OpenDailyChests() const {
 }
 
 void PreGameRootCanvasController::OnOpen() {
+    RefreshMenuRewardView();
     OpenDailyChests();
     SetupFightButton();
 }

@@ -9,6 +9,7 @@
 #include "playtest/seen/SeenLessons.h"
 #include "playtest/seen/SeenLife.h"
 #include "playtest/seen/SeenLooks.h"
+#include "playtest/seen/SeenMeanwhile.h"
 #include "playtest/seen/SeenPages.h"
 #include "playtest/seen/SeenQuestions.h"
 #include "playtest/seen/SeenRuns.h"
@@ -58,6 +59,8 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"minor", TellMinor},
         {"finished", TellFinishedGame},
         {"waits", TellWaits},
+        {"turned", TellTurns},
+        {"late-answers", TellLateAnswers},
         {"pictures", TellPictures},
         {"pictures-tablet", [] { return TellShape(1024, 768, "EN"); }},
         {"pictures-arabic", [] { return TellShape(1280, 720, "AR"); }},

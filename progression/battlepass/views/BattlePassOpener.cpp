@@ -1,3 +1,4 @@
+#include "common/GameState.h"
 #include "common/config/MainBattlePassRemoteConfig.h"
 #include "common/names/ItemNames.h"
 #include "framework/BaseGameContext.h"
@@ -28,6 +29,10 @@ public:
         GetBattlePassService()->OnPhaseChanged.Add(this, &BattlePassOpener::Refresh);
         Refresh();
     }
+    // The season may have become known while another page was open.
+    void OnEnabled() override {
+        if (GamePhase::Current() == GameState::Pregame) UnlockIfDue();
+    }
 
 private:
     void Refresh() {
@@ -45,10 +50,12 @@ private:
         // During a run the home page is hidden, and presents what has opened when the player comes back.
         const bool hasAppeared =
             std::exchange(_initialized, true) && !wasShown && Owner()->IsActiveInHierarchy();
-        if (hasAppeared && !_featureLocker->IsUnlocked() && !_featureLocker->HasAccess() &&
-            _featureLocker->CheckUnlock())
-            _featureLocker->TryUnlock();
+        if (hasAppeared) UnlockIfDue();
         RefreshPill();
+    }
+    void UnlockIfDue() const {
+        if (!_featureLocker->IsUnlocked() && !_featureLocker->HasAccess() && _featureLocker->CheckUnlock())
+            _featureLocker->TryUnlock();
     }
     void RefreshPill() { _notificationPill->SetActive(_battlePass && _battlePass->HasUnclaimedRewards()); }
 

@@ -87,6 +87,19 @@ TEST_F(ScrollGridTest, OnlyTheElementsAroundTheMiddleRowHaveCells) {
     EXPECT_EQ(_spawned, 17);
 }
 
+TEST_F(ScrollGridTest, RowsThatComeIntoSightWhenTheDeviceIsTurnedAreFilled) {
+    _view = MakeObject(R"({
+        "rect": "320x170", "ScrollRect": {},
+        "ScrollGrid": {"cellSize": [100, 50], "spacing": [10, 10], "constraintCount": 3},
+        "children": [{"name": "Content", "rect": "top 320x100 pivot 0.5,1"}]
+    })");
+    _grid = _view->GetComponent<ScrollGrid>();
+    Fill(60);
+    RectTransform::Of(*_view)->SetSize({320, 600});
+    Engine::Step(0.01);
+    EXPECT_GE(Seen().size(), 30u);
+}
+
 TEST_F(ScrollGridTest, AHiddenGridComesBackWhenItIsRebuilt) {
     Fill(9);
     _grid->HideAll();

@@ -1,0 +1,205 @@
+#include "playtest/seen/SeenMeanwhile.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <array>
+#include <sstream>
+
+#include "framework/BaseGameContext.h"
+#include "framework/popups/Popup.h"
+#include "framework/popups/PopupSystem.h"
+#include "framework/screens/MainMenuScreen.h"
+#include "framework/screens/ScreenSystem.h"
+#include "framework/views/UIService.h"
+#include "platform/data/Random.h"
+#include "platform/draw/Display.h"
+#include "platform/draw/Sprite.h"
+#include "platform/scene/Scene.h"
+#include "platform/system/Device.h"
+#include "platform/ui/ElementFrame.h"
+#include "platform/ui/Image.h"
+#include "platform/ui/Mask.h"
+#include "platform/ui/Text.h"
+#include "platform/ui/controls/ScrollRect.h"
+#include "playtest/Processes.h"
+#include "playtest/players/Accounts.h"
+#include "playtest/seen/Explorer.h"
+#include "playtest/seen/Sight.h"
+#include "playtest/walks/ChosenStops.h"
+#include "playtest/walks/LobbyStops.h"
+#include "trials/TemporaryFolder.h"
+
+namespace ombrik {
+
+namespace {
+
+constexpr const char* Home = "PreGameRootCanvasController";
+
+// A text or a picture on the screen.
+struct Piece {
+    std::string Words;
+    Rect Place;
+
+    // Some breathe a little, each since another moment.
+    bool IsLike(const Piece& other) const {
+        constexpr float sway = 12;
+        const Vec2 middle = Place.Center() - other.Place.Center(), size = Place.Size() - other.Place.Size();
+        return Words == other.Words && std::abs(middle.X) < sway && std::abs(middle.Y) < sway &&
+               std::abs(size.X) < 2 * sway && std::abs(size.Y) < 2 * sway;
+    }
+};
+
+Rect PlaceOnScreen(const SceneObject& object) {
+    const Affine toScreen = ElementFrame::ToScreen(object);
+    const Vec2 one = toScreen.Apply({}), other = toScreen.Apply(ElementFrame::Of(object).Area.Size());
+    return Rect::Between({std::min(one.X, other.X), std::min(one.Y, other.Y)},
+                         {std::max(one.X, other.X), std::max(one.Y, other.Y)});
+}
+
+void FindPieces(const SceneObject& object, Rect window, std::vector<Piece>& pieces) {
+    if (!object.IsActive() || ElementFrame::Of(object).Alpha < 0.05f) return;
+    const Rect place = PlaceOnScreen(object);
+    std::string words;
+    if (const auto text = object.GetComponent<Text>())
+        words = Plain(text->GetText());
+    else if (const auto image = object.GetComponent<Image>(); image && image->Sprite() &&
+                                                              image->Color().A > 0.05f &&
+                                                              image->Sprite()->Name() != "Rays")  // they turn
+        words = "(" + image->Sprite()->Name() + ")";
+    if (!words.empty() && window.Overlaps(place)) pieces.push_back({words, place});
+    if (object.GetComponent<Mask>()) window = place;
+    for (const auto& child : object.Children()) FindPieces(*child, window, pieces);
+}
+
+Ref<SceneObject> OpenedLast() {
+    if (const auto card = Scenes::FindFirst<BasePopUp>()) return card->Owner();
+    const auto& popups = PopupSystem::Current()->ActivePopups();
+    return popups.empty() ? GetOpenMainMenu()->ScreenSystem()->Owner() : popups.back()->Owner();
+}
+
+struct Happening {
+    std::function<void()> Happen;
+    double Seconds;  // until everybody has noticed
+};
+enum class When { BeforeItOpens, WhileItIsOpen, LongAgo };
+
+// What is in sight of a page or a popup.
+std::vector<Piece> Look(PlayedGame& game, const LobbyStop& stop, const Happening& happening, When when) {
+    const std::string text = PlayOn([&] {
+        Random::Shared().Seed(1);
+        Random::Looks().Seed(1);
+        game.Witness.HavePatience();
+        if (stop.Name == Home)
+            GetOpenMainMenu()->SimulateClickOnTab(TabId::Boss, true);  // it is open already
+        if (when == When::BeforeItOpens) {
+            happening.Happen();
+            game.Hand.Wait(happening.Seconds);
+        }
+        stop.Open();
+        game.Hand.Wait(stop.SettlesAfter);
+        if (when == When::WhileItIsOpen) happening.Happen();
+        game.Hand.Wait(happening.Seconds);
+        const auto last = OpenedLast();
+        const Rect screen{0, 0, Display::Size().X, Display::Size().Y};
+        std::vector<Piece> pieces;
+        FindPieces(*last, screen, pieces);
+        for (const auto& list : last->GetComponentsInChildren<ScrollRect>())
+            list->SetVerticalNormalizedPosition(0.5f);
+        game.Hand.Wait(0.5);
+        FindPieces(*last, screen, pieces);
+        std::string told;
+        for (const auto& [words, place] : pieces)
+            told += fmt::format("{} {} {} {} {}\n", place.X, place.Y, place.Width, place.Height, words);
+        return told;
+    });
+    std::vector<Piece> pieces;
+    std::istringstream lines(text);
+    for (Piece piece; lines >> piece.Place.X >> piece.Place.Y >> piece.Place.Width >> piece.Place.Height;) {
+        std::getline(lines >> std::ws, piece.Words);
+        pieces.push_back(piece);
+    }
+    return pieces;
+}
+
+std::string TellDifference(std::vector<Piece> pieces, std::vector<Piece> right) {
+    std::erase_if(pieces, [&](const Piece& piece) {
+        const auto same =
+            std::ranges::find_if(right, [&](const Piece& other) { return piece.IsLike(other); });
+        if (same == right.end()) return false;
+        right.erase(same);
+        return true;
+    });
+    std::string text;
+    for (const auto& [title, rest] : {std::pair("shows", pieces), {"lacks", right}})
+        for (const auto& [words, place] : rest)
+            text += fmt::format("    {} {} at {:.0f}, {:.0f}\n", title, words, place.Center().X,
+                                place.Center().Y);
+    return text;
+}
+
+// Compares them with those of a lobby that begins afterwards.
+std::string TellDifferences(PlayedGame& game, Explorer& explorer, const std::vector<LobbyStop>& stops,
+                            const Happening& happening) {
+    std::vector<std::array<std::vector<Piece>, 2>> seen;
+    for (const LobbyStop& stop : stops)
+        seen.push_back({Look(game, stop, happening, When::WhileItIsOpen),
+                        Look(game, stop, happening, When::BeforeItOpens)});
+    happening.Happen();
+    game.Hand.Wait(happening.Seconds);
+    BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
+    game.Hand.Wait(5);
+    explorer.ComeHome();
+    std::string text = fmt::format("{} pages and windows look alike, except:\n", stops.size());
+    for (std::size_t i = 0; i < stops.size(); ++i) {
+        const auto right = Look(game, stops[i], happening, When::LongAgo);
+        const auto& [open, opened] = seen[i];
+        if (const auto told = TellDifference(open, right); !told.empty())
+            text += stops[i].Name + ", which was open,\n" + told;
+        if (const auto told = TellDifference(opened, right); !told.empty())
+            text += stops[i].Name + ", opened later,\n" + told;
+    }
+    return text;
+}
+
+void MakeAccount(const std::filesystem::path& folder) {
+    if (!RunInProcess([&] { LeaveAccount(folder, "rich", PlaytestOptions()); }))
+        throw Error("There is no account.");
+}
+
+}  // namespace
+
+std::string TellTurns() {
+    const TemporaryFolder home;
+    MakeAccount(home / "rich");
+    PlayedGame game(home / "rich", 1, {.Width = 1080, .Height = 1920, .HasLessons = false, .Language = "EN"});
+    Explorer explorer(game);
+    explorer.ComeHome();
+    auto stops = LobbyStops();
+    // A list that was scrolled shows the same part of it, not the same things.
+    std::erase_if(stops,
+                  [](const LobbyStop& stop) { return stop.IsInMotion || stop.Name.starts_with("Shop"); });
+    constexpr double settling = 3;
+    const Happening isLaidDown{[] { Display::SetSize(1920, 1080); }, settling},
+        isPutUp{[] { Display::SetSize(1080, 1920); }, settling};
+    const std::string text = "Laid down: " + TellDifferences(game, explorer, stops, isLaidDown);
+    return text + "Put up: " + TellDifferences(game, explorer, stops, isPutUp);
+}
+
+std::string TellLateAnswers() {
+    const TemporaryFolder home;
+    MakeAccount(home / "rich");
+    Device::SetInternetReachable(false);
+    PlayedGame game(home / "rich", 1, {.HasLessons = false, .Language = "EN"});
+    Explorer explorer(game);
+    explorer.ComeHome();
+    auto stops = LobbyStops();
+    KeepChosen(stops, {Home, "BossModeChapterSelectionScreen", "DeckScreen", "GachaScreen",
+                       "SkillTreeViewController", "IAPCanvasController", "BuyGemsCanvasController",
+                       "PlayerProfilePopup", "LeaderboardPopup", "UISettingsMenuController", "QuestPopup",
+                       "DailyChestPopup", "RankPyramidPopup"});
+    constexpr double nextQuestion = 66;  // the server is asked for events once a minute
+    return TellDifferences(game, explorer, stops, {[] { Device::SetInternetReachable(true); }, nextQuestion});
+}
+
+}  // namespace ombrik
