@@ -243,6 +243,10 @@ std::string Explorer::Touch(const std::vector<Control>& controls, const View& be
     constexpr int deepest = 6;
     std::string text;
     if (depth > deepest) return text;
+    for (const Surface& surface : before) {
+        const auto [known, isNew] = _isAsOpened.try_emplace(surface.Lines);
+        if (isNew) known->second = surface.Kind != Frame && TellReopened(surface).empty();
+    }
     for (const Control& control : WithoutMany(controls)) {
         const std::string told = PlayOn([&] { return Touch(control, before, depth); });
         static const std::regex indent("(^|\n) +");
@@ -290,7 +294,9 @@ std::string Explorer::Touch(const Control& control, View before, int depth) {
         if (page != now.end()) break;
         const Surface* const old = Find(before, surface);
         if (!old) {
+            _openers.push_back(control.Object);
             news += TellPopup(surface, now, depth);
+            _openers.pop_back();
             continue;
         }
         const std::string change = TellChange(*old, surface);
@@ -304,6 +310,16 @@ std::string Explorer::Touch(const Control& control, View before, int depth) {
                    Contains(_told, "* " + other.Label + ": ");
         });
         news += Touch(others, now, depth + 1);
+    }
+    // Whatever looked as it opens has to do so again, now that something has changed for good.
+    const bool lasts = isAnotherState || std::ranges::any_of(now, [&](const Surface& surface) {
+                           const Surface* const old = Find(before, surface);
+                           return surface.Kind == Page && old && old->Lines != surface.Lines &&
+                                  !(control.Object && control.Object->IsBelow(*surface.Root));
+                       });
+    for (const Surface& surface : now) {
+        const Surface* const old = Find(before, surface);
+        if (lasts && page == now.end() && old && _isAsOpened[old->Lines]) news += TellReopened(surface);
     }
     // What is left of it, once all that it has opened is closed again.
     const bool hasOpened = std::ranges::any_of(
@@ -319,6 +335,40 @@ std::string Explorer::Touch(const Control& control, View before, int depth) {
         });
     if (news.empty() && (results.empty() || (isWayOut && results.size() == 1))) return "";
     return title + fmt::format("{}\n", fmt::join(results, ", ")) + Indented(news);
+}
+
+std::string Explorer::TellReopened(const Surface& surface) {
+    return PlayOn([&]() -> std::string {
+        constexpr double answer = 10;  // of parents who were asked whether it may be bought
+        _game.Hand.Wait(answer);
+        if (!GetOpenMainMenu() || !surface.Root) return "";
+        if (surface.Kind == Page) ComeHome();
+        const View before = Settle();
+        if (surface.Kind == Page) {
+            const auto menu = GetOpenMainMenu();
+            const TabId tab = menu->CurrentTab();
+            menu->SimulateClickOnTab(tab == TabId::Root ? TabId::Skill : TabId::Root, true);
+            _game.Hand.Wait(1);
+            menu->SimulateClickOnTab(tab, true);
+        } else {
+            const auto& popups = PopupSystem::Current()->ActivePopups();
+            if (popups.empty() || popups.back()->Owner() != surface.Root) return "";
+            popups.back()->Close();
+            _game.Hand.Wait(1);
+            if (_openers.empty() || !_openers.back() || !IsInReach(*_openers.back())) return "";
+            _game.Hand.Tap(*_openers.back());
+        }
+        const View now = Settle();
+        const Surface* const old = Find(before, surface);
+        const auto reopened = std::ranges::find(now, surface.Name, &Surface::Name);
+        if (!old || reopened == now.end()) return "";
+        std::string text;
+        for (const std::string& line : reopened->Lines)
+            if (!std::ranges::count(old->Lines, line)) text += line + "\n";
+        for (const std::string& line : old->Lines)
+            if (!std::ranges::count(reopened->Lines, line)) text += "without " + line + "\n";
+        return text.empty() ? "" : surface.Name + " once it is opened again\n" + Indented(text);
+    });
 }
 
 std::string Explorer::TellPopup(const Surface& popup, const View& now, int depth) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <set>
 #include <string>
 #include <utility>
@@ -49,13 +50,18 @@ private:
     std::string Touch(const std::vector<Control>& controls, const View& before, int depth);
     std::string Touch(const Control& control, View before, int depth);
     std::string TellWait(const std::string& title, const View& before, double hours);
+    // What reads differently once a page or popup is closed and opened again.
+    std::string TellReopened(const Surface& surface);
     std::string TellPopup(const Surface& popup, const View& now, int depth);
     std::string TellChange(const Surface& before, const Surface& now) const;
 
     PlayedGame& _game;
-    std::set<std::string> _heard;  // since the last touch
-    std::string _told;             // without its indentation
-    std::vector<View> _path;       // what was seen before each of the touches that have led here
+    std::set<std::string> _heard;            // since the last touch
+    std::string _told;                       // without its indentation
+    std::vector<View> _path;                 // what was seen before each of the touches that have led here
+    std::vector<Ref<SceneObject>> _openers;  // what was touched to open each of the popups that are open
+    // Whether what reads so is as it opens, and not at another of its tabs or in another order.
+    std::map<std::vector<std::string>, bool> _isAsOpened;
 };
 
 }  // namespace ombrik
