@@ -17,6 +17,7 @@
 #include "platform/draw/Sprite.h"
 #include "platform/scene/Scene.h"
 #include "platform/system/Device.h"
+#include "platform/system/Files.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Mask.h"
@@ -84,9 +85,9 @@ struct Happening {
 };
 enum class When { BeforeItOpens, WhileItIsOpen, LongAgo };
 
-// What is in sight of a page or a popup.
-std::vector<Piece> Look(PlayedGame& game, const LobbyStop& stop, const Happening& happening, When when) {
-    const std::string text = PlayOn([&] {
+// What is in sight of a page or a popup, a line for each piece.
+std::string Look(PlayedGame& game, const LobbyStop& stop, const Happening& happening, When when) {
+    return PlayOn([&] {
         Random::Shared().Seed(1);
         Random::Looks().Seed(1);
         game.Witness.HavePatience();
@@ -113,6 +114,9 @@ std::vector<Piece> Look(PlayedGame& game, const LobbyStop& stop, const Happening
             told += fmt::format("{} {} {} {} {}\n", place.X, place.Y, place.Width, place.Height, words);
         return told;
     });
+}
+
+std::vector<Piece> Read(const std::string& text) {
     std::vector<Piece> pieces;
     std::istringstream lines(text);
     for (Piece piece; lines >> piece.Place.X >> piece.Place.Y >> piece.Place.Width >> piece.Place.Height;) {
@@ -122,7 +126,8 @@ std::vector<Piece> Look(PlayedGame& game, const LobbyStop& stop, const Happening
     return pieces;
 }
 
-std::string TellDifference(std::vector<Piece> pieces, std::vector<Piece> right) {
+std::string TellDifference(const std::string& seen, const std::string& expected) {
+    auto pieces = Read(seen), right = Read(expected);
     std::erase_if(pieces, [&](const Piece& piece) {
         const auto same =
             std::ranges::find_if(right, [&](const Piece& other) { return piece.IsLike(other); });
@@ -141,7 +146,7 @@ std::string TellDifference(std::vector<Piece> pieces, std::vector<Piece> right) 
 // Compares them with those of a lobby that begins afterwards.
 std::string TellDifferences(PlayedGame& game, Explorer& explorer, const std::vector<LobbyStop>& stops,
                             const Happening& happening) {
-    std::vector<std::array<std::vector<Piece>, 2>> seen;
+    std::vector<std::array<std::string, 2>> seen;
     for (const LobbyStop& stop : stops)
         seen.push_back({Look(game, stop, happening, When::WhileItIsOpen),
                         Look(game, stop, happening, When::BeforeItOpens)});
@@ -172,18 +177,42 @@ void MakeAccount(const std::filesystem::path& folder) {
 std::string TellTurns() {
     const TemporaryFolder home;
     MakeAccount(home / "rich");
-    PlayedGame game(home / "rich", 1, {.Width = 1080, .Height = 1920, .HasLessons = false, .Language = "EN"});
-    Explorer explorer(game);
-    explorer.ComeHome();
     auto stops = LobbyStops();
     // A list that was scrolled shows the same part of it, not the same things.
     std::erase_if(stops,
                   [](const LobbyStop& stop) { return stop.IsInMotion || stop.Name.starts_with("Shop"); });
-    constexpr double settling = 3;
-    const Happening isLaidDown{[] { Display::SetSize(1920, 1080); }, settling},
-        isPutUp{[] { Display::SetSize(1080, 1920); }, settling};
-    const std::string text = "Laid down: " + TellDifferences(game, explorer, stops, isLaidDown);
-    return text + "Put up: " + TellDifferences(game, explorer, stops, isPutUp);
+    // In a game that begins in one shape, and gets the other one while each of them is open.
+    const auto look = [&](const std::string& name, Vec2 first, Vec2 then) {
+        const auto play = [&] {
+            std::filesystem::copy(home / "rich", home / name, std::filesystem::copy_options::recursive);
+            PlayedGame game(home / name, 1,
+                            {.Width = static_cast<int>(first.X),
+                             .Height = static_cast<int>(first.Y),
+                             .HasLessons = false,
+                             .Language = "EN"});
+            Explorer explorer(game);
+            explorer.ComeHome();
+            const auto turn = [&] { Display::SetSize(static_cast<int>(then.X), static_cast<int>(then.Y)); };
+            for (const LobbyStop& stop : stops)
+                Files::Write(home / (name + stop.Name), Look(game, stop, {turn, 3}, When::WhileItIsOpen));
+        };
+        if (!RunInProcess(play)) throw Error("The lobby can't be seen.");
+    };
+    const Vec2 upright{1080, 1920}, wide{1920, 1080};
+    std::string text;
+    for (const auto& [name, first, then] :
+         {std::tuple("Laid down", upright, wide), {"Put up", wide, upright}}) {
+        look("turned", first, then);
+        look("right", then, then);
+        text += fmt::format("{}: {} pages and windows look alike, except:\n", name, stops.size());
+        for (const LobbyStop& stop : stops) {
+            const auto told = TellDifference(Files::Read(home / ("turned" + stop.Name)).value(),
+                                             Files::Read(home / ("right" + stop.Name)).value());
+            if (!told.empty()) text += stop.Name + "\n" + told;
+        }
+        for (const char* account : {"turned", "right"}) std::filesystem::remove_all(home / account);
+    }
+    return text;
 }
 
 std::string TellLateAnswers() {
