@@ -1,5 +1,6 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopMovementController.h"
+#include "board/modules/GearMergeModule.h"
 #include "board/production/GearSpawnerController.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "platform/content/Assets.h"
@@ -9,14 +10,15 @@
 namespace ombrik {
 namespace {
 
-struct GunTest : BoardTest, testing::WithParamInterface<std::pair<std::string, int>> {};
+struct GunTest : BoardTest, testing::WithParamInterface<int> {};
 
 TEST_P(GunTest, OnAStrongBoardFillsAsManyMagazinesAsItPromisesAndAllItsGunsHit) {
-    const auto [name, guns] = GetParam();
-    Place(std::string("ProductionFour ProductionFour ProductionFour Spinner\nSpinner ProductionFour ") +
-          name + " ProductionFour\n. Spinner ProductionFour Spinner");
-    Wait(0.1);
+    Place(
+        "ProductionFour ProductionFour ProductionFour Spinner\nSpinner ProductionFour UZI ProductionFour\n"
+        ". Spinner ProductionFour Spinner");
     const auto gun = GearAt(2, 1).As<GearSpawnerController>();
+    for (int merges = 0; merges < GetParam(); ++merges) gun->MergeModule().IncrementMergeTier();
+    Wait(0.1);
     Random::Shared().Seed(1);  // some shots go astray
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     const auto enemy =
@@ -28,9 +30,9 @@ TEST_P(GunTest, OnAStrongBoardFillsAsManyMagazinesAsItPromisesAndAllItsGunsHit) 
     Wait(60);
     const int magazines = gun->NumberOfReleases();
     EXPECT_NEAR(static_cast<float>(magazines) / (60 * gun->LastDisplayValue()), 1, 0.15f);
-    EXPECT_GT(hits, 3 * guns * magazines) << "each gun has twelve shots";
+    EXPECT_GT(hits, 3 * (1 << GetParam()) * magazines) << "each gun has twelve shots";
 }
-INSTANTIATE_TEST_SUITE_P(Tiers, GunTest, testing::Values(std::pair{"UZI", 1}, std::pair{"UZI*2", 2}));
+INSTANTIATE_TEST_SUITE_P(Merges, GunTest, testing::Values(0, 1, 2));
 
 }  // namespace
 }  // namespace ombrik

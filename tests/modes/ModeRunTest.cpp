@@ -432,6 +432,8 @@ TEST_F(ModeRunTest, AFallFromTheTowerIsShownInFloors) {
     ASSERT_TRUE(
         StepUntil([] { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }));
     EXPECT_EQ(Scenes::FindAll<ATimerView>().size(), 1u);
+    EXPECT_EQ(CurrentMode()->TryGetModuleOfType<IProgressIndicatorModeModule>()->GetProgressText(),
+              "Floor 6/10");
     Run().CheatLoseFight();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<TowerLosePopup>()); }));
     const auto popup = Popup::TryGetActive<TowerLosePopup>()->Owner();

@@ -196,6 +196,13 @@ TEST_F(TowerModeTest, AWonCheckpointIsWhereTheNextRunBegins) {
         const FightDetail& fight = *Progress().AllFights()[wave];
         fight.TryGetExtraFightRule<FightWaveEventComponent>()->OnWaveFinished(status, fight.FightIndex());
     };
+    const auto power = [&] {
+        return dynamic_cast<TowerFightModeModule&>(Get<IFightModeModule>())
+            .BalancingValuesPerFloor()
+            .at(0)
+            .FloorRequiredPower;
+    };
+    const double below = power();
     finish(0, CompletionStatus::SUCCESS);
     finish(1, CompletionStatus::SUCCESS);
     EXPECT_EQ(Save().BestFloorReached, 1);
@@ -222,6 +229,7 @@ TEST_F(TowerModeTest, AWonCheckpointIsWhereTheNextRunBegins) {
                                           static_cast<int>(TransactionLocation::TowerModeRewards)}));
 
     service->SetModeAsync(std::make_shared<TowerMode>());
+    EXPECT_GT(power(), below);
     EXPECT_EQ(Progress().AllFights()[0]->StructureHealthMultiplier(),
               tower->GetFloorData(5).PortalHealthMultiplier);
     finish(0, CompletionStatus::SUCCESS);

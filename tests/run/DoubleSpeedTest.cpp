@@ -36,9 +36,13 @@ TEST_F(DoubleSpeedTest, IsSoldInAFightAndLastsAlsoWhenTheButtonHasGone) {
         ->OnPressed();
     ASSERT_TRUE(StepUntil([&] { return button->ComputeState() == SpeedButtonState::OWNED_ACTIVE; }));
     EXPECT_TRUE(StepUntil([] { return !WorldSettingsManager::IsPaused(); }));
+    EXPECT_TRUE(button->Owner()->Find("Fast")->IsActive());
     button->OnPressed();
     EXPECT_EQ(button->ComputeState(), SpeedButtonState::OWNED_INACTIVE);
     EXPECT_FALSE(button->Owner()->Find("ForSale")->IsActive()) << "it is only switched off";
+    const auto atHome = Instantiate(Assets::Load<SceneObject>("shop/SpeedUp"));
+    Engine::Step(0.1);
+    EXPECT_FALSE(atHome->IsActive()) << "nobody pays twice";
     EXPECT_TRUE(GetData<IapOfferSave>()->Offers.contains(OfferType::SPEED_X2));
 }
 

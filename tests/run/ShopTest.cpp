@@ -3,6 +3,7 @@
 
 #include <set>
 
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "board/gear/GearController.h"
 #include "board/grid/BoardText.h"
@@ -184,6 +185,7 @@ TEST_F(ShopTest, OffersGoWithTheShopBesideTheBoardOfAWideScreen) {
     Engine::Step(0.02);
     for (const auto& peg : GearGridController::Instance()->GetAllPegs())
         EXPECT_TRUE(Camera::Main()->Bounds().Contains(Vec2::Of(peg->Owner()->Position())));
+    EXPECT_GT(CameraManager2D::Instance()->Cam()->Viewport().Height, 0.3f) << "the battlefield above it";
     Display::SetSize(720, 1280);
     Engine::Step(0.02);
     EXPECT_NEAR(offer->Position().X, before, 0.01f);
@@ -236,7 +238,14 @@ TEST_F(ShopTest, AsksBeforeItThrowsAwayGearsThatAreThePlayersAlready) {
 TEST_F(ShopTest, SavedOfferingsComeBack) {
     shop->Slots()[1]->SetPaymentMode(PaymentMode::RewardedVideo, 0);
     shop->Slots()[2]->Discard();
+    // One of them may be a producer, which can't be merged.
+    for (const int slot : {0, 1}) shop->Slots()[slot]->GearDisplay()->MergeModule().InitializeMergeTier(2);
+    const auto tiers = [this] {
+        const auto gears = shop->GetCurrentGearsInSlots();
+        return std::pair(gears.at(0)->MergeModule().MergeTier(), gears.at(1)->MergeModule().MergeTier());
+    };
     const auto offers = Offers();
+    const auto merged = tiers();
     auto saved = shop->GetSerializedOfferings();
     ASSERT_THAT(saved, SizeIs(2));
     EXPECT_EQ(saved[0].SlotKind, 1);
@@ -247,6 +256,7 @@ TEST_F(ShopTest, SavedOfferingsComeBack) {
     shop->OpenWithSavedOfferings([] {}, saved);
     StepUntil([this] { return shop->IsFullyOpen(); });
     EXPECT_EQ(Offers(), offers);
+    EXPECT_EQ(tiers(), merged);
     EXPECT_TRUE(shop->GetCurrentGearsInSlots()[1]->PurchaseModule().RewardedADButtonForPurchase);
     EXPECT_THAT(log.Messages(LogLevel::Error), SizeIs(2));
 }

@@ -55,6 +55,7 @@ TEST_F(WorldSettingsManagerTest, FightsRunFasterForWhoWantsIt) {
     EXPECT_EQ(SpeedIn(GameState::Combat), 1);
     settings->TriggerDoubleTimescale();
     EXPECT_TRUE(GetData<GameParams>()->DoubleSpeedActive);
+    EXPECT_EQ(Clock::TimeScale(), 2);
     CountOnNormalSpeed(1.5f);
     EXPECT_EQ(SpeedIn(GameState::Combat), 2);
     EXPECT_EQ(SpeedIn(GameState::Store), 1.5);
