@@ -13,6 +13,7 @@
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/screens/UIManager.h"
 #include "framework/views/UIService.h"
+#include "platform/data/Numbers.h"
 #include "platform/data/Random.h"
 #include "platform/scene/Scene.h"
 #include "platform/sound/AudioClip.h"
@@ -48,6 +49,13 @@ std::string Indented(const std::string& text) {
 
 bool Contains(const std::string& text, const std::string& part) {
     return text.find(part) != std::string::npos;
+}
+
+// How far its list is scrolled; empty at its beginning.
+std::string PlaceIn(const SceneObject& page) {
+    const auto list = page.GetComponentInChildren<ScrollRect>();
+    const int down = list ? RoundToInt((1 - list->VerticalNormalizedPosition()) * 100) : 0;
+    return down > 0 && down < 100 ? fmt::format(", {} % down", down) : "";
 }
 
 std::string HintOnBoard() {
@@ -286,7 +294,8 @@ std::string Explorer::Touch(const Control& control, View before, int depth) {
     if (isLeaving) results.emplace_back("leaves the lobby");
     const auto page = std::ranges::find_if(
         now, [&](const Surface& surface) { return surface.Kind == Page && !Find(before, surface); });
-    if (page != now.end() && !isLeaving) results.push_back("goes to " + page->Name);  // it is told by itself
+    if (page != now.end() && !isLeaving)
+        results.push_back("goes to " + page->Name + PlaceIn(*page->Root));  // it is told by itself
     for (const std::string& sound : _heard) results.push_back("sounds " + sound);
 
     std::string news;

@@ -682,6 +682,8 @@ TEST_F(LobbyTest, WhoeverHasLostCanWatchVideosForAChestOnceALevel) {
     EXPECT_FALSE(placements->IsConsecutiveRvAvailable());
     Engine::Step(3601, 0.1);
     EXPECT_TRUE(placements->IsConsecutiveRvAvailable()) << "once more than enough was watched";
+    placements->IncreaseConsecutiveRvCounter(ItemNames::ChestWood);
+    EXPECT_TRUE(placements->IsConsecutiveRvCapped()) << "by exactly enough";
 }
 
 }  // namespace
