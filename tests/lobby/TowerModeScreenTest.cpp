@@ -401,6 +401,9 @@ TEST_F(TowerModeScreenTest, WithoutAPassTheCheckpointsPayWhatThePageShows) {
         EXPECT_EQ(paid[i].Id, promised[i].Id);
         EXPECT_EQ(paid[i].Amount, promised[i].Amount);
     }
+    CurrentMode()->OnWinFight();  // the next climb
+    EXPECT_EQ(GetTowerModeService()->GetTowerRewardsPerFloor(),
+              GetTowerModeService()->GetAllRewardsInCheckpoints().at(1));
     Click("BackButton");
     EXPECT_TRUE(chest()->Owner()->FindBelow("Claimed")->IsActiveInHierarchy());
 }

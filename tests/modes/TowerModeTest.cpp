@@ -234,6 +234,8 @@ TEST_F(TowerModeTest, AWonCheckpointIsWhereTheNextRunBegins) {
               tower->GetFloorData(5).PortalHealthMultiplier);
     finish(0, CompletionStatus::SUCCESS);
     EXPECT_EQ(Save().BestFloorReached, 5);
+    service->GetCurrentMode()->OnWinFight();
+    EXPECT_EQ(Save().CurrentFloor, 9);
     Save().CurrentFloor = 14;
     EXPECT_TRUE(tower->GetNextFloorIndexes().empty());
 }
