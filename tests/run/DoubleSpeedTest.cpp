@@ -1,3 +1,4 @@
+#include "battlefield/stage/GameStateManager.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -25,8 +26,9 @@ TEST_F(DoubleSpeedTest, IsSoldInAFightAndLastsAlsoWhenTheButtonHasGone) {
     EXPECT_FALSE(ShowAt(2));
     const auto button = ShowAt(3);
     EXPECT_EQ(button->ComputeState(), SpeedButtonState::HIDDEN);
-    GamePhase::Set(GameState::Combat);
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
     EXPECT_EQ(button->ComputeState(), SpeedButtonState::PURCHASABLE);
+    EXPECT_TRUE(button->Owner()->Find("ForSale")->IsActive());
     button->OnPressed();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<SpeedUpPopupController>()); }));
     EXPECT_TRUE(WorldSettingsManager::IsPaused());
