@@ -1,5 +1,6 @@
 #include "battlefield/units/TroopController.h"
 #include "battlefield/units/TroopStatsModule.h"
+#include "board/grid/GearPeg.h"
 #include "board/grid/GearRotationModule.h"
 #include "board/grid/GearSpinnerController.h"
 #include "board/grid/ScriptableGridData.h"
@@ -131,6 +132,15 @@ TEST_F(GearGridControllerTest, OnePaymentClearsAllPlacesOfABarrier) {
     Wait(0.1);  // until the board before has gone
     const auto barriers = Scenes::FindAll<CoinBlockerController>();
     ASSERT_THAT(barriers, testing::SizeIs(2));
+    for (const auto& peg : Board().GetAllPegs()) {
+        const auto covers = [&](const auto& barrier) {
+            const auto boards = barrier->Owner()->template GetComponentsInChildren<SpriteRenderer>();
+            return std::ranges::any_of(boards, [&](const auto& each) {
+                return each->Bounds().Contains(Vec2::Of(peg->RestingPosition()));
+            });
+        };
+        EXPECT_EQ(std::ranges::any_of(barriers, covers), peg->Locked());
+    }
     for (const auto& barrier : barriers) {
         barrier->Unlock();
         Wait(0.6);

@@ -136,6 +136,10 @@ TEST_F(WidgetsTest, TogglesAndSlidersTellOfRealChangesOnly) {
     EXPECT_EQ(slider->Value(), 50);
     EXPECT_THAT(values, ElementsAre(50));
     EXPECT_NEAR(PlaceOf("Handle").X, PlaceOf("HandleArea").X, 1e-2f);
+    slider->SetValueWithoutNotify(10);
+    Input::Tap(PlaceOf("HandleArea"));
+    Play();
+    EXPECT_EQ(slider->Value(), 50) << "by a tap on its line";
 }
 
 TEST_F(WidgetsTest, TextIsTypedAndDoneBeforeThePressElsewhereIsAnswered) {

@@ -20,6 +20,7 @@
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/PassingHint.h"
 #include "board/pieces/PurchaseableGemGearController.h"
+#include "board/pieces/SpecialPegs.h"
 #include "board/production/GearSpawnerController.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "common/names/ItemNames.h"
@@ -74,6 +75,7 @@ TEST_F(InterruptedRunTest, TheWorkshopIsAsItWasWithAllThatFightsHaveDoneToTheBoa
         Frosty+Viking ProductionTwo#  BlockedOne  CagedViking  RowBoost
         Power+Caveman  Spinner  Stone  TapAsteroid  . )");
     Play(0.2);
+    Board().AllPegs[{0, 1}].As<FrostyPegController>()->FreezeThis();
     auto wear = Board().GetWear();
     ASSERT_EQ(wear.size(), 7u);
     for (auto& thing : wear) thing.Wear.assign(thing.Wear.size(), 1);

@@ -12,6 +12,7 @@
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/hud/FailGameCanvasController.h"
 #include "run/shop/RerollButton.h"
+#include "tests/Board.h"
 #include "tests/run/Variant.h"
 #include "tests/tutorial/Follower.h"
 #include "tutorial/pointing/TutorialLetterboxView.h"
@@ -34,6 +35,8 @@ protected:
             const bool isMove = TutorialSystem::Instance()->UI()->WorldFinger()->IsShown();
             const bool isLesson = FollowFinger();
             if (isLesson) EXPECT_LE(open, isMove ? 2 : 0) << "more than the lesson shows";
+            if (isLesson)  // the caveman speaks; only places explain themselves
+                EXPECT_THAT(SaidOnBoard(), testing::AnyOf("", testing::StartsWith("On a golden place")));
             if (isLesson || FillBoard()) Play(1);
             return false;
         });
