@@ -7,8 +7,13 @@
 #include <vector>
 
 #include "battlefield/stage/GameStateManager.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/ScriptableGridData.h"
+#include "platform/content/Assets.h"
 #include "platform/data/Enumeration.h"
+#include "platform/data/Random.h"
 #include "platform/data/Split.h"
+#include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/system/Files.h"
@@ -82,6 +87,35 @@ std::string TellScreensOfRuns() {
             !RunInProcess(play))
             throw Error("The run has failed.");
         text += Files::Read(home / "text").value();
+    }
+    return text;
+}
+
+std::string TellBoards() {
+    struct HasSeenEnough {};
+    const TemporaryFolder home;
+    PlayedGame game(home / "account", 1, {.HasLessons = false, .Language = "EN"});
+    Photographer::OpenDisplay();
+    const auto player = Player::Create(PlayerSkill::plain, game.Hand, 1);
+    std::string text;
+    player->RunBegins = [&] {
+        for (const auto& grid : Assets::LoadAll<ScriptableGridData>("board/grids")) {
+            Random::Shared().Seed(1);
+            Random::Looks().Seed(1);
+            GearGridController::Instance()->SpawnGrid(*grid);
+            game.Witness.HavePatience();
+            game.Hand.Wait(2);
+            constexpr int width = 14, columns = 51, rows = 15;
+            const Vec3 board = GearGridController::Instance()->Owner()->Position();
+            const Vec2 middle = Vec2::Of(Camera::Main()->WorldToScreen(board));
+            const Vec2 corner = middle - Vec2{columns / 2.0f, rows} * static_cast<float>(width);
+            text += grid->Asset::Name() + "\n" + Sketch::OfScreen(corner, columns, rows, width, {}).ToText();
+        }
+        throw HasSeenEnough();
+    };
+    try {
+        player->PlayRun();
+    } catch (const HasSeenEnough&) {
     }
     return text;
 }

@@ -41,6 +41,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"run-touches", [] { return TellTouchesInRun(false); }},
         {"run-touches-tower", [] { return TellTouchesInRun(true); }},
         {"run-pictures", TellScreensOfRuns},
+        {"boards", TellBoards},
         {"board", TellGears},
         {"units", TellUnits},
         {"looks", TellLooks},
