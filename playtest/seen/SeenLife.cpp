@@ -28,7 +28,7 @@ std::string TellVisit(const std::filesystem::path& account, int day) {
                TimeSpan::FromSeconds(Clock::UnscaledTime());
     };
     LocalGameServer::GameTime = now;
-    PlayedGame game(account, day, {.Now = now, .HasLessons = false, .Language = "EN"});
+    PlayedGame game(account, day, {.Now = now, .Language = "EN"});
     Diarist player(game, Diarist::Interest::Popups);
     Errands errands(game, player);
     std::map<std::string, int> times;
