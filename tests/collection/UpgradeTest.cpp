@@ -315,6 +315,18 @@ TEST_F(UpgradeTest, WhatIsPaidIsEatenAtOnce) {
     EXPECT_FALSE(log.Contains(LogLevel::Error, ""));
 }
 
+TEST_F(UpgradeTest, EachGearThatIsFedHitsTheCardInItsOwnSize) {
+    const auto show = Popup::New<GearLevelupAnimationPopup>("", false).Build();
+    int hits = 0;
+    show->onCardHit.Add([&] {
+        ++hits;
+        EXPECT_EQ(show->Owner()->FindBelow("GearView")->LocalScale().X, 1) << hits;
+    });
+    show->Initialize({fed, fed->Data->Copy(), 100, {4, Claim(ItemNames::GearViking)}});
+    Step(120);
+    EXPECT_EQ(hits, 4);
+}
+
 TEST_F(UpgradeTest, ARankIsBoughtAtTheLastLevelOnly) {
     const auto screen = Open();
     const int lastLevel = gears->UpgradeSystem().GetMaxLevel(*fed);

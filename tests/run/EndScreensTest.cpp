@@ -149,16 +149,19 @@ TEST_F(EndScreensTest, HowFarALostRunWentFillsTheNextChestToo) {
     GetDailyChestService()->Refresh();
     GetItemService()->Reward().AddPending(ItemNames::BlueCoins, 10, TransactionLocation::None);
     GetData<DailyChestSave>()->ChestProgressPercent = 25;
-    for (const int waves : {0, 100}) {
+    for (const int waves : {0, 4, 100}) {
         GetDailyChestService()->EarnChestProgress(waves, false);
         const auto screen = Open<FailGameCanvasController>();
         EXPECT_EQ(screen->Owner()->FindBelow("WaveChestProgressBarRoot")->IsActive(), waves > 0);
         EXPECT_FALSE(screen->Owner()->FindBelow("IsMultiplayable")->IsActive()) << "no video doubles them";
         const auto fill = screen->Owner()->FindBelow("WaveChestProgressBarFill")->GetComponent<Image>();
         EXPECT_TRUE(StepUntil([&] { return fill->FillAmount() == 1; }));
-        const auto chest = screen->Owner()->FindBelow("ChestUnlockedElement")->Parent();
-        const auto percent = chest->FindBelow("ProgressText")->GetComponent<Text>();
-        EXPECT_TRUE(StepUntil([&] { return waves == 0 || percent->GetText() == "100%"; }));
+        const auto openChest = screen->Owner()->FindBelow("ChestUnlockedElement");
+        const auto percent = openChest->Parent()->FindBelow("ProgressText")->GetComponent<Text>();
+        const std::string reached = waves == 4 ? "50%" : "100%";
+        EXPECT_TRUE(StepUntil([&] { return waves == 0 || percent->GetText() == reached; }));
+        Engine::Step(0.1);
+        EXPECT_EQ(openChest->IsActive(), waves == 100);
         screen->Close();
         StepUntil([] { return !Popup::TryGetActive<FailGameCanvasController>(); });
     }
