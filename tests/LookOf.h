@@ -2,6 +2,7 @@
 
 #include "battlefield/units/UnitFigure.h"
 #include "platform/data/Format.h"
+#include "platform/data/Split.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
@@ -25,6 +26,15 @@ inline std::string LookOf(const SceneObject& object, const std::string& above = 
     for (const auto& child : object.Children()) {
         if (child->IsActive()) look += LookOf(*child, path);
     }
+    return look;
+}
+
+// With its lines in order, for lists that use their cards again.
+inline std::string SortedLookOf(const SceneObject& object) {
+    auto lines = Split(LookOf(object), '\n');
+    std::ranges::sort(lines);
+    std::string look;
+    for (const std::string& line : lines) look += line + "\n";
     return look;
 }
 

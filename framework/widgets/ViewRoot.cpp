@@ -10,7 +10,7 @@ void IViewRootExtension::DoChain(const std::vector<Ref<IViewRoot>>& views, float
     for (const Ref<IViewRoot>& view : views) {
         const Ref<SceneObject> root = view->Root();
         const std::string id = std::to_string(root->InstanceId()) + "chain";
-        Tween::CompleteAllSilently(id);  // ends an earlier call, so that the present size is the final one
+        Tween::CompleteAllSilently(root);  // so that the present size is the final one
         Tween::Scale(root, root->LocalScale(), 0.3f)
             .From(0.5f)
             .SetEase(Ease::OutQuart)

@@ -23,6 +23,7 @@
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/controls/ScrollRect.h"
+#include "tests/LookOf.h"
 #include "tests/tutorial/LobbySteps.h"
 
 namespace ombrik {
@@ -210,6 +211,35 @@ TEST_F(DeckScreenTest, WithExperienceCardsADummyIsDismantled) {
     }
     EXPECT_LT(gears->Inventory().IndexOf(dummy), 0);
     EXPECT_GT(GetWallet()->GetAmount(ItemNames::Gxp), 0);
+}
+
+// A page that is open follows what happens to the gears, which may come from anywhere.
+TEST_F(DeckScreenTest, LooksLikeANewPageWhateverHasHappenedToIt) {
+    using enum ItemNames;
+    for (const ItemNames id : {GearViking, GearViking, GearCaveman, GearDummy}) Claim(id);
+    const auto deck = Open();
+    auto& decks = gears->Deckbuilding();
+    const std::pair<const char*, std::function<void()>> deeds[] = {
+        {"nothing", [] {}},
+        {"claim", [&] { Claim(GearCaveman); }},
+        {"remove", [&] { decks.Unequip(InSlot(deck, 2)); }},
+        {"remove a second", [&] { decks.Unequip(InSlot(deck, 5)); }},
+        {"add", [&] { decks.Equip(deck->GetViews()[1]->AssociatedGear()); }},
+        {"lose", [&] { gears->Remove(gears->Unequipped()[0]); }},
+    };
+    for (const auto& [name, act] : deeds) {
+        act();
+        for (int i = 0; i < 4; ++i) Step();
+        const auto fresh = Instantiate(Assets::Load<SceneObject>("collection/DeckPage"),
+                                       UIManager::Instance()->Owner())
+                               ->GetComponent<DeckBuildingScreen>();
+        fresh->Open();
+        for (int i = 0; i < 4; ++i) Step();
+        EXPECT_EQ(SortedLookOf(*deck->Owner()),
+                  SortedLookOf(*fresh->ScreenSystem()->GetScreen<DeckScreen>()->Owner()))
+            << name;
+        DestroyNow(fresh->Owner());
+    }
 }
 
 class FinishedGearTest : public LobbyStepsTest {};

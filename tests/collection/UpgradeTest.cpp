@@ -2,6 +2,7 @@
 #include "collection/deck/DeckScreen.h"
 #include "collection/gears/GearView.h"
 #include "collection/gears/XpBar.h"
+#include "collection/upgrade/AbilitiesModule.h"
 #include "collection/upgrade/FeedPanel.h"
 #include "collection/upgrade/GearPreview.h"
 #include "collection/upgrade/GearQuestions.h"
@@ -31,6 +32,7 @@
 #include "platform/ui/controls/Slider.h"
 #include "progression/locks/InfoPopupController.h"
 #include "tests/Game.h"
+#include "tests/LookOf.h"
 
 namespace ombrik {
 namespace {
@@ -429,6 +431,33 @@ TEST_F(UpgradeTest, WhoChoosesHisLastSpareGearHearsThatTheDeckNeedsTheOthers) {
             if (card->AssociatedGear() == spare) card->Select();
         Step(5);
         EXPECT_NE(bool(Popup::TryGetActive<CannotSacrificePopup>()), hasDummy);
+    }
+}
+
+TEST_F(UpgradeTest, ThePageKeepsNothingOfTheGearsBefore) {
+    const auto twin = Claim(ItemNames::GearViking);
+    for (const ItemNames food : {ItemNames::GearViking, ItemNames::GearCaveman, ItemNames::GearDummy}) Claim(food);
+    const auto look = [](UpgradeScreen& screen, const std::shared_ptr<Gear>& gear, std::size_t module) {
+        screen.Initialize(gear, nullptr);
+        const auto& modules = screen.Modules();
+        if (module == 1) modules->ActivateModule(modules->GetModule<RankupModule>());
+        if (module == 2) modules->ActivateModule(modules->GetModule<AbilitiesModule>());
+        Step(100);
+        return SortedLookOf(*screen.Owner());
+    };
+    const auto used = OpenPage()->OpenUpgradeScreen();
+    auto& upgrades = gears->UpgradeSystem();
+    for (int step = 0; step < 12; ++step) {
+        const auto& gear = step % 2 ? twin : fed;
+        if (step == 6) upgrades.SetGearRankAndLevel(*twin, 1, upgrades.GetMaxLevel(*twin));
+        if (step == 9) upgrades.SetGearRankAndLevel(*twin, upgrades.GetMaxRank(*twin), 2);
+        const std::size_t module = step % 3;
+        const auto fresh = OpenPage();
+        EXPECT_EQ(look(*used, gear, module), look(*fresh->OpenUpgradeScreen(), gear, module)) << step;
+        DestroyNow(fresh->Owner());
+        if (module == 0)
+            for (const auto& card : used->Modules()->GetModule<LevelupModule>()->Feed()->GetViews()) card->Select();
+        Step(5);
     }
 }
 
