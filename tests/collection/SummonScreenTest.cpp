@@ -34,6 +34,7 @@
 #include "sdk_bridge/Grindle.h"
 #include "sdk_bridge/zub/LocalAdNetwork.h"
 #include "tests/Game.h"
+#include "tests/LookOf.h"
 
 namespace ombrik {
 namespace {
@@ -284,6 +285,23 @@ TEST_F(SummonScreenTest, TheChancesThatPlayersReadAddUpToAllOfThem) {
     EXPECT_NEAR(ofItems, 100, 0.1);
 }
 
+TEST_F(SummonScreenTest, ASwipeLeadsToTheBannerOnItsSide) {
+    std::string chosen;
+    page->BannerNavigationBar()->OnBannerSelected.Add(
+        [&](const Ref<BannerSO>& banner) { chosen = banner->ID; });
+    const auto swipe = [&](Vec2 way) {
+        PointerEvent event;
+        event.Position = way;
+        if (page->TakesDrag(event)) page->OnBeginDrag(event);
+        for (int frame = 0; frame < 60; ++frame) Engine::Step(1.0 / 60);
+        return chosen;
+    };
+    const std::string next = swipe({-50, 20}), first = swipe({50, 20});
+    EXPECT_NE(next, first);
+    EXPECT_EQ(swipe({20, 50}), first) << "it scrolls the page";
+    EXPECT_EQ(swipe({-50, 20}), next);
+}
+
 TEST_F(SummonScreenTest, BannersGoRoundOrStandSideBySide) {
     const auto bar =
         Instantiate(Assets::Load<SceneObject>("collection/SummonPage"), UIManager::Instance()->Owner())
@@ -298,10 +316,13 @@ TEST_F(SummonScreenTest, BannersGoRoundOrStandSideBySide) {
         return chosen;
     };
     bar->Initialize({all[0], all[1], all[2]});
+    Engine::Step(0.3);
+    const std::string first = SortedLookOf(*bar->Owner());
     EventSystem::Click(bar->RightButton()->Owner());
     EXPECT_EQ(click(bar->RightButton()->Owner()), all[1]->ID) << "two taps at once are one";
     EXPECT_EQ(click(bar->RightButton()->Owner()), all[2]->ID);
     EXPECT_EQ(click(bar->RightButton()->Owner()), all[0]->ID);
+    EXPECT_EQ(SortedLookOf(*bar->Owner()), first) << "once round";
     EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[2]->ID);  // the banner on the left
 
     const auto seen = bar->Owner()->GetComponentsInChildren<BannerButton>();
