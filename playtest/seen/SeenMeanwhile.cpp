@@ -4,14 +4,17 @@
 
 #include <algorithm>
 #include <array>
+#include <map>
 #include <sstream>
 
 #include "framework/BaseGameContext.h"
+#include "framework/popups/APopupOpener.h"
 #include "framework/popups/Popup.h"
 #include "framework/popups/PopupSystem.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/screens/ScreenSystem.h"
 #include "framework/views/UIService.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Random.h"
 #include "platform/draw/Display.h"
 #include "platform/draw/Sprite.h"
@@ -24,11 +27,15 @@
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/ScrollRect.h"
 #include "playtest/Processes.h"
+#include "playtest/month/Errands.h"
 #include "playtest/players/Accounts.h"
 #include "playtest/seen/Explorer.h"
 #include "playtest/seen/Sight.h"
 #include "playtest/walks/ChosenStops.h"
 #include "playtest/walks/LobbyStops.h"
+#include "progression/chests/DailyChestService.h"
+#include "progression/quests/ActivityService.h"
+#include "progression/quests/QuestSO.h"
 #include "trials/TemporaryFolder.h"
 
 namespace ombrik {
@@ -79,13 +86,28 @@ Ref<SceneObject> OpenedLast() {
     return popups.empty() ? GetOpenMainMenu()->ScreenSystem()->Owner() : popups.back()->Owner();
 }
 
+// What is in sight of it, a line for each piece.
+std::string TellPieces(const Hand& hand, const std::string& before = "") {
+    const auto last = OpenedLast();
+    const Rect screen{0, 0, Display::Size().X, Display::Size().Y};
+    std::vector<Piece> pieces;
+    FindPieces(*last, screen, pieces);
+    for (const auto& list : last->GetComponentsInChildren<ScrollRect>())
+        list->SetVerticalNormalizedPosition(0.5f);
+    hand.Wait(0.5);
+    FindPieces(*last, screen, pieces);
+    std::string told;
+    for (const auto& [words, place] : pieces)
+        told += fmt::format("{} {} {} {} {}{}\n", place.X, place.Y, place.Width, place.Height, before, words);
+    return told;
+}
+
 struct Happening {
     std::function<void()> Happen;
     double Seconds;  // until everybody has noticed
 };
 enum class When { BeforeItOpens, WhileItIsOpen, LongAgo };
 
-// What is in sight of a page or a popup, a line for each piece.
 std::string Look(PlayedGame& game, const LobbyStop& stop, const Happening& happening, When when) {
     return PlayOn([&] {
         Random::Shared().Seed(1);
@@ -101,19 +123,36 @@ std::string Look(PlayedGame& game, const LobbyStop& stop, const Happening& happe
         game.Hand.Wait(stop.SettlesAfter);
         if (when == When::WhileItIsOpen) happening.Happen();
         game.Hand.Wait(happening.Seconds);
-        const auto last = OpenedLast();
-        const Rect screen{0, 0, Display::Size().X, Display::Size().Y};
-        std::vector<Piece> pieces;
-        FindPieces(*last, screen, pieces);
-        for (const auto& list : last->GetComponentsInChildren<ScrollRect>())
-            list->SetVerticalNormalizedPosition(0.5f);
-        game.Hand.Wait(0.5);
-        FindPieces(*last, screen, pieces);
-        std::string told;
-        for (const auto& [words, place] : pieces)
-            told += fmt::format("{} {} {} {} {}\n", place.X, place.Y, place.Width, place.Height, words);
-        return told;
+        return TellPieces(game.Hand);
     });
+}
+
+// All pages, and whatever their buttons open. Each piece says where it was seen.
+std::string LookAround(const PlayedGame& game) {
+    std::string told;
+    const auto look = [&](const std::string& name, const std::function<void()>& open) {
+        told += PlayOn([&] {
+            Random::Looks().Seed(1);
+            open();
+            game.Hand.Wait(2);
+            for (const auto& list : OpenedLast()->GetComponentsInChildren<ScrollRect>())
+                list->SetVerticalNormalizedPosition(1);
+            game.Hand.Wait(0.5);
+            return TellPieces(game.Hand, name + ": ");
+        });
+    };
+    const auto menu = GetOpenMainMenu();
+    for (const TabId page : {TabId::Root, TabId::IAPShop, TabId::Deck, TabId::Gacha, TabId::Skill,
+                             TabId::Boss, TabId::TowerMode}) {
+        if (page == menu->CurrentTab()) menu->SimulateClickOnTab(TabId::Boss, true);
+        game.Hand.Wait(0.5);
+        menu->SimulateClickOnTab(page, true);
+        game.Hand.Wait(0.5);
+        look(NameOf(page), [] {});
+        for (const auto& button : menu->Owner()->GetComponentsInChildren<PopupOpener>())
+            look(std::string(button->GetType().Name()), [&] { button->OpenPopup(); });
+    }
+    return told;
 }
 
 std::vector<Piece> Read(const std::string& text) {
@@ -212,6 +251,46 @@ std::string TellTurns() {
         }
         for (const char* account : {"turned", "right"}) std::filesystem::remove_all(home / account);
     }
+    return text;
+}
+
+std::string TellDeeds() {
+    const TemporaryFolder home;
+    MakeAccount(home / "rich");
+    PlayedGame game(home / "rich", 1, {.HasLessons = false, .Language = "EN"});
+    Explorer explorer(game);
+    explorer.ComeHome();
+    for (const QuestGroupType type : {QuestGroupType::Daily, QuestGroupType::Weekly})
+        for (const auto& quest : GetActivityService()->GetActiveQuestGroupNoRefresh(type)->Quests)
+            quest->AddProgression(quest->GoalAmount);
+    GetDailyChestService()->EnsureHasChest();
+    LookAround(game);  // all that follows is seen for the second time
+    explorer.ComeHome();
+    std::string text;
+    std::map<std::string, int> times;
+    const auto isWanted = [&](const Errands::Errand& errand) {
+        const int most = errand.Rules.Most > 0 ? 1 : 2;
+        return !errand.Rules.AsksServer && !errand.Rules.Play && times[errand.Name] < most;
+    };
+    const auto compare = [&](const Errands::Errand& errand) {
+        ++times[errand.Name];
+        const double moment =
+            Clock::UnscaledTime() + 20;  // the same for both, since some time is counted down
+        const auto look = [&](bool beginsAnew) {
+            return PlayOn([&] {
+                if (beginsAnew) {
+                    BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
+                    game.Hand.Wait(5);
+                    explorer.ComeHome();
+                }
+                game.Hand.Wait(moment - Clock::UnscaledTime());
+                return LookAround(game);
+            });
+        };
+        text += errand.Name + "\n" + TellDifference(look(false), look(true));
+    };
+    const auto player = Player::Create(PlayerSkill::plain, game.Hand, 1);
+    Errands(game, *player).Run(isWanted, compare);
     return text;
 }
 

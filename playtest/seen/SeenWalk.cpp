@@ -61,6 +61,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"finished", TellFinishedGame},
         {"waits", TellWaits},
         {"turned", TellTurns},
+        {"deeds", TellDeeds},
         {"late-answers", TellLateAnswers},
         {"pictures", TellPictures},
         {"pictures-tablet", [] { return TellShape(1024, 768, "EN"); }},

@@ -128,6 +128,7 @@ TEST_F(DeckScreenTest, TheButtonsOfACardGoWhenTheCardsMove) {
     const auto deck = Open();
     const std::function<void()> moves[] = {
         [&] { EventSystem::Click(deck->Owner()->FindBelow("SortDirection")); },
+        [&] { EventSystem::Click(deck->Owner()->FindBelow("Outside")); },
         [&] { deck->Owner()->GetComponentInChildren<ScrollRect>()->DragBegan.Raise(); }};
     for (const auto& move : moves) {
         deck->GetGearView(viking)->Select();
@@ -230,9 +231,9 @@ TEST_F(DeckScreenTest, LooksLikeANewPageWhateverHasHappenedToIt) {
     for (const auto& [name, act] : deeds) {
         act();
         for (int i = 0; i < 4; ++i) Step();
-        const auto fresh = Instantiate(Assets::Load<SceneObject>("collection/DeckPage"),
-                                       UIManager::Instance()->Owner())
-                               ->GetComponent<DeckBuildingScreen>();
+        const auto fresh =
+            Instantiate(Assets::Load<SceneObject>("collection/DeckPage"), UIManager::Instance()->Owner())
+                ->GetComponent<DeckBuildingScreen>();
         fresh->Open();
         for (int i = 0; i < 4; ++i) Step();
         EXPECT_EQ(SortedLookOf(*deck->Owner()),

@@ -436,7 +436,8 @@ TEST_F(UpgradeTest, WhoChoosesHisLastSpareGearHearsThatTheDeckNeedsTheOthers) {
 
 TEST_F(UpgradeTest, ThePageKeepsNothingOfTheGearsBefore) {
     const auto twin = Claim(ItemNames::GearViking);
-    for (const ItemNames food : {ItemNames::GearViking, ItemNames::GearCaveman, ItemNames::GearDummy}) Claim(food);
+    for (const ItemNames food : {ItemNames::GearViking, ItemNames::GearCaveman, ItemNames::GearDummy})
+        Claim(food);
     const auto look = [](UpgradeScreen& screen, const std::shared_ptr<Gear>& gear, std::size_t module) {
         screen.Initialize(gear, nullptr);
         const auto& modules = screen.Modules();
@@ -456,7 +457,8 @@ TEST_F(UpgradeTest, ThePageKeepsNothingOfTheGearsBefore) {
         EXPECT_EQ(look(*used, gear, module), look(*fresh->OpenUpgradeScreen(), gear, module)) << step;
         DestroyNow(fresh->Owner());
         if (module == 0)
-            for (const auto& card : used->Modules()->GetModule<LevelupModule>()->Feed()->GetViews()) card->Select();
+            for (const auto& card : used->Modules()->GetModule<LevelupModule>()->Feed()->GetViews())
+                card->Select();
         Step(5);
     }
 }
