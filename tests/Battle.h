@@ -15,6 +15,7 @@
 #include "platform/core/Log.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
+#include "tests/LeftOnField.h"
 
 namespace ombrik {
 

@@ -62,6 +62,25 @@ TEST_F(SpellsTest, EverySpellHurtsEnemiesOrStrengthensAlliesAndLeavesNothing) {
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
 }
 
+TEST_F(SpellsTest, NoneLiesAboutOnceItHasDoneItsWork) {
+    const auto spells = Assets::LoadAll<SceneObject>("battle/spells");
+    for (const auto& [enemies, health] : {std::pair(0, 0.0), {1, 1.0}, {1, Health}, {3, Health}}) {
+        std::vector<Ref<TroopController>> others{ReleaseDummy(true, {-3, 0, 0}),
+                                                 ReleaseDummy(true, {-4, 0, 0})};
+        for (int i = 0; i < enemies; ++i) {
+            others.push_back(Enemy(static_cast<float>(i)));
+            others.back()->HealthController->Initialize(health);
+        }
+        for (const auto& spell : spells) Cast(spell->Name(), {.Position = {-2, 3, 0}});
+        Wait(12);
+        // Those that have found nobody wait for the next enemy.
+        if (health == Health) EXPECT_THAT(LeftOnField(), testing::ElementsAre("SnakeMonster")) << enemies;
+        for (const auto& unit : others)
+            if (unit) Destroy(unit->Owner());
+        Wait(Frame);
+    }
+}
+
 TEST_F(SpellsTest, BombsHitAllWithinTheirWidthAndGoToEnemiesOfTheirOwn) {
     const auto& gears = GetDataProvider()->Gears();
     const float halfWidth = gears.Get<FrostComponent>(ItemNames::GearFrost).ImpactAOE / 2;

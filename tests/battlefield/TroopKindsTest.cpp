@@ -151,6 +151,7 @@ TEST_F(TroopKindsTest, NothingThatAUnitDoesToOthersOutlastsItForEver) {
             }
             Wait(5);
             EXPECT_EQ(state(enemy) + "; " + state(friendly), before) << kind->Asset::Name();
+            EXPECT_THAT(LeftOnField(), testing::IsEmpty()) << kind->Asset::Name();
             for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
             Wait(0.5);
         }
@@ -287,6 +288,8 @@ struct Story {
         tell(unit);
         FightSetup::Clear();
         TroopKindsTest::Wait(4);
+        const bool leavesAChest = kind == "Structure";
+        EXPECT_EQ(LeftOnField().empty(), !leavesAChest) << kind;
     }
 };
 

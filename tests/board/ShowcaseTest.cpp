@@ -33,6 +33,7 @@
 #include "platform/motion/Particles.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "tests/Board.h"
+#include "tests/LeftOnField.h"
 
 namespace ombrik {
 
@@ -80,6 +81,7 @@ TEST_F(ShowcaseTest, WorksInAFight) {
         }
         EXPECT_GT(counts.size(), 5u);
         const auto workshop = Scenes::FindAll<Workshop>().front();
+        const auto before = LeftOnField();
         workshop->Fight();
         for (int frame = 0; frame < 40 * 30; ++frame) {
             Engine::Step(1.0 / 30);
@@ -95,7 +97,8 @@ TEST_F(ShowcaseTest, WorksInAFight) {
                 << name << " releases " << count.Counted() << " times, not " << least << " to " << most;
         }
         workshop->Shop();
-        Wait(0.5);
+        Wait(4);
+        EXPECT_EQ(LeftOnField(), before);
         EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
         EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());
     }

@@ -14,6 +14,7 @@
 #include "framework/screens/UIManager.h"
 #include "framework/views/UIService.h"
 #include "framework/widgets/AccessControlButton.h"
+#include "framework/widgets/ScrollGrid.h"
 #include "items/ItemService.h"
 #include "items/config/Economy.h"
 #include "items/currencies/CurrencyService.h"
@@ -272,8 +273,12 @@ TEST_F(FinishedGearTest, CanStillChangeItsAbilities) {
         EventSystem::Click(tapped);
         EXPECT_EQ(slot->FindBelow("Ability")->IsActive(), isTaken);
     }
-    abilities->Initialize(std::dynamic_pointer_cast<Gear>(
-        GetItemService()->Reward().Claim(ItemNames::GearMrD, 1, TransactionLocation::Packs).at(0).Item));
+    const auto other = std::dynamic_pointer_cast<Gear>(
+        GetItemService()->Reward().Claim(ItemNames::GearMrD, 1, TransactionLocation::Packs).at(0).Item);
+    GetItemService()->Reward().Claim(ItemNames::AbilityLifesteal, 1, TransactionLocation::Packs);
+    abilities->Initialize(other);
+    EXPECT_EQ(abilities->Owner()->GetComponentInChildren<ScrollGrid>()->Size(),
+              std::ssize(GetGearPerkService()->ChoiceFor(*other)));
     const auto second = abilities->Owner()->FindBelow("Slot2");
     EXPECT_TRUE(second->IsActive());
     EXPECT_EQ(second->FindBelow("OpensAt")->GetComponent<Text>()->GetText(), "Rank 2");
