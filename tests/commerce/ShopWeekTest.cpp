@@ -4,6 +4,7 @@
 #include "commerce/offers/IOfferService.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "framework/Realtime.h"
+#include "items/ContextVariables.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
@@ -14,14 +15,24 @@
 namespace ombrik {
 namespace {
 
-// A player whose clock is put forward by an hour on a Sunday night, for summer time.
-class ShopWeekTest : public testing::Test {
+struct Place {
+    const char* Name;
+    double Zone, FirstVisit;  // hours of his clock
+    bool HasSummerTime = false;
+};
+
+// He comes an hour later each day: in the east after midnight, long before that of UTC, in the west long after it.
+class ShopWeekTest : public testing::TestWithParam<Place> {
 protected:
     ShopWeekTest() {
         Engine::Reset();
-        const DateTime thursday(2026, 3, 26, 9), summer(2026, 3, 29, 1);
-        Clock::ReplaceUtc([=] { return thursday + TimeSpan::FromSeconds(Clock::UnscaledTime()); });
-        Clock::ReplaceLocalOffset([=](DateTime utc) { return TimeSpan::FromHours(utc < summer ? 1 : 2); });
+        const Place& place = GetParam();
+        const DateTime thursday(2026, 3, 26), summer(2026, 3, 29, 1);
+        const DateTime start = thursday + TimeSpan::FromHours(place.FirstVisit - place.Zone);
+        Clock::ReplaceUtc([=] { return start + TimeSpan::FromSeconds(Clock::UnscaledTime()); });
+        Clock::ReplaceLocalOffset([=](DateTime utc) {
+            return TimeSpan::FromHours(place.Zone + (place.HasSummerTime && utc >= summer ? 1 : 0));
+        });
         Preferences::SetText("TimeServers", "");
         CheatSettings::PlayWithoutLessons();
         Scenes::Load("Boot");
@@ -36,12 +47,17 @@ protected:
         if (!IOfferService::IsActive(type) && !IOfferService::TryGetPurchaseDate(type)) return '-';
         return IOfferService::CanPurchase(type) ? 'b' : IOfferService::CanClaim(type) ? 'c' : 'w';
     }
+    // Whether it opens by itself after a start.
+    static bool OpensByItself(OfferType type) {
+        GetContextVariables()->ShownOffers.clear();
+        return IOfferService::CanAutoShow(type);
+    }
     static void Wait(int hours) {
         for (int i = 0; i < hours; ++i) Engine::Step(3600);
     }
 };
 
-TEST_F(ShopWeekTest, EachDayBringsWhatIsItsOwnAlsoWhileTheShopIsClosed) {
+TEST_P(ShopWeekTest, EachDayBringsWhatIsItsOwnAlsoWhileTheShopIsClosed) {
     const auto deals = GetDailyDealsService();
     const auto shop = Instantiate(Assets::Load<SceneObject>("shop/Products"));
     const auto gift = shop->FindBelow("FreeGems")->GetComponent<CurrencyFreebieController>();
@@ -63,21 +79,27 @@ TEST_F(ShopWeekTest, EachDayBringsWhatIsItsOwnAlsoWhileTheShopIsClosed) {
         for (const OfferType type : {ranks, summons}) {
             days += StateOf(type);
             if (days.back() == '-') continue;
+            if (OpensByItself(type)) days += '!';
+            IOfferService::MarkAsShown(type);
             IOfferService::StartOffer(type);
             if (IOfferService::CanPurchase(type)) IOfferService::Purchase(type);
             if (IOfferService::CanClaim(type)) IOfferService::Claim(type);
         }
-        days += " ";
+        if (IOfferService::IsActive(OfferType::CUSTOMIZABLE_OFFER)) {
+            days += " own";
+            IOfferService::Purchase(OfferType::CUSTOMIZABLE_OFFER);
+        }
+        days += ", ";
         shop->SetActive(false);
         shop->SetActive(true);
         EXPECT_TRUE(deal->FindBelow("Done")->IsActive());
         shop->SetActive(isOpen = !isOpen);
         Wait(25);
     }
-    // Both pyramids pay on three days, and can be bought again as soon as their days of the week come again.
-    EXPECT_EQ(days, "b- cb cc wc bw cw cw ww wb ");
+    // Both pyramids pay on three days, and can be bought again as soon as their days of the week come again. The own choice is
+    // there on two days at a time, of which one purchase takes both.
+    EXPECT_EQ(days, "b!-, c!b!, c!c! own, wc!, b!w, c!w own, c!w, ww, wb!, ");
 
-    Wait(24);  // until Saturday
     const auto offer = Popup::New<CustomizableOfferPopup>().Build();
     Engine::Step(0.1);
     const auto price = offer->Owner()->GetComponentInChildren<PurchaseButton>();
@@ -85,6 +107,11 @@ TEST_F(ShopWeekTest, EachDayBringsWhatIsItsOwnAlsoWhileTheShopIsClosed) {
     Wait(48);
     EXPECT_FALSE(price->Owner()->IsActive()) << "it stands open past its end";
 }
+
+INSTANTIATE_TEST_SUITE_P(Places, ShopWeekTest,
+                         testing::Values(Place{"Vienna", 1, 10, true}, Place{"Tokyo", 9, 0.5},
+                                         Place{"LosAngeles", -7, 15.5}),
+                         [](const auto& place) { return place.param.Name; });
 
 }  // namespace
 }  // namespace ombrik
