@@ -5,6 +5,7 @@
 #include "platform/system/Build.h"
 #include "platform/system/Files.h"
 #include "playtest/Processes.h"
+#include "playtest/seen/SeenCustomer.h"
 #include "playtest/seen/SeenGears.h"
 #include "playtest/seen/SeenLessons.h"
 #include "playtest/seen/SeenLife.h"
@@ -72,6 +73,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"growth", TellGrowth},
         {"days", TellDays},
         {"life", TellLife},
+        {"customer", TellCustomer},
     };
     for (const auto& [name, page] : {std::pair("home", TabId::Root),
                                      {"shop", TabId::IAPShop},
