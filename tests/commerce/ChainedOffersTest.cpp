@@ -259,10 +259,13 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
         ASSERT_TRUE(StepUntil([&] { return StepOf(Run("welcome")) == index + 1; })) << index;
         EventSystem::Click(steps[index]->PurchaseButtonComponent()->Owner());  // must not pay again
         Play(0.5);
-        if (index == 1)
-            EXPECT_EQ(popup->Owner()->FindBelow("ImportantRewardIcon")->GetComponent<Image>()->Sprite(),
+        if (index == 1) {
+            const auto next = popup->Owner()->FindBelow("ImportantReward");
+            EXPECT_EQ(next->FindBelow("ImportantRewardIcon")->GetComponent<Image>()->Sprite(),
                       GetWallet()->Get(ItemNames::MysterySummonToken)->Icon)
                 << "what the next step gives";
+            EXPECT_FLOAT_EQ(RectTransform::Of(*next)->AnchorMin().X, 3 / 5.0f) << "of the bar";
+        }
     }
     EXPECT_EQ(Amount(ItemNames::Diamonds), gems - 60 + 30 - 100);
     EXPECT_EQ(Amount(ItemNames::MysterySummonToken), tokens + 2);
@@ -359,6 +362,16 @@ TEST_F(ChainedOffersTest, OneThatIsOpenPastItsEndGivesWhatIsFreeAndSellsNothing)
     Play(1);
     EXPECT_EQ(popup->GetStateForIndex(0), ChainedOfferButton::State::Bought);
     EXPECT_FALSE(steps.at(1)->IsPurchasable());
+}
+
+TEST_F(ChainedOffersTest, APriceInOneThatIsOpenGoesWithItsEnd) {
+    GetWallet()->Add(ItemNames::Diamonds, 9000);
+    BuyStep(Run("weekend"), 0);
+    const auto popup = Open("weekend");
+    const auto step = popup->Owner()->GetComponentsInChildren<ChainedOfferButton>().at(1);
+    EXPECT_TRUE(step->IsPurchasable());
+    SetTime("2026-01-05T12:00:00Z");
+    EXPECT_FALSE(step->IsPurchasable());
 }
 
 TEST_F(ChainedOffersTest, StandInTheShopWithTheLatestOnTop) {

@@ -89,7 +89,12 @@ TEST_F(FreebiesTest, TheSurpriseIsPaidByAVideoAlsoWhenTheShopHasGone) {
     GetData<RvPlacementsSaveData>()->Placements["rotating_daily"].Rewards = {{"MysterySummonToken", 1}};
     EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::MysterySummonToken);
     MakePlayerAMinor();
-    EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::BlueCoins);
+    config->JsonConfig.replace(config->JsonConfig.find("Nothing"), 7, "MysterySummonToken");
+    config->OnRead();
+    for (int draw = 0; draw < 9; ++draw) {
+        EXPECT_EQ(placements->RotatingDaily()->Item, ItemNames::BlueCoins);
+        placements->SetNextRandomRotatingReward();
+    }
 }
 
 TEST_F(FreebiesTest, AVideoThatIsLeftBeforeItsEndGivesNothing) {

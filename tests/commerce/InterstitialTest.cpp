@@ -1,3 +1,4 @@
+#include "commerce/BuyGemsCanvasController.h"
 #include "commerce/ads/FullScreenInterstitialService.h"
 #include "commerce/ads/InterstitialPopUps.h"
 #include "common/localization/Localization.h"
@@ -167,9 +168,17 @@ TEST_F(InterstitialTest, WhoEndsTheAdsIsToldHowThatWentAlsoOnASecondDevice) {
     expectMessage("PaymentDeclined", "sounds/Refused");
     EXPECT_FALSE(Popup::TryGetActive<ProcessingPopup>());
     EXPECT_TRUE(Show());
+    const auto open = {
+        Instantiate(Assets::Load<SceneObject>("shop/NoAds"))->FindBelow("NoAdsCard"),
+        BuyGemsCanvasController::Open(TransactionLocation::GetMore, BackdropUsage::TriggerEvent)
+            ->Owner()
+            ->FindBelow("NoAds1")};
+    Engine::Step(0.1);
+    for (const auto& offer : open) EXPECT_TRUE(offer->IsActive());
     store.PurchaseFailure.reset();
     service->OnRemoveAdsButtonClicked();
     expectMessage("l_no_ads_info");
+    for (const auto& offer : open) EXPECT_FALSE(offer->IsActive());
     EXPECT_FALSE(Show());
     // The store may answer while the run is left. It kept the purchase as one that nobody had handled.
     BaseGameContext::Instance()->RestartAsync(nullptr).Forget();

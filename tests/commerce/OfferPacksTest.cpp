@@ -29,6 +29,7 @@
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
+#include "platform/ui/layout/LayoutElement.h"
 #include "progression/chests/DailyChestOpenAnimationPopup.h"
 #include "sdk_bridge/CheatSettings.h"
 #include "sdk_bridge/Grindle.h"
@@ -243,7 +244,9 @@ TEST_F(OfferPacksTest, MinorsSeeNothingThatTheyMayNotHave) {
     Step(3);
     const auto allowed = own->Owner()->GetComponentsInChildren<SelectableOfferItemView>();
     ASSERT_EQ(allowed.size(), 3u) << "of six";
-    for (const int pick : {0, 1, 0}) allowed[pick]->SelectPressed.Raise();
+    for (const int pick : {0, 1}) allowed[pick]->SelectPressed.Raise();
+    EXPECT_EQ(allowed[2]->State(), SelectableItemState::Disabled);
+    allowed[0]->SelectPressed.Raise();
     EXPECT_EQ(allowed[2]->State(), SelectableItemState::Deselected) << "he may change his mind";
     for (const int useless : {1, 2})
         GetWallet()->SetUse(allowed[useless]->Reward().Reward->Id, [] { return false; });
@@ -355,6 +358,7 @@ TEST_F(OfferPacksTest, TheCardOfAnOfferThatOpensNoMoreGoes) {
     EXPECT_TRUE(root->IsActive());
     IOfferService::Purchase(OfferType::CUSTOMIZABLE_OFFER);
     EXPECT_TRUE(StepUntil([&] { return !root->IsActive(); }));
+    EXPECT_TRUE(card->GetComponent<LayoutElement>()->IgnoresLayout()) << "it leaves a gap";
 }
 
 TEST_F(OfferPacksTest, WhatWasPickedIsSoldAlsoAfterTheNextStart) {
@@ -386,10 +390,13 @@ TEST_F(OfferPacksTest, WhatWasPickedIsSoldAlsoAfterTheNextStart) {
 class RemoteOffers : public LocalGrindleBackend {
 public:
     const Json* FindRemoteItem(std::string_view name) const override {
-        return name == "ABOfferPacks" ? &_offers : LocalGrindleBackend::FindRemoteItem(name);
+        return name == "ABOfferPacks"                  ? &_offers
+               : name == "ABTestingStarterPackPricing" ? &_prices
+                                                       : LocalGrindleBackend::FindRemoteItem(name);
     }
 
 private:
+    const Json _prices = Json::Members{{"HighPricing", true}};
     const Json _offers = Json::Members{{"OfferOverridesJson", R"({
         "STARTER_SHADE": {"Stock": 2, "Days": [[{"Item": "Diamonds", "Amount": 5}]]},
         "STARTER_JIRO": {"Stock": 7, "Days": [[{"Item": "Diamonds", "Amount": 0}]]},
@@ -409,6 +416,9 @@ TEST(OfferPackConfigServiceTest, RemoteValuesReplaceWholePacks) {
     EXPECT_EQ(offers->GetOfferConfig(OfferType::STARTER_JIRO).StockAmount, 3);
     EXPECT_TRUE(log.Contains(LogLevel::Error, "'STARTER_JIRO' has invalid rewards, keeping defaults"));
     EXPECT_TRUE(log.Contains(LogLevel::Error, "'Nobody' is unknown, ignoring it"));
+    IAPPurchaseHandler().OnPurchaseComplete(
+        {.ProductId = "com.ombrik.pack.shade.mediumprice", .TransactionID = "a"});
+    EXPECT_TRUE(IOfferService::TryGetPurchaseDate(Shade)) << "it was paid before the price changed";
     Engine::Reset();
 }
 

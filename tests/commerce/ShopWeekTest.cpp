@@ -62,7 +62,8 @@ TEST_P(ShopWeekTest, EachDayBringsWhatIsItsOwnAlsoWhileTheShopIsClosed) {
     const auto shop = Instantiate(Assets::Load<SceneObject>("shop/Products"));
     const auto gift = shop->FindBelow("FreeGems")->GetComponent<CurrencyFreebieController>();
     const auto deal = shop->FindBelow("Deal50");
-    constexpr OfferType ranks = OfferType::RANK_PYRAMID_1, summons = OfferType::SUMMON_PYRAMID_1;
+    constexpr OfferType ranks = OfferType::RANK_PYRAMID_1, summons = OfferType::SUMMON_PYRAMID_1,
+                        unwanted = OfferType::RANK_PYRAMID_2;
     std::string days;
     bool isOpen = true;
     for (const char* day : {"thursday", "friday", "saturday", "sunday", "monday", "tuesday", "wednesday",
@@ -89,6 +90,8 @@ TEST_P(ShopWeekTest, EachDayBringsWhatIsItsOwnAlsoWhileTheShopIsClosed) {
             days += " own";
             IOfferService::Purchase(OfferType::CUSTOMIZABLE_OFFER);
         }
+        if (OpensByItself(unwanted)) days += " new";
+        IOfferService::MarkAsShown(unwanted);
         days += ", ";
         shop->SetActive(false);
         shop->SetActive(true);
@@ -96,9 +99,9 @@ TEST_P(ShopWeekTest, EachDayBringsWhatIsItsOwnAlsoWhileTheShopIsClosed) {
         shop->SetActive(isOpen = !isOpen);
         Wait(25);
     }
-    // Both pyramids pay on three days, and can be bought again as soon as their days of the week come again. The own choice is
-    // there on two days at a time, of which one purchase takes both.
-    EXPECT_EQ(days, "b!-, c!b!, c!c! own, wc!, b!w, c!w own, c!w, ww, wb!, ");
+    // Both pyramids pay on three days, and can be bought again as soon as their days of the week come again. The offer that
+    // players put together is there twice a week, for two days. What nobody wants opens by itself once a week.
+    EXPECT_EQ(days, "b!- new, c!b!, c!c! own, wc!, b!w new, c!w own, c!w, ww, wb!, ");
 
     const auto offer = Popup::New<CustomizableOfferPopup>().Build();
     Engine::Step(0.1);

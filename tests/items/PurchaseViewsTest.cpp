@@ -54,6 +54,15 @@ TEST_F(PurchaseViewsTest, APriceTurnsRedInTheMomentInWhichItCantBePaidAndIsPaidO
     EXPECT_TRUE(Popup::TryGetActive<BuyGemsCanvasController>());
 }
 
+TEST_F(PurchaseViewsTest, ARevivalLooksPayableOnceTheGemsAreThere) {
+    const auto price = MakeObject(R"({"use": "run/ReviveButton",
+        "GemTransactionHelper": {"gemCurrency": "items/Diamonds", "defaultGemCost": 30}})");
+    for (const bool isPayable : {false, true}) {
+        EXPECT_NE(price->FindBelow("NotPurchasable")->IsActive(), isPayable);
+        gems->Add(30);
+    }
+}
+
 TEST_F(PurchaseViewsTest, NothingIsTakenForWhatNobodyCanGive) {
     gems->Add(100);
     const auto offer = Assets::Clone(Assets::Load<TransactionSO>("shop/CoinPacks/Small"));

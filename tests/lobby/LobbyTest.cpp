@@ -445,6 +445,7 @@ TEST_F(LobbyTest, WhatIsMissingIsOfferedOneAfterTheOtherUntilThePlayerGoesForIt)
     Popup::TryGetActive<GetCurrencyPopup>()->Close();
     EXPECT_THAT(offers(), testing::IsEmpty()) << "meanwhile he has got them";
 
+    tokens->Add(-3);
     GetMoreService::GetMoreCurrencies(prices);
     offers();
     const auto ways = Popup::TryGetActive<GetCurrencyPopup>()->Owner()->FindBelow("Options");

@@ -78,6 +78,8 @@ TEST_F(BlessingsTest, WhoeverHasBoughtThemHasThemAlwaysAndIsNotedOnce) {
     const auto button = Scenes::FindFirst<BlessingsButton>()->Owner();
     EXPECT_FALSE(button->FindBelow("ActiveGlow")->IsActive());
     IAPPurchaseHandler handler;
+    handler.OnPurchaseComplete({.ProductId = "com.ombrik.gems.80", .TransactionID = "another"});
+    EXPECT_TRUE(popup->Owner()->FindBelow("Unlimited")->IsActive());
     handler.OnPurchaseComplete(product);
     EXPECT_TRUE(button->FindBelow("ActiveGlow")->IsActive());
     EXPECT_GT(button->FindBelow("Label")->SiblingIndex(), button->FindBelow("ActiveGlow")->SiblingIndex());
