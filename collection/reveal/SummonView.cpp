@@ -90,12 +90,12 @@ void SummonView::OnPointerMove(const PointerEvent& event) {
 void SummonView::Reveal(float volume) {
     if (_isRevealed || std::exchange(_isRevealing, true)) return;
     _flipSource->Play();
-    TweenRotation({0, 90, 0}, 0.25f, Ease::InQuad).OnComplete([this, volume] {
+    TweenRotation({0, 90, 0}, 0.25f, Ease::InQuad).SetRealTime().OnComplete([this, volume] {
         PlayRevealSound(volume);
         _hiddenImage->SetActive(false);
         _itemView->Owner()->SetActive(true);
         TweenGlow(0, 0.5f);
-        TweenRotation({0, 0, 0}, 0.25f, Ease::OutQuad).OnComplete([this] { Landed(); });
+        TweenRotation({0, 0, 0}, 0.25f, Ease::OutQuad).SetRealTime().OnComplete([this] { Landed(); });
     });
 }
 

@@ -167,6 +167,7 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     for (int i = 1; i < 10; ++i) ten.Rewards.push_back({gears[i % gears.Count()], 1, {}});
     ten.Broken.push_back(gears[1]);
     page->CurrentScreen()->PlayVisuals(ten);
+    Clock::SetTimeScale(0);  // who presses "Play" at once may have paused the run before the cards come
     ASSERT_TRUE(StepUntil([] { return Reveal() && Reveal()->SummonViews().size() == 10; }));
     const auto glow = page->CurrentScreen()->Owner()->FindBelow("Glow")->GetComponent<Image>();
     EXPECT_EQ(glow->Color().WithAlpha(1), ten.Rewards[0].Item->Rarity()->Colors.CardColor)
