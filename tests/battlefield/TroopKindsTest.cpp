@@ -226,24 +226,27 @@ TEST_F(TroopKindsTest, ARobotDrivesBackWithItsVictimOnlyToTheEdgeOfTheField) {
 
 TEST_F(TroopKindsTest, WhoeverStopsBeforeAnEnemyStrikesItFromThere) {
     const std::set<std::string> harmless{"DummyTarget", "IceWall", "Structure", "Whisper"};
-    for (const auto mode : {UnitTargetingMode::CONTROL, UnitTargetingMode::IDEAL}) {
+    for (const auto& [mode, isAlly] : {std::pair(UnitTargetingMode::CONTROL, true),
+                                       {UnitTargetingMode::IDEAL, true},
+                                       {UnitTargetingMode::IDEAL, false}}) {
+        const float ahead = isAlly ? 1 : -1;
         GetRemoteConfiguration<TargetingConfig>()->UnitTargetingMode = mode;
         for (const auto& kind : Assets::LoadAll<ScriptableTroop>("battle/troops")) {
             const std::string name = kind->Asset::Name();
             if (!kind->troopController || harmless.contains(name)) continue;
-            const auto unit = Release(true, {-2, 0, 0}, name);
-            const auto enemy = ReleaseDummy(false, {3, 0, 0});
+            const auto unit = Release(isAlly, {-2 * ahead, 0, 0}, name);
+            const auto enemy = ReleaseDummy(!isAlly, {3 * ahead, 0, 0});
             enemy->HealthController->Initialize(1e9);
             enemy->Data.PossessionImmune = true;
-            const float touching = enemy->Owner()->Position().X - unit->Data.Width - enemy->Data.Width;
+            const float touching = 3 - unit->Data.Width - enemy->Data.Width;
             const float reach = mode == UnitTargetingMode::IDEAL
                                     ? unit->Data.AttackRange
                                     : std::max(0.6f * unit->Data.AttackRange, unit->Data.Width);
-            unit->Owner()->SetPosition({touching - reach + 0.001f, 0, 0});
+            unit->Owner()->SetPosition({ahead * (touching - reach + 0.001f), 0, 0});
             Wait(8);
             EXPECT_TRUE(enemy->HealthController->IsHurt())
                 << name << " stops " << reach << " before an enemy: the maxRange of its skill is too short";
-            for (const bool isAlly : {true, false}) TroopHelper::GetCharacterManager(isAlly)->ClearNow(false);
+            FightSetup::Clear();
             Wait(0.5);
         }
     }

@@ -169,6 +169,13 @@ TEST_F(ShowcaseTest, APickaxeMinesItsStoneAlsoWhenThereIsNoEnemy) {
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     Wait(12);
     EXPECT_LT(stone->NumMineRemaining(), before);
+    stone->SetWear(0);
+    const auto late = Instantiate(Assets::Load<SceneObject>("battle/spells/PickAxe"));
+    Wait(0.1);
+    EXPECT_TRUE(late);
+    Destroy(stone->Owner());
+    Wait(0.1);
+    EXPECT_FALSE(late) << "its stone has gone";
 }
 
 TEST_F(ShowcaseTest, ATapReleasesWhatIsFull) {
