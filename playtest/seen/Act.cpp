@@ -35,6 +35,12 @@
 
 namespace ombrik {
 
+namespace {
+
+std::set<std::string> leftovers;
+
+}  // namespace
+
 Fate::Fate(std::string name, const Ref<TroopController>& unit, bool isDummy, float ahead)
     : _name(std::move(name)),
       _unit(unit),
@@ -153,6 +159,9 @@ Act::~Act() {
     AudioOutput::Mix().StopAll();
     constexpr double untilAllIsGone = 4;
     Play(untilAllIsGone);
+    _seen.clear();
+    NoteSights();
+    leftovers.merge(_seen);
     AudioOutput::TakeOver([](const AudioClip&) {});
 }
 
@@ -189,6 +198,11 @@ void Act::Play(double seconds) {
         constexpr int between = 4;
         if (Clock::FrameCount() % between == 0) NoteSights();
     }
+}
+
+std::string Act::Leftovers() {
+    return fmt::format("Left on the field afterwards: {}\n",
+                       leftovers.empty() ? "nothing" : fmt::to_string(fmt::join(leftovers, ", ")));
 }
 
 // Whatever isn't a part of the stage or of a unit's body.

@@ -61,6 +61,8 @@ private:
 class Act {
 public:
     static void OpenBattlefield();  // call it once before
+    // What has stayed on the field after any of them, though the fight was over.
+    static std::string Leftovers();
 
     // If it is mirrored, allies are enemies and come from the other side; it is told as if they didn't.
     explicit Act(bool isMirrored = false);

@@ -228,14 +228,14 @@ std::string TellUnits() {
     std::string text;
     for (const std::string& name : names)
         text += name + "\n" + OnNewBattlefield([&] { return TellUnit(name) + TellFall(name); });
-    return text;
+    return text + Act::Leftovers();
 }
 
 std::string TellSpells() {
     std::string text;
     for (const std::string& path : Assets::List("battle/spells"))
         text += path.substr(path.rfind('/') + 1) + "\n" + OnNewBattlefield([&] { return TellSpell(path); });
-    return text;
+    return text + Act::Leftovers();
 }
 
 }  // namespace ombrik

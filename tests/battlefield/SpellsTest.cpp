@@ -121,7 +121,7 @@ TEST_F(SpellsTest, AreBothLargerAndWiderByTheirSize) {
 
 TEST_F(SpellsTest, WithoutAnEnemySpellsThatNeedOneEndAtOnce) {
     for (const char* name :
-         {"Fireball", "Grenade", "Missile", "Knife", "SavageBite", "TheClaw", "FlyingAxe"}) {
+         {"Fireball", "Grenade", "Missile", "Knife", "SavageBite", "TheClaw", "FlyingAxe", "Targeting"}) {
         const auto spell = Cast(name);
         Wait(2 * Frame);
         EXPECT_FALSE(spell) << name;
