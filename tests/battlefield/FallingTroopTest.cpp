@@ -1,6 +1,7 @@
 #include "battlefield/units/FallingTroopController.h"
 
 #include "battlefield/spells/ASpell.h"
+#include "battlefield/units/TroopStatsModule.h"
 #include "platform/physics/Rigidbody.h"
 #include "tests/Battle.h"
 
@@ -13,7 +14,7 @@ protected:
     Ref<FallingTroopController> Throw(bool isAlly, Vec3 from = {0, 3, 0}) {
         const auto falling =
             Assets::Load<ScriptableTroop>("battle/troops/Caveman")
-                ->InstantiateAndInitializeFallingTroop(isAlly, 100, 1, 1, SuperHyperTier::None);
+                ->InstantiateAndInitializeFallingTroop(isAlly, 100, 2, 3, SuperHyperTier::None);
         falling->Owner()->SetPosition(from);
         falling->OnSpawned.Add([this](TroopController& unit) { landed = &unit; });
         return falling;
@@ -35,6 +36,11 @@ TEST_F(FallingTroopTest, BecomesTheUnitWhereItComesDown) {
     EXPECT_FALSE(landed->IsAlly());
     EXPECT_NEAR(landed->Owner()->Position().Y, 0.5f, 0.02f);
     EXPECT_EQ(landed->Power, 100);
+    const auto walker = Assets::Load<ScriptableTroop>("battle/troops/Caveman")
+                            ->InstantiateAndInitializeTroop(false, 100, 2, 3, SuperHyperTier::None, {});
+    EXPECT_EQ(landed->HealthController->MaxHealth(), walker->HealthController->MaxHealth());
+    EXPECT_EQ(landed->StatsModule->GetStatValue(StatNames::DAMAGE),
+              walker->StatsModule->GetStatValue(StatNames::DAMAGE));
 }
 
 TEST_F(FallingTroopTest, RisesAboveItsLandingPlaceWhenItMust) {
