@@ -125,6 +125,25 @@ TEST_F(HandTest, MarksThePegThatWouldTakeTheGear) {
     EXPECT_TRUE((Board().AllPegs[{4, 0}]->Owner()->FindBelow("LargestHint")));
 }
 
+TEST_F(HandTest, WhatAHeldGearHasPassedLooksAsIfItHadTakenTheShortestWay) {
+    Place("Caveman Caveman Viking . ProductionOne\nCaveman! . MultiplierOne Caveman Spinner");
+    const auto pegs = Board().GetAllPegs();
+    const auto look = [&](const GearPeg& goal) {
+        Hold(goal.RestingPosition());
+        Wait(1);
+        std::vector<Ref<SceneObject>> seen;
+        for (const auto& peg : pegs) seen.push_back(peg->Owner());
+        for (const auto& gear : Board().GetAllGearsOnBoard()) seen.push_back(gear->Owner());
+        return LookInWorld(seen);
+    };
+    PickUp(*GearAt(0, 0));
+    for (const auto& goal : pegs) {
+        const std::string direct = look(*goal);
+        for (const auto& peg : pegs) Hold(peg->RestingPosition());
+        EXPECT_EQ(look(*goal), direct) << goal->Cell.X << ", " << goal->Cell.Y;
+    }
+}
+
 TEST_F(HandTest, AGearLandsWhereThePlayerAimsWithItOrWithTheFinger) {
     for (const char* drawing : {"Caveman . .\n. . .\n. . Caveman",  // all gears of the second one are smaller
                                 "Caveman . . . . . . . .\n. . . . . . . . .\n. . Caveman . . . . . ."}) {
