@@ -306,6 +306,18 @@ TEST_F(HandTest, ForecastsWhatHelpersDoWhoeverMoves) {
         drops += changes;
     }
     EXPECT_GT(drops, 20);
+
+    // A sold one takes its help along, which another that is put aside leaves behind.
+    Place("Spinner ProductionSix Caveman Brain");
+    const float before = sum();
+    PickUp(*GearAt(3, 0));
+    Hold(GearSellingController::Instance()->Owner()->Position());
+    const auto label = GearAt(3, 0)->Owner()->FindBelow("ForecastText")->GetComponent<WorldText>();
+    const double told = ParseDouble(label->GetText()).value();
+    Input::Release();
+    Wait(1);
+    EXPECT_LT(told, 0);
+    EXPECT_NEAR(told, sum() - before, 0.011);
 }
 
 struct DropCase {

@@ -25,6 +25,7 @@
 #include "framework/popups/InfoPopup.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/definitions/ScriptableGear.h"
+#include "items/definitions/ScriptableTroop.h"
 #include "persistence/records/LocalSaves.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/Camera.h"
@@ -227,6 +228,17 @@ TEST_F(ShowcaseTest, ASpellThatFoundNobodyIsNotThrownFromTheTableInTheNextFight)
     Scenes::FindAll<Workshop>().front()->Fight();
     Wait(3);
     EXPECT_EQ(spawner->NumberOfReleases(), 0);
+}
+
+TEST_F(ShowcaseTest, ASpellThatHasWaitedLongForEnemiesIsThrownOnce) {
+    Place("Spinner ProductionSeven Missile");
+    const auto spawner = GearAt(2, 0).As<GearSpawnerController>();
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    Wait(30);
+    Assets::Load<ScriptableTroop>("battle/troops/Caveman")
+        ->InstantiateAndInitializeTroop(false, 100, 1, 1, SuperHyperTier::None, {});
+    Wait(0.5);
+    EXPECT_EQ(spawner->NumberOfReleases(), 1);
 }
 
 TEST_F(ShowcaseTest, AMergedSpellIsTwoButNoneFollowsWhenTheFightIsOver) {
