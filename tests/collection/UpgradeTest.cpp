@@ -217,6 +217,7 @@ TEST_F(UpgradeTest, TheLastGearOfAKindIsNeitherSuggestedNorEatenWithoutAQuestion
 TEST_F(UpgradeTest, TheChoiceOfItselfLeavesOtherFactionsToThePlayer) {
     for (const auto& gear : gears->Unequipped()) gears->Remove(gear);
     for (int i = 0; i < 3; ++i) Claim(ItemNames::GearUZI);
+    gears->UpgradeSystem().SetGearRankAndLevel(*Claim(fed->Id()), 1, 2);  // nor is that one plain
     const auto screen = OpenPage()->OpenUpgradeScreen();
     screen->Initialize(fed, nullptr);
     Step(5);
@@ -405,6 +406,13 @@ TEST_F(UpgradeTest, WhoLacksRankTokensReadsAWholeSentence) {
     EventSystem::Click(screen->Owner()->FindBelow("PurchaseRankup"));
     Step(3);
     EXPECT_EQ(TextOfBubble(), "Not enough rank tokens");
+    Popup::TryGetActive<InfoPopupController>()->Close();
+    Give(ItemNames::RankToken, 100);
+    GetWallet()->Consume(ItemNames::BlueCoins, GetWallet()->GetAmount(ItemNames::BlueCoins));
+    Step(60);
+    EventSystem::Click(screen->Owner()->FindBelow("PurchaseRankup"));
+    Step(3);
+    EXPECT_EQ(TextOfBubble(), "") << "only coins are missing";
 }
 
 TEST_F(UpgradeTest, OnlyWhoWantsToFeedHearsThatThereIsNoFood) {
@@ -435,10 +443,13 @@ TEST_F(UpgradeTest, WhoChoosesHisLastSpareGearHearsThatTheDeckNeedsTheOthers) {
 }
 
 TEST_F(UpgradeTest, ThePageKeepsNothingOfTheGearsBefore) {
-    const auto twin = Claim(ItemNames::GearViking);
+    const auto full = Claim(ItemNames::GearViking), finished = Claim(ItemNames::GearViking);
     for (const ItemNames food : {ItemNames::GearViking, ItemNames::GearCaveman, ItemNames::GearDummy})
         Claim(food);
-    const auto look = [](UpgradeScreen& screen, const std::shared_ptr<Gear>& gear, std::size_t module) {
+    auto& upgrades = gears->UpgradeSystem();
+    upgrades.SetGearRankAndLevel(*full, 1, upgrades.GetMaxLevel(*full));
+    upgrades.SetGearRank(*finished, upgrades.GetMaxRank(*finished));
+    const auto look = [](UpgradeScreen& screen, const std::shared_ptr<Gear>& gear, int module) {
         screen.Initialize(gear, nullptr);
         const auto& modules = screen.Modules();
         if (module == 1) modules->ActivateModule(modules->GetModule<RankupModule>());
@@ -447,18 +458,14 @@ TEST_F(UpgradeTest, ThePageKeepsNothingOfTheGearsBefore) {
         return SortedLookOf(*screen.Owner());
     };
     const auto used = OpenPage()->OpenUpgradeScreen();
-    auto& upgrades = gears->UpgradeSystem();
-    for (int step = 0; step < 12; ++step) {
-        const auto& gear = step % 2 ? twin : fed;
-        if (step == 6) upgrades.SetGearRankAndLevel(*twin, 1, upgrades.GetMaxLevel(*twin));
-        if (step == 9) upgrades.SetGearRankAndLevel(*twin, upgrades.GetMaxRank(*twin), 2);
-        const std::size_t module = step % 3;
-        const auto fresh = OpenPage();
-        EXPECT_EQ(look(*used, gear, module), look(*fresh->OpenUpgradeScreen(), gear, module)) << step;
-        DestroyNow(fresh->Owner());
-        if (module == 0)
-            for (const auto& card : used->Modules()->GetModule<LevelupModule>()->Feed()->GetViews())
-                card->Select();
+    for (const auto& gear : {fed, full, fed, finished, full, finished, fed}) {
+        for (const int module : {1, 2, 0}) {
+            const auto fresh = OpenPage();
+            EXPECT_EQ(look(*used, gear, module), look(*fresh->OpenUpgradeScreen(), gear, module));
+            DestroyNow(fresh->Owner());
+        }
+        for (const auto& card : used->Modules()->GetModule<LevelupModule>()->Feed()->GetViews())
+            card->Select();
         Step(5);
     }
 }
