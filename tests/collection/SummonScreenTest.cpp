@@ -325,6 +325,8 @@ TEST_F(SummonScreenTest, BannersGoRoundOrStandSideBySide) {
     EXPECT_EQ(click(bar->RightButton()->Owner()), all[0]->ID);
     EXPECT_EQ(SortedLookOf(*bar->Owner()), first) << "once round";
     EXPECT_EQ(click(bar->GetBannerButtonAtIndex(0)->Owner()), all[2]->ID);  // the banner on the left
+    for (int i = 0; i < 2; ++i) click(bar->LeftButton()->Owner());
+    EXPECT_EQ(SortedLookOf(*bar->Owner()), first) << "and back";
 
     const auto seen = bar->Owner()->GetComponentsInChildren<BannerButton>();
     EXPECT_EQ(seen.size(), 3u);  // each banner once

@@ -449,24 +449,29 @@ TEST_F(UpgradeTest, ThePageKeepsNothingOfTheGearsBefore) {
     auto& upgrades = gears->UpgradeSystem();
     upgrades.SetGearRankAndLevel(*full, 1, upgrades.GetMaxLevel(*full));
     upgrades.SetGearRank(*finished, upgrades.GetMaxRank(*finished));
-    const auto look = [](UpgradeScreen& screen, const std::shared_ptr<Gear>& gear, int module) {
-        screen.Initialize(gear, nullptr);
+    const auto activate = [](const UpgradeScreen& screen, int module) {
         const auto& modules = screen.Modules();
-        if (module == 1) modules->ActivateModule(modules->GetModule<RankupModule>());
-        if (module == 2) modules->ActivateModule(modules->GetModule<AbilitiesModule>());
-        Step(100);
-        return SortedLookOf(*screen.Owner());
+        const Ref<UpgradeModule> all[] = {modules->GetModule<LevelupModule>(),
+                                          modules->GetModule<RankupModule>(),
+                                          modules->GetModule<AbilitiesModule>()};
+        modules->ActivateModule(all[module]);
     };
     const auto used = OpenPage()->OpenUpgradeScreen();
     for (const auto& gear : {fed, full, fed, finished, full, finished, fed}) {
         for (const int module : {1, 2, 0}) {
-            const auto fresh = OpenPage();
-            EXPECT_EQ(look(*used, gear, module), look(*fresh->OpenUpgradeScreen(), gear, module));
-            DestroyNow(fresh->Owner());
+            const auto page = OpenPage();
+            const auto fresh = page->OpenUpgradeScreen();
+            for (const auto& screen : {used, fresh}) screen->Initialize(gear, nullptr);
+            for (const auto& card : used->Modules()->GetModule<LevelupModule>()->Feed()->GetViews())
+                card->Select();
+            for (const auto& screen : {used, fresh}) {
+                activate(*screen, module == 1 ? 2 : 1);
+                activate(*screen, module);
+            }
+            Step(100);
+            EXPECT_EQ(SortedLookOf(*used->Owner()), SortedLookOf(*fresh->Owner())) << module;
+            DestroyNow(page->Owner());
         }
-        for (const auto& card : used->Modules()->GetModule<LevelupModule>()->Feed()->GetViews())
-            card->Select();
-        Step(5);
     }
 }
 

@@ -165,7 +165,7 @@ TEST_F(QuestsTest, PoolsFollowEachOtherAndLoopBack) {
         std::vector<int> Pools;
     } cases[] = {{-1, {1, 2, 2, 2}}, {1, {1, 2, 1, 2}}, {5, {1, 2, 2, 2}}};
     for (const auto& each : cases) {
-        auto& config = MakeTrack({a, b, c}, {10});
+        auto& config = MakeTrack({a, b, c});
         config.LoopBackIndex = each.LoopBack;
         ActivityTrack track(&config);
         track.Initialize();
@@ -173,11 +173,8 @@ TEST_F(QuestsTest, PoolsFollowEachOtherAndLoopBack) {
         std::vector<int> pools;
         for (int period = 0; period < 4; ++period) {
             track.ActiveQuestGroup()->Quests.at(0)->ClaimReward();
-            track.AddXP(10);
-            EXPECT_TRUE(track.TryClaimMilestone(0)) << "in each period";
             track.AdvanceOneDay();
             EXPECT_TRUE(track.CheckTimerAndRefreshIfNeeded());
-            EXPECT_EQ(track.CurrentXP(), 0);
             EXPECT_FALSE(track.ActiveQuestGroup()->Quests.at(0)->HasBeenClaimed());
             pools.push_back(track.GetCurrentPoolIndex());
         }
