@@ -4,7 +4,7 @@
 
 #include <algorithm>
 #include <array>
-#include <map>
+#include <set>
 #include <sstream>
 
 #include "framework/BaseGameContext.h"
@@ -267,15 +267,13 @@ std::string TellDeeds() {
     LookAround(game);  // all that follows is seen for the second time
     explorer.ComeHome();
     std::string text;
-    std::map<std::string, int> times;
+    std::set<std::string> done;
     const auto isWanted = [&](const Errands::Errand& errand) {
-        const int most = errand.Rules.Most > 0 ? 1 : 2;
-        return !errand.Rules.AsksServer && !errand.Rules.Play && times[errand.Name] < most;
+        return !errand.Rules.AsksServer && !errand.Rules.Play && !done.contains(errand.Name);
     };
     const auto compare = [&](const Errands::Errand& errand) {
-        ++times[errand.Name];
-        const double moment =
-            Clock::UnscaledTime() + 20;  // the same for both, since some time is counted down
+        done.insert(errand.Name);
+        const double moment = Clock::UnscaledTime() + 20;  // for both, since some time is counted down
         const auto look = [&](bool beginsAnew) {
             return PlayOn([&] {
                 if (beginsAnew) {
