@@ -104,10 +104,12 @@ TEST_F(DeckScreenTest, WhatLeavesTheDeckCanComeBack) {
     const auto twin = Claim(gears->Deckbuilding().CurrentDeck()->GetDeck().at(1)->Id());
     const auto deck = Open();
     const auto gear = InSlot(deck, 0);
+    gear->NotifTag = GearNotifTag::CanRankup;
     deck->Slots()[0]->View->Select();
     EventSystem::Click(deck->ActionView()->Remove->Owner());
     Step();
     EXPECT_EQ(InSlot(deck, 0), nullptr);
+    EXPECT_EQ(gear->NotifTag, GearNotifTag::None);
     ASSERT_THAT(Shown(deck), testing::UnorderedElementsAre(gear, twin));
     deck->GetGearView(twin)->Select();
     EventSystem::Click(deck->ActionView()->Add->Owner());
