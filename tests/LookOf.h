@@ -1,8 +1,9 @@
 #pragma once
 
+#include <algorithm>
+
 #include "battlefield/units/UnitFigure.h"
 #include "platform/data/Format.h"
-#include "platform/data/Split.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/SceneObject.h"
 #include "platform/ui/Image.h"
@@ -10,8 +11,9 @@
 
 namespace ombrik {
 
-// What is to be seen of an object, a line for each part.
-inline std::string LookOf(const SceneObject& object, const std::string& above = "") {
+// What is to be seen of an object, a line for each part. `isSorted` is for lists that use their cards again, which then stand
+// in any order.
+inline std::string LookOf(const SceneObject& object, const std::string& above = "", bool isSorted = false) {
     const std::string path = above + "/" + object.Name();
     const Vec3 place = object.LocalPosition(), turn = object.LocalRotation().ToEuler();
     std::string look =
@@ -23,19 +25,14 @@ inline std::string LookOf(const SceneObject& object, const std::string& above = 
     }
     if (const auto figure = object.GetComponent<UnitFigure>()) look += Format(" {0:0}", figure->Top());
     look += "\n";
+    std::vector<std::string> parts;
     for (const auto& child : object.Children()) {
-        if (child->IsActive()) look += LookOf(*child, path);
+        if (child->IsActive()) parts.push_back(LookOf(*child, path, isSorted));
     }
+    if (isSorted) std::ranges::sort(parts);
+    for (const std::string& part : parts) look += part;
     return look;
 }
-
-// With its lines in order, for lists that use their cards again.
-inline std::string SortedLookOf(const SceneObject& object) {
-    auto lines = Split(LookOf(object), '\n');
-    std::ranges::sort(lines);
-    std::string look;
-    for (const std::string& line : lines) look += line + "\n";
-    return look;
-}
+inline std::string SortedLookOf(const SceneObject& object) { return LookOf(object, "", true); }
 
 }  // namespace ombrik

@@ -220,16 +220,18 @@ TEST_F(DeckScreenTest, WithExperienceCardsADummyIsDismantled) {
 // A page that is open follows what happens to the gears, which may come from anywhere.
 TEST_F(DeckScreenTest, LooksLikeANewPageWhateverHasHappenedToIt) {
     using enum ItemNames;
-    for (const ItemNames id : {GearViking, GearViking, GearCaveman, GearDummy}) Claim(id);
+    for (const ItemNames id : {GearViking, GearViking, GearCaveman}) Claim(id);
+    const auto dummy = Claim(GearDummy);
     const auto deck = Open();
     auto& decks = gears->Deckbuilding();
+    const auto removed = InSlot(deck, 2);
     const std::pair<const char*, std::function<void()>> deeds[] = {
         {"nothing", [] {}},
         {"claim", [&] { Claim(GearCaveman); }},
-        {"remove", [&] { decks.Unequip(InSlot(deck, 2)); }},
+        {"remove", [&] { decks.Unequip(removed); }},
         {"remove a second", [&] { decks.Unequip(InSlot(deck, 5)); }},
-        {"add", [&] { decks.Equip(deck->GetViews()[1]->AssociatedGear()); }},
-        {"lose", [&] { gears->Remove(gears->Unequipped()[0]); }},
+        {"add", [&] { decks.Equip(removed); }},
+        {"lose", [&] { gears->Remove(dummy); }},
     };
     for (const auto& [name, act] : deeds) {
         act();
