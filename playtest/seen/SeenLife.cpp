@@ -10,6 +10,7 @@
 #include "platform/system/Files.h"
 #include "playtest/Processes.h"
 #include "playtest/month/Errands.h"
+#include "playtest/seen/CounterWatch.h"
 #include "playtest/seen/Diarist.h"
 #include "server_client/local/LocalGameServer.h"
 #include "trials/TemporaryFolder.h"
@@ -31,6 +32,11 @@ std::string TellVisit(const std::filesystem::path& account, int day) {
     PlayedGame game(account, day, {.Now = now, .Language = "EN"});
     Diarist player(game, Diarist::Interest::Popups);
     Errands errands(game, player);
+    CounterWatch counters;
+    game.AfterFrame = [&, watch = game.AfterFrame] {
+        watch();
+        counters.Look();
+    };
     std::map<std::string, int> times;
     const auto isWanted = [&](const Errands::Errand& errand) {
         const int most = errand.Rules.Most;
@@ -51,7 +57,7 @@ std::string TellVisit(const std::filesystem::path& account, int day) {
     }
     errands.Run(isWanted, tell);
     NakamaManager::Instance()->SavePendingDataNow();
-    return player.Text();
+    return player.Text() + counters.Take();
 }
 
 }  // namespace

@@ -29,6 +29,7 @@
 #include "playtest/Processes.h"
 #include "playtest/month/Errands.h"
 #include "playtest/players/Accounts.h"
+#include "playtest/seen/CounterWatch.h"
 #include "playtest/seen/Explorer.h"
 #include "playtest/seen/Sight.h"
 #include "playtest/walks/ChosenStops.h"
@@ -266,6 +267,8 @@ std::string TellDeeds() {
     GetDailyChestService()->EnsureHasChest();
     LookAround(game);  // all that follows is seen for the second time
     explorer.ComeHome();
+    CounterWatch counters;
+    game.AfterFrame = [&] { counters.Look(); };
     std::string text;
     std::set<std::string> done;
     const auto isWanted = [&](const Errands::Errand& errand) {
@@ -285,7 +288,7 @@ std::string TellDeeds() {
                 return LookAround(game);
             });
         };
-        text += errand.Name + "\n" + TellDifference(look(false), look(true));
+        text += errand.Name + "\n" + counters.Take() + TellDifference(look(false), look(true));
     };
     const auto player = Player::Create(PlayerSkill::plain, game.Hand, 1);
     Errands(game, *player).Run(isWanted, compare);

@@ -166,6 +166,7 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     ten.Rewards = GetItemService()->Reward().Claim(ItemNames::GearSamurai, 1, TransactionLocation::None);
     for (int i = 1; i < 10; ++i) ten.Rewards.push_back({gears[i % gears.Count()], 1, {}});
     ten.Broken.push_back(gears[1]);
+    ten.NewItems.push_back(gears[2]);
     page->CurrentScreen()->PlayVisuals(ten);
     Clock::SetTimeScale(0);  // who presses "Play" at once may have paused the run before the cards come
     ASSERT_TRUE(StepUntil([] { return Reveal() && Reveal()->SummonViews().size() == 10; }));
@@ -188,6 +189,7 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     }));
     ASSERT_TRUE(StepUntil([] { return AreRevealed(*Reveal()); }));
     EXPECT_EQ(withRays(), 1) << "the best one";
+    EXPECT_FALSE(Reveal()->Owner()->FindBelow("NewGearSummonedText")->IsActive()) << "which of them?";
     const auto turn = [] {
         return Reveal()->SummonViews().back()->Owner()->FindBelow("Turns")->LocalRotation().ToEuler().Y;
     };
@@ -215,6 +217,7 @@ TEST_F(SummonScreenTest, ASummonThatOthersHaveEarnedIsClaimedOnceAndLeadsBackToI
     EXPECT_EQ(gears.Count(), before + 1);
     ASSERT_TRUE(StepUntil([] { return Reveal() && Reveal()->RevealClickTriggered; }));
     EXPECT_EQ(group->Alpha(), 0) << "the card lies below it";
+    EXPECT_FALSE(AreRevealed(*Reveal())) << "there is no price for another one";
     Reveal()->Close();
     EXPECT_TRUE(StepUntil([&] { return group->Alpha() == 1 && group->IsInteractable(); }));
     EXPECT_EQ(window->FindBelow("ProgressText")->GetComponent<Text>()->GetText(), "1/50");
