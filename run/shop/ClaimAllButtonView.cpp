@@ -1,8 +1,5 @@
 #include "run/shop/ClaimAllButtonView.h"
 
-#include <algorithm>
-#include <array>
-
 #include "commerce/CurrencyTransactionButton.h"
 #include "commerce/ads/RewardedADButtonController.h"
 #include "framework/screens/GameplayScreen.h"
@@ -23,11 +20,11 @@ Ref<SceneObject> ClaimAllButtonView::ButtonFor(bool useDiamonds) const {
     return _rewardedVideoButton ? _rewardedVideoButton->Owner() : nullptr;
 }
 
-void ClaimAllButtonView::Show(const ClaimAllOffer& offer) {
+void ClaimAllButtonView::Show(const ClaimAllOffer& offer, bool canBePressed) {
     const auto button = ButtonFor(offer.UseDiamonds);
     if (!button) return;
     button->SetActive(true);
-    button->GetComponent<Button>()->SetInteractable(true);
+    button->GetComponent<Button>()->SetInteractable(canBePressed);
     if (!offer.UseDiamonds) return;
     _diamondsButton->Initialize(offer.DiamondPrice);
     if (const auto screen = GameplayScreen::Current()) screen->AddDiamondDisplayEnforcer(_diamondsButton);
@@ -43,12 +40,6 @@ void ClaimAllButtonView::HideBoth() {
 bool ClaimAllButtonView::IsShowing(bool useDiamonds) const {
     const auto button = ButtonFor(useDiamonds);
     return button && button->IsActive();
-}
-
-bool ClaimAllButtonView::CanBePressed() const {
-    return std::ranges::any_of(std::array{false, true}, [this](bool useDiamonds) {
-        return IsShowing(useDiamonds) && ButtonFor(useDiamonds)->GetComponent<Button>()->IsInteractable();
-    });
 }
 
 void ClaimAllButtonView::MarkSpent(bool useDiamonds, bool graysOutInsteadOfHiding) {

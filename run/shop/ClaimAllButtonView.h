@@ -20,10 +20,9 @@ public:
         : _rewardedVideoButton(rewardedVideoButton), _diamondsButton(diamondsButton) {}
 
     void Initialize(const std::function<void(bool isPaid)>& onCompleted);
-    void Show(const ClaimAllOffer& offer);
+    void Show(const ClaimAllOffer& offer, bool canBePressed);
     void HideBoth();
     bool IsShowing(bool useDiamonds) const;
-    bool CanBePressed() const;  // one of them is there, and not spent
     void MarkSpent(bool useDiamonds, bool graysOutInsteadOfHiding);
 
 private:

@@ -326,7 +326,7 @@ void PurchaseShopController::ApplyPlan(const ShopOfferPlan& plan) {
     if (_isPremiumShop && GetRemoteConfiguration<ABTestingInGameShopRevamp>()->EnablePremiumPreMerge)
         presenter.ApplyPremiumPreMerge(PreMergeOfferResolver::PREMIUM_MERGE_TIER);
     presenter.ApplyPreMergeTiers(plan);
-    if (plan.ClaimAll) _claimAllButtons.Show(*plan.ClaimAll);
+    if (plan.ClaimAll) _claimAllButtons.Show(*plan.ClaimAll, !IsSoldOut());
     const ShopType type = _planner->CurrentShopType();
     if (IsFourSlot())
         _paidSlot.Populate(*ShopConfig(), type == ShopType::FOUR_SLOT_SHOWCASE,

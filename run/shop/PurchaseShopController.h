@@ -92,7 +92,8 @@ public:
     bool IsSoldOut() const { return ActivePresenter().IsEmpty(); }
     std::vector<SerializedShopSlot> GetSerializedOfferings() const;
     PaidSlotMemory PaidSlot() const;
-    bool OffersAll() const { return _claimAllButtons.CanBePressed(); }
+    // All gears at once, also when they were sold one by one: then the next reroll offers it again.
+    bool OffersAll() const { return _claimAllButtons.IsShowing(false) || _claimAllButtons.IsShowing(true); }
     Ref<ombrik::RerollButton> RerollButton() const { return _reroll.ActiveButton(); }
     int RerollPrice() const { return _reroll.Price(); }
     int FreeRerolls() const { return _reroll.FreeRerolls(); }

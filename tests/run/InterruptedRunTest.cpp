@@ -138,6 +138,7 @@ TEST_F(InterruptedRunTest, WritesDownAgainAllThatItWasGiven) {
     kept.Shop.FreeRerolls = 2;
     kept.Shop.PremiumFreeRerolls = 3;
     kept.Shop.RerollPrice = 9;
+    kept.Shop.OffersAll = true;
     kept.Shop.LastOfferOfAll = 1;
     kept.Shop.LastOfferOfTheBest = 2;
     kept.Shop.Pity = 12;
