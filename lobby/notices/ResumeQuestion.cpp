@@ -85,6 +85,8 @@ bool LeavePage() {
 
 void End(IMode& mode) {
     Gameplay::CountAsLeft(mode);
+    // He may have wanted to play against a boss instead.
+    if (const auto menu = GetOpenMainMenu()) TabsController::SetDefaultTabOverride(menu->CurrentTab());
     BaseGameContext::Instance()->RestartAsync(std::make_shared<DefaultSceneTransition>()).Forget();
 }
 

@@ -539,6 +539,7 @@ TEST_F(InterruptedRunTest, ChestsThatFellAreThereAndAnEndedRunIsForgotten) {
     EventSystem::Click(wantToEnd()->FindBelow("CancelButton"));
     Play(0.5);
     ASSERT_TRUE(question && Kept().HasPendingMatch) << "he has changed his mind";
+    GetMainMenuScreen()->SimulateClickOnTab(TabId::Boss, true);
     const auto confirmation = wantToEnd();
     EXPECT_THAT(confirmation->FindBelow("Message")->GetComponent<Text>()->GetText(),
                 testing::HasSubstr("You also lose: 7"));
@@ -547,6 +548,7 @@ TEST_F(InterruptedRunTest, ChestsThatFellAreThereAndAnEndedRunIsForgotten) {
         return GameStateManager::Instance() &&
                GameStateManager::Instance()->CurrentGameState() == GameState::Pregame;
     }));
+    EXPECT_EQ(GetMainMenuScreen()->CurrentTab(), TabId::Boss) << "he may have wanted to play there";
     EXPECT_EQ(GetData<GameParams>()->Loses, losses + 1);
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::BossGem), 0) << "he was told so";
     EXPECT_FALSE(GetItemService()->Reward().HasPendingRewards());
