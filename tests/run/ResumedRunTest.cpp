@@ -78,9 +78,19 @@ protected:
         run.RepeatedFight = run.Seed = -1;
         run.Chests = 0;  // the lobby has paid them
         run.HasPaid = run.IsFighting = false;
-        for (auto& gear : *run.GridGears) gear.Energy /= 100;
+        for (auto& gear : *run.GridGears) gear.Energy = 0;  // depends on where the spinners stood
         return fmt::format("{}\n{}", JsonWriter({.OmitDefaults = true}).Write(run).ToText({.Indent = 1}),
                            fmt::join(Offers(), "\n"));
+    }
+    static void BuyOne() {
+        Random::Shared().Seed(1);
+        Stats().SetCoins(300);
+        for (const auto& slot : PurchaseShopController::OpenShop()->Slots()) {
+            const auto gear = slot->GearDisplay();
+            if (!gear || gear->PurchaseModule().RewardedADButtonForPurchase) continue;
+            gear->PurchaseModule().TryBuy(false);
+            return gear->PurchaseModule().BringToBoard();
+        }
     }
     static void BeginFight() {
         Random::Shared().Seed(1);
@@ -114,6 +124,10 @@ protected:
             found.push_back(Workshop());
             Random::Shared().Seed(1);
             PurchaseShopController::OpenShop()->RerollButton()->TryReroll();
+            found.push_back(Workshop());
+            BuyOne();
+            Play(0.5);
+            if (isInterrupted && fight % 4 == 2) GoOn();
             found.push_back(Workshop());
             BeginFight();
             if (isInterrupted && fight % 3 == 2) {
