@@ -197,12 +197,16 @@ TEST_F(ModeRunTest, WhoeverHasWonAFightKeepsAHeart) {
     const auto stats = GameWorldStatsManager::Instance();
     stats->TakeDamage(stats->CurrentHealth() - 1);
     Fight();
-    EXPECT_TRUE(StepUntil([] {
-        for (const auto& enemy :
-             std::vector(CharacterManagerContainer::Instance()->EnemyManager->AllCharacters()))
-            enemy->HealthController->InstantKillThis();
-        return IsInShop();
-    }));
+    const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
+    const auto killAllBut = [&](std::size_t spared) {
+        const auto there = std::vector(enemies->AllCharacters());
+        for (std::size_t i = 0; i + spared < there.size(); ++i) there[i]->HealthController->InstantKillThis();
+        return there.size() == spared;
+    };
+    ASSERT_TRUE(StepUntil([&] { return killAllBut(1) && enemies->NumSpawnsRemaining() < 1; }));
+    Play(0.1);
+    EXPECT_EQ(GameStateManager::Instance()->CurrentGameState(), GameState::Combat) << "somebody is left";
+    EXPECT_TRUE(StepUntil([&] { return killAllBut(0) && IsInShop(); }));
     EXPECT_EQ(stats->CurrentHealth(), 1) << "but gets no second one";
     Run().CheatWinWave(2);
     ASSERT_TRUE(StepUntil([] { return GameProgressManager::Instance()->FightIndex() == 3 && IsInShop(); }));

@@ -157,8 +157,10 @@ TEST_F(PainterTest, ClipsNarrowEachOther) {
     EXPECT_THAT(frame.At(20, 20), Looks("#000000"));
     EXPECT_THAT(frame.At(39, 39), Looks("#000000"));
     for (const int i : {19, 40, 95}) EXPECT_THAT(frame.At(i, i), Looks("#ffffff"));
-    EXPECT_THAT(frame.At(30, 45), Looks("#ffffff"));
-    EXPECT_THAT(frame.At(45, 30), Looks("#ffffff"));
+    for (const int i : {10, 45}) {
+        EXPECT_THAT(frame.At(30, i), Looks("#ffffff"));
+        EXPECT_THAT(frame.At(i, 30), Looks("#ffffff"));
+    }
 }
 
 TEST_F(PainterTest, LinesPassThroughAllPoints) {

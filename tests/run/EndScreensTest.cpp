@@ -119,6 +119,7 @@ TEST_F(EndScreensTest, VictoryShowsTheSlotThatItsLevelOpens) {
         GetData<GameParams>()->AnalyticsTracking = level;
         const auto screen = Open<WinGameCanvasController>();
         EXPECT_EQ(screen->Owner()->GetComponentsInChildren<RewardView>().size(), level == 3 ? 1u : 0u);
+        EXPECT_FALSE(screen->Owner()->FindBelow("NotRewardedADParent")->IsActive()) << "nothing is claimed";
         EXPECT_TRUE(StepUntil([] {
             Input::RunScript("key Escape");
             return !Popup::TryGetActive<WinGameCanvasController>();
@@ -179,7 +180,10 @@ TEST_F(EndScreensTest, DefeatOffersOneWayToGoOn) {
                   !shown.empty() && shown != "ReviveRVObject");
         EXPECT_EQ(screen->Owner()->FindBelow("Continue")->GetComponentInChildren<Text>()->GetText(),
                   shown.empty() ? "Continue" : "End run");
-        screen->Close();
+        screen->SetOnRevive([&](bool isPremium) {
+            EXPECT_EQ(isPremium, shown == "RevivePremiumGemHelper") << "only that brings a gear, too";
+        });
+        screen->OnRevive();
         StepUntil([] { return !Popup::TryGetActive<FailGameCanvasController>(); });
         return shown;
     };

@@ -12,6 +12,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
 #include "board/input/GearDeadzone.h"
+#include "board/input/GearInputController.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/SpecialPegs.h"
@@ -34,6 +35,7 @@
 #include "platform/draw/Display.h"
 #include "platform/motion/Particles.h"
 #include "platform/system/Preferences.h"
+#include "platform/ui/Text.h"
 #include "progression/chests/ChestConfigs.h"
 #include "progression/chests/ChipDropSave.h"
 #include "progression/chests/ChipDropService.h"
@@ -49,6 +51,7 @@
 #include "run/generation/FightDetail.h"
 #include "run/hud/ChipDropFtuePopup.h"
 #include "run/hud/FailGameCanvasController.h"
+#include "run/hud/GearInfoPopup.h"
 #include "run/hud/InGamePausePopUp.h"
 #include "run/hud/MiniBossCanvasController.h"
 #include "run/hud/WinGameCanvasController.h"
@@ -431,6 +434,22 @@ TEST_F(GameplayTest, APopupThatHasComeAndGoneIsNotWaitedFor) {
     CancellationSource(run).Cancel();
     Play(0.1);
     EXPECT_THROW(wait.Result(), CancelledError);
+}
+
+TEST_F(GameplayTest, WhoeverTouchesOneGearAfterTheOtherReadsOfBoth) {
+    BoardText::Place(*GearGridController::Instance(), "Caveman  Viking");
+    const auto hand = Scenes::FindFirst<GearInputController>();
+    for (const int x : {0, 1}) {
+        const auto gear = GearGridController::Instance()->AllPegs[{x, 0}]->GearDisplay();
+        hand->OnGearHeld.Raise(*gear);
+        Play(0.1);
+        const auto card = Popup::TryGetActive<GearInfoPopup>();
+        ASSERT_TRUE(card);
+        EXPECT_EQ(card->Owner()->FindBelow("Title")->GetComponent<Text>()->GetText(),
+                  gear->ScriptableGear->Name());
+        hand->OnGearReleased.Raise();
+        Play(0.05);  // the card still fades
+    }
 }
 
 }  // namespace

@@ -16,6 +16,7 @@ TEST(SpawnSchedulesTest, ForcedLevelsStandAloneAndTheOthersAreSpread) {
         for (const int neighbour : {1, 3, 5, 8, 10}) EXPECT_FALSE(pattern[neighbour]);
         EXPECT_NEAR(std::ranges::count(pattern, true), 20, 6);
         EXPECT_EQ(levels.Pattern(seed), pattern);
+        EXPECT_LE(std::ranges::count(SpecialLevels{.PerFifty = 10}.Pattern(seed), true), 10);
     }
     EXPECT_EQ(std::ranges::count(SpecialLevels{.First = 8, .Forced = {6, 10}}.Pattern(1), true), 1);
 }
