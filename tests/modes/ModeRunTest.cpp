@@ -1,5 +1,6 @@
 #include "actions/perks/PerkService.h"
 #include "actions/perks/PerkView.h"
+#include "battlefield/effects/Remains.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/structures/EnemyStructureController.h"
@@ -225,10 +226,12 @@ TEST_F(ModeRunTest, WhoeverHasWonAFightKeepsAHeart) {
 TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
     EnterTower();
     std::optional<float> firstPortal;
+    Ref<SceneObject> fallen;
     for (int floor = 0; floor < 5; ++floor) {
         SCOPED_TRACE(floor);
         if (floor > 0) {
             EXPECT_TRUE(StepUntil([] { return Scenes::FindAll<FloorEnvironment>().size() == 2; }));
+            EXPECT_TRUE(fallen->Parent()) << "it stays behind on its floor";
         }
         if (floor == 4) {
             Play(4);  // longer than the way up takes
@@ -250,6 +253,8 @@ TEST_F(ModeRunTest, TheTowerIsClimbedFloorByFloorToItsCheckpoint) {
         EXPECT_NEAR(Structure()->Owner()->Position().Y,
                     firstPortal.value_or(Structure()->Owner()->Position().Y), 0.01f);
         firstPortal = Structure()->Owner()->Position().Y;
+        fallen = SceneObject::Create("Fallen");
+        fallen->AddComponent<Remains>();
         BeatStructure();
     }
     EXPECT_TRUE(StepUntil([] {
