@@ -34,6 +34,7 @@
 #include "run/flow/EnemyManager.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/TroopSetSO.h"
+#include "run/hud/ATimerView.h"
 #include "run/hud/GearInfoPopup.h"
 #include "run/hud/InGamePausePopUp.h"
 #include "run/hud/NextWavePreviewPanelController.h"
@@ -126,6 +127,8 @@ TEST_F(RunHudTest, AnEndlessFightCountsWhoIsThere) {
     EXPECT_EQ(count(), before + 2);
     first->HealthController->InstantKillThis();
     EXPECT_EQ(count(), before + 1);
+    timer->GetComponent<ATimerView>()->UpdateTimer(0.9f, 0.2f);
+    EXPECT_EQ(timer->FindBelow("TimerText")->GetComponent<Text>()->GetText(), "1s") << "they aren't here yet";
 }
 
 TEST_F(RunHudTest, ThePreviewHasRoomForEachKindOfEnemy) {
@@ -173,7 +176,7 @@ TEST_F(RunHudTest, TheBarMarksStructuresAndTheEnd) {
 TEST_F(RunHudTest, HealthIsThereFromTheFirstShopOn) {
     Engine::Step(0.1);
     EXPECT_EQ(TextOf("HealthText"), "10");
-    GameWorldStatsManager::Instance()->TakeDamage(3);
+    for (const int hit : {1, 2}) GameWorldStatsManager::Instance()->TakeDamage(hit);
     EXPECT_EQ(TextOf("HealthText"), "7");
     EXPECT_EQ(GameWorldStatsManager::Instance()->DamageLastTurn(), 3);
     for (const GameState state : {GameState::Combat, GameState::Store})
