@@ -69,10 +69,11 @@ TEST_F(BossModeTest, SingleFightsOfALevelCanBeHarder) {
     factors = {1};
     const auto before = powers();
     factors = {0.5f, 1, 2};
+    const_cast<float&>(level.EnemyPower) *= 3;
     const auto after = powers();
     ASSERT_EQ(after.size(), 7u);
     for (std::size_t fight = 0; fight < after.size(); ++fight)
-        EXPECT_NEAR(after[fight], before[fight] * (fight < 2 ? factors[fight] : 2), 1e-3 * before[fight])
+        EXPECT_NEAR(after[fight], 3 * before[fight] * (fight < 2 ? factors[fight] : 2), 1e-3 * before[fight])
             << fight;
     EXPECT_THAT(Get<ICheatWaveInfoModeModule>().GenerateGameplayInfo(),
                 testing::HasSubstr(Format("Enemy Power: {0}\n", after.front())));

@@ -188,6 +188,7 @@ TEST_F(EnemyManagerTest, AKeepBurnsDownOnceItsLastDefenderHasFallen) {
             if (enemy != keep) enemy->HealthController->InstantKillThis();
     };
     Wait(1);
+    EXPECT_THAT(Values(), testing::ElementsAre(30, 0)) << "its fall brings all coins";
     fellEnemies();
     Wait(0.5);
     EXPECT_EQ(keep->HealthController->GetHealthPercentage(), 1);  // one is still to come

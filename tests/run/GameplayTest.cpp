@@ -442,9 +442,9 @@ TEST_F(GameplayTest, WhoeverTouchesOneGearAfterTheOtherReadsOfBoth) {
     for (const int x : {0, 1}) {
         const auto gear = GearGridController::Instance()->AllPegs[{x, 0}]->GearDisplay();
         hand->OnGearHeld.Raise(*gear);
-        Play(0.1);
+        Play(0.4);
         const auto card = Popup::TryGetActive<GearInfoPopup>();
-        ASSERT_TRUE(card);
+        ASSERT_TRUE(card) << "as long as he holds it";
         EXPECT_EQ(card->Owner()->FindBelow("Title")->GetComponent<Text>()->GetText(),
                   gear->ScriptableGear->Name());
         hand->OnGearReleased.Raise();

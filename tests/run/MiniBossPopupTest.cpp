@@ -10,6 +10,7 @@
 #include "platform/draw/Sprite.h"
 #include "platform/input/Input.h"
 #include "progression/chests/ChestConfigs.h"
+#include "run/bookkeeping/GameProgressManager.h"
 #include "run/hud/MiniBossCanvasController.h"
 #include "run/hud/MiniBossCollectableHead.h"
 #include "tests/Game.h"
@@ -44,6 +45,22 @@ TEST_F(GameTest, WhatAMiniBossLeavesIsDealtAndClaimedOnce) {
     const auto pending = GetItemService()->Reward().GetPendingRewards();
     ASSERT_EQ(pending.size(), 1u);
     EXPECT_EQ(pending[0].Id, ItemNames::BossGem);
+}
+
+TEST_F(GameTest, GemsOfAChestNeedAVictoryOnlyWhileTheRunCanStillBeLost) {
+    const auto chests = GetRemoteConfiguration<DailyChestConfig>();
+    chests->Enable = true;
+    chests->UnlockChapter = chests->UnlockLevel = 1;
+    const auto progress = GameProgressManager::Instance();
+    for (const int won : {0, progress->FightCount()}) {
+        progress->Recall(won, 0);
+        Popup::New<MiniBossCanvasController>().Build();
+        ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<MiniBossCanvasController>()); }));
+        const auto popup = Popup::TryGetActive<MiniBossCanvasController>();
+        EXPECT_EQ(popup->Owner()->FindBelow("IfWonText")->IsActive(), won == 0);
+        popup->OnClaimPressed();
+        StepUntil([&] { return !popup; });
+    }
 }
 
 // The tap comes long before the trophy is collected by itself.
