@@ -17,6 +17,7 @@
 #include <utility>
 #include <vector>
 
+#include "board/gear/BoardGear.h"
 #include "debug/scenes/BattleTrial.h"
 #include "debug/scenes/ScriptPictures.h"
 #include "debug/scenes/Workshop.h"
@@ -234,6 +235,7 @@ void PrepareBoard(Options& options) {
     if (!options.Battle.empty()) plan.Battle = std::exchange(options.Battle, {});
     plan.IsMeasured = options.Display.IsHeadless && !options.Frames && options.Script.empty();
     if (plan.IsMeasured) Log::SetPrintedLevel(LogLevel::Warning);
+    Assets::LoadAll<BoardGear>("board");  // with a mistake in one the workshop would neither begin nor end
     Workshop::Prepare(plan);
     options.Scene = "Workshop";
 }

@@ -191,6 +191,7 @@ public:
         parameters.SetParameter(_targetsOutput, found);
         return !found->empty();
     }
+    void OnRead() const { Require(_targetInput.GetUsedParameter(), "targetInput"); }
 
 private:
     bool _useRangeMultiplierStat = false;

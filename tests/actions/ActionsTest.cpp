@@ -100,10 +100,12 @@ TEST_F(ActionsTest, ChooseAmongTheirBranches) {
 }
 
 TEST_F(ActionsTest, GoOnAfterThoseThatFailAndThoseThatCannotEvenBeMade) {
-    Seconds(R"([{"$type": "AttackActionData"}, {"$type": "ClearListData", "TargetList": "unset"}, )" + Count +
-            "]");
+    Seconds(
+        R"([{"$type": "AttackActionData"}, {"$type": "StunData"}, {"$type": "ClearListData", "TargetList": "unset"}, )" +
+        Count + "]");
     EXPECT_EQ(Int("count"), 1);
     EXPECT_TRUE(log.Contains(LogLevel::Error, "Error: test/AttackActionData."));
+    EXPECT_TRUE(log.Contains(LogLevel::Error, "Error: test/Action - Stun.\nit names no target"));
     EXPECT_TRUE(log.Contains(LogLevel::Error, "Error: test/Action - ClearList."));
 }
 

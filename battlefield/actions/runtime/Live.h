@@ -52,6 +52,7 @@ protected:
     }
     // The targeted units that still exist.
     std::vector<Ref<TroopController>> TroopsAt(const TargetParameter& target) const {
+        if (!target.IsNotNull()) throw InvalidOperationError("it names no target");
         return target.GetTargets(*_parameters);
     }
     // A stat of the performer.
