@@ -925,8 +925,8 @@ TEST_F(HandTest, NothingThatAPlayerDoesLosesOrDoublesAGear) {
 // Whatever was moved, merged, sold, bought, chained or in a fight shows nothing of that.
 TEST_F(HandTest, ABoardThatWasPlayedWithLooksLikeTheSameOneDrawnAnew) {
     const auto look = [] {
-        Wait(1);
-        std::vector seen{GearSellingController::Instance()->Owner()};
+        Wait(2);  // the longest burst
+        std::vector seen{GearSellingController::Instance()->Owner(), Board().Owner()->FindBelow("Links")};
         for (const auto& gear : Board().GetAllGearsOnBoard()) seen.push_back(gear->Owner());
         return LookInWorld(seen);
     };
@@ -939,6 +939,13 @@ TEST_F(HandTest, ABoardThatWasPlayedWithLooksLikeTheSameOneDrawnAnew) {
         return all[static_cast<std::size_t>(random.Below(std::ssize(all)))];
     };
     for (int i = 1; i <= 60; ++i) {
+        if (i == 31) {  // the rest is played in the variant that shows chains
+            GetRemoteConfiguration<ABTestingChainVisualsConfig>()->ChainVisualsEnabled = true;
+            Place(
+                "Spinner ProductionTwo Caveman Brain Viking Caveman!\n"
+                "ProductionOne . Missile . . Spinner\n"
+                ". Caveman Missile . ProductionOne Caveman!");
+        }
         Ref<GearController> gear = pick(Board().GetAllGearsOnBoard());
         if (i % 3 == 0)
             gear = &Offer(pick(
