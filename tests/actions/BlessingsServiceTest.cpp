@@ -40,7 +40,8 @@ TEST_F(BlessingsServiceTest, GrowWithEachStartAndEndWithTheirTimer) {
 TEST_F(BlessingsServiceTest, UnlimitedOnesBeginAgainAtOnce) {
     save->UnlimitedBlessings = true;
     save->Blessings[1] = nullptr;  // as a damaged record may have it
-    service->InitializeAsync().Forget();
+    for (int start = 0; start < 3; ++start)
+        service->InitializeAsync().Forget();  // none of which counts as a level
     for (const auto& blessing : save->Blessings) EXPECT_TRUE(blessing->IsActive());
     speed.Timer->Complete();
     EXPECT_TRUE(speed.IsActive());

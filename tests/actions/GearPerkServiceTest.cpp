@@ -115,9 +115,14 @@ TEST_F(GearPerkServiceTest, AnAbilityIsInOneSlotOfOneGear) {
     ASSERT_EQ(service->GetEquipedPerks(*tribe).size(), 1u);
     EXPECT_EQ(service->GetEquipedPerks(*tribe)[0]->Id(), AbilityPowerBoost);
     EXPECT_THAT(service->GetEquipedPerks(*caveman), IsEmpty());
+    int saves = 0;
+    save->OnSave = [&](ServerBaseData&) { ++saves; };
     service->UnequipPerkFromGear(tribe, 0);
     service->UnequipPerkFromGear(tribe, 0);
     EXPECT_THAT(Where(), ElementsAre("-/-1", "-/-1"));
+    EXPECT_EQ(saves, 1);
+    for (const ItemNames id : {AbilityPowerBoost, AbilityGoodFortune}) service->EquipPerkOnGear(tribe, 0, id);
+    EXPECT_EQ(saves, 3);
 }
 
 // Spells were offered stronger troops, and healers more damage.
