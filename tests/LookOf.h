@@ -11,8 +11,8 @@
 
 namespace ombrik {
 
-// What is to be seen of an object, a line for each part. `isSorted` is for lists that use their cards again, which then stand
-// in any order.
+// What is to be seen of an object, a line for each part. `isSorted` is for lists that use their cards again, which stand
+// in any order then.
 inline std::string LookOf(const SceneObject& object, const std::string& above = "", bool isSorted = false) {
     const std::string path = above + "/" + object.Name();
     const Vec3 place = object.LocalPosition(), turn = object.LocalRotation().ToEuler();

@@ -142,6 +142,16 @@ TEST_F(DeckScreenTest, TheButtonsOfACardGoWhenTheCardsMove) {
     }
 }
 
+TEST_F(DeckScreenTest, TheButtonsOfTheLowestCardStayOnThePage) {
+    for (int i = 0; i < 9; ++i) Claim(ItemNames::GearViking);
+    const auto deck = Open();
+    deck->GetViews().back()->Select();
+    Step();
+    const auto panel = RectTransform::Of(*deck->ActionView()->Owner());
+    const float lowerEdge = panel->AnchoredY() + panel->Height() / 2 - deck->ActionView()->Height();
+    EXPECT_GE(lowerEdge, -panel->ParentSize().Y / 2);
+}
+
 TEST_F(DeckScreenTest, ARankThatCantBePaidYetIsMarkedAsSuch) {
     const auto viking = Claim(ItemNames::GearViking);
     gears->UpgradeSystem().SetGearRankAndLevel(*viking, 1, gears->UpgradeSystem().GetMaxLevel(*viking));

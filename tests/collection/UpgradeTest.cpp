@@ -240,6 +240,7 @@ TEST_F(UpgradeTest, WhoCantFeedReadsWhyUntilHeCan) {
     EXPECT_THAT(screen->Modules()->GetModule<LevelupModule>()->Feed()->GetViews(),
                 testing::Contains(testing::Truly(
                     [](const auto& card) { return card->Owner()->FindBelow("Selected")->IsActive(); })));
+    EXPECT_FALSE(screen->Owner()->FindBelow("RootSelectAmount")->IsActive()) << "he has chosen";
     GetWallet()->Consume(ItemNames::BlueCoins, coins);
     screen->Initialize(fed, nullptr);
     EXPECT_TRUE(notice->IsActive());
