@@ -3,6 +3,7 @@
 #include "actions/perks/PerkView.h"
 #include "collection/deck/DeckBuildingScreen.h"
 #include "collection/deck/UpgradeTooltipHelpers.h"
+#include "collection/gears/CardPopUp.h"
 #include "collection/gears/GearActionView.h"
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"
@@ -140,6 +141,10 @@ TEST_F(DeckScreenTest, TheButtonsOfACardGoWhenTheCardsMove) {
         EXPECT_FALSE(deck->ActionView()->IsOpen());
         Step();
     }
+    deck->GetGearView(viking)->Select();
+    EventSystem::Click(deck->ActionView()->Upgrade->Owner());
+    Step();
+    EXPECT_EQ(Scenes::FindAll<CardPopUp>().size(), 1u) << "at the third time, too";
 }
 
 TEST_F(DeckScreenTest, TheButtonsOfTheLowestCardStayOnThePage) {
