@@ -29,6 +29,7 @@
 #include "playtest/Processes.h"
 #include "playtest/month/Errands.h"
 #include "playtest/players/Accounts.h"
+#include "playtest/seen/Belongings.h"
 #include "playtest/seen/CounterWatch.h"
 #include "playtest/seen/Explorer.h"
 #include "playtest/seen/Sight.h"
@@ -269,6 +270,21 @@ std::string TellDeeds() {
     explorer.ComeHome();
     CounterWatch counters;
     game.AfterFrame = [&] { counters.Look(); };
+    const auto player = Player::Create(PlayerSkill::plain, game.Hand, 1);
+    Errands errands(game, *player);
+    // What he gets when he does the same again, in the form of what he sees.
+    const auto tellGain = [&](const Errands::Errand& errand) -> std::string {
+        if (errand.Rules.Most > 0) return "";
+        return PlayOn([&] {
+            Random::Shared().Seed(1);
+            const Belongings had = ReadBelongings();
+            errands.Do(errand.Name);
+            std::string told;
+            for (const std::string& gain : Differences(had, ReadBelongings()))
+                told += "0 0 0 0 Again: " + gain + "\n";
+            return told;
+        });
+    };
     std::string text;
     std::set<std::string> done;
     const auto isWanted = [&](const Errands::Errand& errand) {
@@ -285,13 +301,12 @@ std::string TellDeeds() {
                     explorer.ComeHome();
                 }
                 game.Hand.Wait(moment - Clock::UnscaledTime());
-                return LookAround(game);
+                return LookAround(game) + tellGain(errand);
             });
         };
         text += errand.Name + "\n" + counters.Take() + TellDifference(look(false), look(true));
     };
-    const auto player = Player::Create(PlayerSkill::plain, game.Hand, 1);
-    Errands(game, *player).Run(isWanted, compare);
+    errands.Run(isWanted, compare);
     return text;
 }
 
