@@ -4,26 +4,38 @@
 #include <fmt/ranges.h>
 
 #include "battlefield/stage/GameStateManager.h"
+#include "board/gear/GearController.h"
+#include "framework/BaseGameContext.h"
 #include "framework/widgets/Dialog.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/sound/AudioClip.h"
+#include "platform/sound/AudioOutput.h"
+#include "platform/ui/Canvas.h"
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "playtest/PlayedGame.h"
+#include "playtest/Processes.h"
 #include "playtest/lessons/LessonPlan.h"
 #include "playtest/lessons/LessonSight.h"
 #include "playtest/lessons/Newcomer.h"
+#include "playtest/players/Accounts.h"
 #include "playtest/seen/Belongings.h"
+#include "playtest/seen/BoardWords.h"
 #include "playtest/seen/Sight.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
+#include "run/shop/PurchaseShopController.h"
 #include "trials/TemporaryFolder.h"
 #include "tutorial/TutorialSystem.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
+#include "tutorial/pointing/TutorialInstructionText.h"
+#include "tutorial/pointing/TutorialLetterboxView.h"
 #include "tutorial/pointing/TutorialUISystem.h"
 #include "tutorial/pointing/TutorialWorldFinger.h"
 
@@ -72,14 +84,51 @@ std::string Describe(const LessonSight& sight) {
     if (sight.BoardFingertip)
         text += fmt::format(" drag {} {}", ToText(layer->WorldFinger()->Start()),
                             ToText(layer->WorldFinger()->End()));
-    if (GamePhase::Current() == GameState::Store)
-        text += fmt::format(", has {} coins", GameWorldStatsManager::Instance()->Coins());
+    if (const auto shop = PurchaseShopController::OpenShop()) {
+        auto wares = WhatIsSeen(*shop->Owner());
+        for (const auto& gear : shop->GetCurrentGearsInSlots())
+            if (gear && gear->Owner()->IsActiveInHierarchy()) wares.push_back(WordFor(gear->gearName));
+        text += fmt::format(", has {} coins for {}", GameWorldStatsManager::Instance()->Coins(),
+                            wares.empty() ? "nothing" : fmt::format("{}", fmt::join(wares, ", ")));
+    }
     return text;
+}
+
+// What a lesson does to the screen beside words and fingers.
+std::string DescribeStage() {
+    const auto layer = TutorialUISystem::Instance();
+    if (!layer) return {};
+    std::vector<std::string> seen;
+    const auto opacityOf = [&](const char* name) {
+        const auto cover = layer->Owner()->FindBelow(name);
+        return cover->IsActiveInHierarchy()
+                   ? cover->GetComponent<Image>()->Color().A * ElementFrame::Of(*cover).Alpha
+                   : 0;
+    };
+    if (const float dark = opacityOf("Overlay"); dark > 0) {
+        seen.push_back(fmt::format("{:.0f} % darker", dark * 100));
+        for (const auto& bright : layer->Owner()->FindBelow("Overlay")->Children())
+            seen.push_back(fmt::format("but {}", fmt::join(WhatIsSeen(*bright), " ")));
+    }
+    if (opacityOf("InteractionBlocker") == 1) seen.push_back("covered");
+    if (layer->Owner()->FindBelow("ScreenBackground")->IsActiveInHierarchy())
+        seen.push_back("darker behind the words");
+    if (layer->Letterbox()->IsVisible()) seen.push_back("a film");
+    if (layer->Instruction()->IsShown())
+        seen.push_back(Plain(layer->Instruction()->Owner()->GetComponentInChildren<Text>()->GetText()));
+    for (const auto& canvas : Scenes::FindAll<Canvas>())
+        if (canvas->Owner()->Name() == "Panels")
+            for (const auto& line : WhatIsSeen(*canvas->Owner())) seen.push_back(line);
+    return fmt::format("{}", fmt::join(seen, ", "));
 }
 
 class Listener {
 public:
-    explicit Listener(PlayedGame& game) : _game(game) {}
+    explicit Listener(PlayedGame& game) : _game(game) {
+        AudioOutput::TakeOver([this](const AudioClip& clip) {
+            if (clip.Name().starts_with("Lesson")) _text += "    sounds " + clip.Name() + "\n";
+        });
+    }
 
     std::string Hear(const std::function<void(std::function<void()>)>& play) {
         _game.AfterFrame = [this] { NoteLesson(); };
@@ -95,6 +144,10 @@ private:
         if (!phase || NakamaManager::ReloadingGame() || Clock::FrameCount() % interval != 0) return;
         const auto lesson = LessonSight::Now().Lesson;
         if (lesson != _lesson) Begin(lesson);
+        const auto stage = DescribeStage();
+        if (std::exchange(_stage, stage) != stage || _toldStage == stage) return;  // it still changes
+        _toldStage = stage;
+        _text += fmt::format("    ({})\n", stage.empty() ? "as always" : stage);
     }
     void Look() {
         _game.Hand.Wait(0.5);  // until it rests
@@ -117,17 +170,48 @@ private:
         _belongings = ReadBelongings();
     }
     PlayedGame& _game;
-    std::string _text, _told;
+    std::string _text, _told, _stage, _toldStage;
     std::optional<TutorialId> _lesson;
     Belongings _belongings;
 };
 
 }  // namespace
 
+// The game is also closed at some of the things that a lesson shows. The rest of it is told behind all others.
 std::string TellLessons() {
     const TemporaryFolder home;
     PlayedGame game(home / "player", 1, {.Language = "EN"});
-    return Listener(game).Hear([&](auto shows) { LearnEverything(game, 1, shows); });
+    std::string rest;
+    std::map<TutorialId, int> things;
+    const auto closeAndTell = [&](TutorialId lesson) {
+        game.Hand.Wait(2.5);  // until all is saved
+        BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
+        game.Hand.Wait(5);
+        return Listener(game).Hear([&](auto shows) { Learn(game, 1, {lesson}, shows); });
+    };
+    const auto told = Listener(game).Hear([&](auto shows) {
+        LearnEverything(game, 1, [&] {
+            shows();
+            const auto lesson = LessonSight::Now().Lesson;
+            const int thing = lesson ? ++things[*lesson] : 0;
+            if (GamePhase::Current() == GameState::Pregame && (thing == 3 || thing == 5))
+                rest += fmt::format("\n{}, closed at its thing {}\n{}", NameOf(*lesson), thing,
+                                    PlayOn([&] { return closeAndTell(*lesson); }));
+        });
+    });
+    return told + rest;
+}
+
+std::string TellLateLessons() {
+    const TemporaryFolder home;
+    constexpr int level = 12;
+    std::vector<TutorialId> every;
+    for (const auto& lesson : EnumerationOf(TutorialId{}).Members())
+        every.push_back(static_cast<TutorialId>(lesson.Value));
+    if (!RunInProcess([&] { LeaveAccount(home / "player", level, every, PlaytestOptions()); }))
+        throw Error("There is no account.");
+    PlayedGame game(home / "player", 1, {.Width = 1280, .Height = 720, .Language = "EN"});
+    return Listener(game).Hear([&](auto shows) { Learn(game, 1, LessonPlan::OfUntaught(level), shows); });
 }
 
 std::string TellFirstLesson(const std::string& variant) {

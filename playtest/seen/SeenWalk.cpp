@@ -33,6 +33,7 @@ struct Chapter {
 int WriteWhatIsSeen(const PlaytestOptions& options) {
     std::vector<Chapter> chapters{
         {"lessons", TellLessons},
+        {"lessons-late", TellLateLessons},
         {"lesson-redesign", [] { return TellFirstLesson("Redesign"); }},
         {"lesson-simplified", [] { return TellFirstLesson("Simplified"); }},
         {"run-campaign", TellCampaign},
