@@ -186,8 +186,10 @@ std::string TellLessons() {
     const auto closeAndTell = [&](TutorialId lesson) {
         game.Hand.Wait(2.5);  // until all is saved
         BaseGameContext::Instance()->RestartAsync(nullptr).Forget();
-        game.Hand.Wait(5);
-        return Listener(game).Hear([&](auto shows) { Learn(game, 1, {lesson}, shows); });
+        return Listener(game).Hear([&](auto shows) {
+            game.Hand.Wait(5);
+            Learn(game, 1, {lesson}, shows);
+        });
     };
     const auto told = Listener(game).Hear([&](auto shows) {
         LearnEverything(game, 1, [&] {

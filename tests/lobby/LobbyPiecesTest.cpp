@@ -12,6 +12,7 @@
 #include "items/RaritySO.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/rewards/RewardOptions.h"
+#include "items/views/RewardView.h"
 #include "lobby/DeckPopupButton.h"
 #include "lobby/chests/ChestView.h"
 #include "lobby/chests/ScrollableChestMissionPanel.h"
@@ -27,6 +28,7 @@
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "platform/ui/layout/LayoutElement.h"
+#include "progression/battlepass/BattlePassService.h"
 #include "progression/locks/FeatureLocker.h"
 #include "progression/locks/FeatureUnlockedPopup.h"
 #include "progression/locks/FeatureUnlockerService.h"
@@ -214,13 +216,13 @@ TEST_F(LobbyPiecesTest, AChestLooksLikeTheRarestThingInIt) {
 TEST_F(LobbyPiecesTest, TheRewardsOfATappedChestAreWhole) {
     const auto track = Instantiate(Assets::Load<ScrollableChestMissionPanel>("lobby/ChestTrack"));
     const std::vector<std::vector<IReward>> rewards(10, {{ItemNames::BlueCoins, 50, {}, {}}});
-    track->RefreshPanel(true, ScreenUIState::Unlocked, 0, 10, "Boss", rewards, false);
+    constexpr int next = 4;
+    track->RefreshPanel(true, ScreenUIState::Unlocked, next, 10, "Boss", rewards, false);
     const auto chests = track->Owner()->GetComponentsInChildren<ChestView>(true);
     const Rect window = RectTransform::Of(*track->Owner()->FindBelow("Viewport"))->WorldRect();
-    for (const int tapped : {0, 2, 8, 5}) {
+    for (const int tapped : {next, 0, 2, 8, 5}) {
+        if (tapped != next) EventSystem::Click(chests[tapped]->Owner());  // that one opens by itself
         for (int i = 0; i < 20; ++i) Engine::Step(0.1);
-        EventSystem::Click(chests[tapped]->Owner());
-        for (int i = 0; i < 10; ++i) Engine::Step(0.1);
         const Rect bubble = RectTransform::Of(*chests[tapped]->Owner()->FindBelow("Rewards"))->WorldRect();
         EXPECT_GE(bubble.X, window.X) << tapped;
         EXPECT_LE(bubble.Max().X, window.Max().X) << tapped;
@@ -252,6 +254,12 @@ TEST_F(LobbyPiecesTest, AnInterruptedRunSaysHowFarItWas) {
         ASSERT_TRUE(popup);
         EXPECT_EQ(TextOf(popup->Owner(), "WaveLabel"), text);
         EXPECT_THAT(TextOf(popup->Owner(), "MissionLabel"), testing::StartsWith("Level 1 of"));
+        const auto rewards = [&] { return popup->Owner()->GetComponentsInChildren<RewardView>().size(); };
+        const auto promised = rewards();
+        EXPECT_GT(promised, 0);
+        GetBattlePassService()->OnPhaseChanged.Raise();  // its experience may be among them
+        Engine::Step(0.1);
+        EXPECT_EQ(rewards(), promised);
         EventSystem::Click(popup->Owner()->FindBelow("ResumeButton"));
         EXPECT_EQ(resumed, 1);
         EXPECT_FALSE(Popup::TryGetActive<ResumeRunPopup>());

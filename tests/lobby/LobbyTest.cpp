@@ -299,6 +299,11 @@ TEST_F(LobbyTest, TheTabOfSummonsSaysWhenOneIsFreeAgain) {
     EXPECT_FALSE(bubble->IsActive());
     Engine::Step(13 * 3600, 0.1);
     EXPECT_TRUE(StepUntil([&] { return bubble->IsActive(); }));
+    for (const auto& banner : SummonManager::Instance()->GetCurrentBanners())
+        if (banner->Token()) GetWallet()->Add(banner->Token()->Id, 10);
+    for (int i = 0; i < 100; ++i) Engine::Step(0.02);
+    EXPECT_FALSE(GetOpenMainMenu()->Owner()->FindBelow("SummonTab")->FindBelow("Notif")->IsActive())
+        << "the bubble says it already";
 }
 
 // With a slow network the season is known only when the player has begun a run.

@@ -146,8 +146,8 @@ TEST_F(ProfileTest, NamesAreCheckedBeforeTheyAreSent) {
         Open<PlayerProfilePopup>([](PlayerProfilePopup& opened) { opened.Initialize(*Profile()); });
     for (const char* good : {"Ada", "Zoë_42", "Tom_455", "ゲーマー", "Ｚａｈｎｒａｄ", "sixteen_letters_"})
         EXPECT_EQ(popup->ValidateUsername(good), "") << good;
-    for (const char* bad :
-         {"ab", "seventeen_letters", "a b c", "semi;colon", "sh1thead", "5h17_head", "4n4l", "Nazi_1"})
+    for (const char* bad : {"ab", "seventeen_letters", "a b c", "semi;colon", "sh1thead", "5h17_head",
+                            "s_h_i_t", "4n4l", "Nazi_1"})
         EXPECT_NE(popup->ValidateUsername(bad), "") << bad;
 
     const auto field = popup->Owner()->GetComponentInChildren<TextInput>();
@@ -247,7 +247,7 @@ TEST_F(ProfileTest, TheLeaderboardTriesAgainUntilItIsClosed) {
     EXPECT_FALSE(log.Contains(LogLevel::Exception, ""));
 }
 
-TEST_F(ProfileTest, NobodyIsShownWithTheAvatarOfWhoeverWasInHisLineBefore) {
+TEST_F(ProfileTest, NobodyIsTakenForWhoeverWasInHisLineBefore) {
     const auto popup = Open<LeaderboardPopup>([](LeaderboardPopup&) {});
     const auto line = popup->Owner()->GetComponentInChildren<LeaderboardLineEntry>();
     const auto picture = [&](const char* avatar) {
@@ -255,6 +255,11 @@ TEST_F(ProfileTest, NobodyIsShownWithTheAvatarOfWhoeverWasInHisLineBefore) {
         return line->Owner()->FindBelow("AvatarImage")->GetComponent<Image>()->Sprite();
     };
     EXPECT_NE(picture("avatar_gearanubis"), picture("avatar_gearofalaterversion"));
+    line->Initialize({.DisplayName = "Noor"}, {}, 0);
+    line->OpenProfilePopup();
+    ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<PlayerProfilePeekPopup>()); }));
+    const auto card = Popup::TryGetActive<PlayerProfilePeekPopup>()->Owner();
+    EXPECT_EQ(card->FindBelow("NameText")->GetComponent<Text>()->GetText(), "Noor");
 }
 
 // A server whose connection can be interrupted.

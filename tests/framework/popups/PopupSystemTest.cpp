@@ -315,10 +315,11 @@ TEST_F(PopupSystemTest, APopupClosesOnceAndWhateverItDoesMeanwhile) {
 TEST_F(PopupSystemTest, APopupDestroyedByOthersMakesRoom) {
     Ask("under").Build();
     const auto builder = Ask("lost");
-    const auto lost = builder.Build();
     const auto waitsForLost = System().StartRoutine(builder.WaitUntilClosed());
+    const auto lost = builder.Build();
     Ask("waiting").SetPriority(0);
     Engine::Step(0.1);
+    EXPECT_TRUE(waitsForLost.IsRunning());
     Destroy(lost->Owner());
     Engine::Step(0.1);
     Engine::Step(0.1);

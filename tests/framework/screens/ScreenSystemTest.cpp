@@ -122,6 +122,7 @@ TEST_F(ScreenSystemTest, TheUiFitsPhonesByWidthAndOthersByHeight) {
         Display::SetSize(width, height);
         Engine::Step(0.1);
         EXPECT_EQ(scaler->MatchWidthOrHeight, match) << width << "x" << height;
+        EXPECT_EQ(Vec2::Of(UIManager::ScreenCenter), Display::Size() * 0.5f) << "rewards fly from there";
     }
 }
 

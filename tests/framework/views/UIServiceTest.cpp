@@ -77,6 +77,14 @@ TEST_F(UIServiceTest, TheTransitionCoversTheScreenAndGoesByItself) {
     EXPECT_EQ(_root->ChildCount(), 0);
 }
 
+TEST_F(UIServiceTest, TheLatestPopUpLiesOnTop) {
+    for (int time = 0; time < 2; ++time) {
+        const auto popup = GetUIService()->ShowPopUp<TransitionPopUp>();
+        for (int i = 0; i < 100 && !popup.IsDone(); ++i) Engine::Step(0.02);
+        EXPECT_EQ(GetUIService()->LastShown(), popup.Result()) << time;
+    }
+}
+
 TEST_F(UIServiceTest, WhatGoesWrongIsLoggedAndGivesNull) {
     LogCapture log;
     const auto missing = GetUIService()->ShowPopUp<MissingPopUp>();

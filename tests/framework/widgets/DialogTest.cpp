@@ -66,6 +66,8 @@ TEST_F(DialogTest, ItMovesAsideAndComesBackToItsOwnPlace) {
     EXPECT_GT(CharacterPlace().Y, own);
     _dialog->MoveToCheapest([&](const Rect& place) { return std::abs(place.Y - *bottom); });
     EXPECT_NEAR(CharacterPlace().Y, own, 0.1f);
+    _dialog->MoveToCheapest([&](const Rect& place) { return place.Y < *bottom + 50 ? 1.0f : 0.8f; });
+    EXPECT_NEAR(CharacterPlace().Y, own, 0.1f) << "for so little it doesn't jump";
 }
 
 TEST_F(DialogTest, ItStaysOnTheScreenWhenThatIsTurned) {
