@@ -34,6 +34,7 @@
 #include "platform/draw/Camera.h"
 #include "platform/draw/Display.h"
 #include "platform/motion/Particles.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/system/Preferences.h"
 #include "platform/ui/Text.h"
 #include "progression/chests/ChestConfigs.h"
@@ -295,9 +296,14 @@ TEST_F(GameplayTest, ARevivedRunGoesOnInItsFightWithWhatItHadEarned) {
     Run().CheatLoseFight();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
     EXPECT_GT(Rewards().GetPendingRewards().size(), 1u);
+    const auto isAnySilent = [] {
+        return std::ranges::any_of(Scenes::FindAll<AudioSource>(), &AudioSource::IsMuted);
+    };
+    EXPECT_TRUE(isAnySilent()) << "gears turn on behind the defeat";
 
     const auto gears = GearGridController::Instance()->GetAllGearsOnBoard().size();
     Run().Revive(true);
+    EXPECT_FALSE(isAnySilent());
     EXPECT_THAT(GearGridController::Instance()->GetAllGearsOnBoard(), testing::SizeIs(gears + 1));
     EXPECT_THAT(Rewards().GetPendingRewards(), testing::SizeIs(1));
     EXPECT_EQ(GameWorldStatsManager::Instance()->Coins(),

@@ -26,6 +26,7 @@
 #include "platform/content/Assets.h"
 #include "platform/draw/Display.h"
 #include "platform/motion/Animator.h"
+#include "platform/sound/AudioSource.h"
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
@@ -171,6 +172,26 @@ TEST_F(RunHudTest, TheBarMarksStructuresAndTheEnd) {
     for (int i = 0; i < 20; ++i) Engine::Step(0.1);
     EXPECT_FLOAT_EQ(Find("FillImage")->GetComponent<Image>()->FillAmount(), 1);
     EXPECT_TRUE(Find("CurrentIndicator")->IsActive());
+}
+
+TEST_F(RunHudTest, EachWaveIsAnnouncedAndTheLastVictoryIsATriumph) {
+    Engine::Step(0.1);
+    const auto call = Find("WaveFeast")->FindBelow("Begin")->GetComponent<AudioSource>();
+    for (int wave = 0; wave < 2; ++wave) {
+        GetNotificationService()->Notify(NotificationGameplay::WaveStarted);
+        Engine::Step(0.02);
+        EXPECT_TRUE(call->IsPlaying()) << wave;
+        call->Stop();
+    }
+    for (const int fight : {0, progress->FightCount() - 1}) {
+        progress->SetFightIndex(fight);
+        GetNotificationService()->Notify(
+            NotificationGameplay::WaveFinished,
+            NotificationEventData().SetValue("status", CompletionStatus::SUCCESS));
+        Engine::Step(0.1);
+        EXPECT_EQ(Find("Feast")->IsActive(), fight == 0);
+        EXPECT_EQ(Find("Triumph")->IsActive(), fight > 0);
+    }
 }
 
 TEST_F(RunHudTest, HealthIsThereFromTheFirstShopOn) {
