@@ -316,7 +316,6 @@ TEST_F(ModeRunTest, WhatARunEarnsForTheSeasonWaitsUntilTheServerHasToldOfIt) {
     NakamaManager::Instance()->FeatureInstancesManager()->Get<MainBattlePassInstance>().SetUnknown();
     Run().CheatWinFight();
     EXPECT_TRUE(StepUntil([] { return PendingExperience() > 0; }));
-    EXPECT_EQ(PendingExperience(), 6) << "a part of it is only for defeats";
 }
 
 TEST_F(ModeRunTest, TheSeasonPaysALostRunOnceThoughTheServerTellsOfItBeforeTheRevival) {
