@@ -1,5 +1,6 @@
 #include "actions/blessings/BlessingsService.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "board/input/GearInputController.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "items/prices/IAPPurchaseHandler.h"
 #include "persistence/records/BlessingData.h"
@@ -65,6 +66,7 @@ TEST_F(BlessingsTest, ThePopupStopsARunAndLeavesAPausedOnePaused) {
         EXPECT_TRUE(WorldSettingsManager::IsPaused());
         Close(popup);
         EXPECT_EQ(WorldSettingsManager::IsPaused(), wasPaused);
+        EXPECT_FALSE(Scenes::FindFirst<GearInputController>()->UnblockInput("BlessingsPopUp")) << "it was";
     }
     settings->SetPause(false, "somebody");
 }

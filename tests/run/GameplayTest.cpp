@@ -292,9 +292,13 @@ TEST_F(GameplayTest, ARevivedRunGoesOnInItsFightWithWhatItHadEarned) {
     ASSERT_TRUE(StepUntil([] { return GameProgressManager::Instance()->FightIndex() == 2; }));
     Rewards().AddPending(ItemNames::Diamonds, 5, TransactionLocation::EliteEnemiesRewards);
     ASSERT_TRUE(StepUntil(IsInShop));
-    const int coins = GameWorldStatsManager::Instance()->Coins();
+    Fight();
+    const auto allies = CharacterManagerContainer::Instance()->AllyManager;
+    ASSERT_TRUE(StepUntil([&] { return !allies->AllCharacters().empty(); }));
     Run().CheatLoseFight();
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<FailGameCanvasController>()); }));
+    const int coins = GameWorldStatsManager::Instance()->Coins();
+    EXPECT_THAT(allies->AllCharacters(), testing::IsEmpty()) << "they don't fight on after a revive";
     EXPECT_GT(Rewards().GetPendingRewards().size(), 1u);
     const auto isAnySilent = [] {
         return std::ranges::any_of(Scenes::FindAll<AudioSource>(), &AudioSource::IsMuted);

@@ -299,7 +299,9 @@ TEST_F(ShopTest, ThePremiumShopSellsMergedGearsAndKeepsPricesInDiamonds) {
     auto& bestGear = BaseGameContext::Get<GameplayService>()->GetCurrentMode()->GetBestGeasRVConfig();
     bestGear.minTurnToShow = bestGear.minLevelToShow = bestGear.minFightsBetweenShowing = 0;
     bestGear.baselinePercentChance = 100;
+    GameProgressManager::Instance()->SetFightIndex(2);
     Visit(PremiumShop());
+    EXPECT_EQ(bestGear.LastFightShown(), 2) << "the next fights have none";
     int diamonds = 0, merged = 0;
     for (const auto& slot : shop->Slots()) {
         const auto gear = slot->GearDisplay();
@@ -326,6 +328,8 @@ TEST_F(ShopTest, ThePremiumShopSellsMergedGearsAndKeepsPricesInDiamonds) {
         offers->SetActive(isShown);
         EXPECT_EQ(counter->GetBool("Active"), isShown);
     }
+    for (const auto& slot : shop->Slots()) slot->Discard();
+    EXPECT_FALSE(counter->GetBool("Active")) << "nothing is left that costs any";
 
     bestGear.PreMergeRVChanceByWave = {1};
     Visit(PremiumShop());
