@@ -4,6 +4,7 @@
 #include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "framework/popups/ConfirmationPopup.h"
+#include "framework/popups/InfoPopup.h"
 #include "framework/popups/WarningPopup.h"
 #include "framework/views/UIService.h"
 #include "items/currencies/CurrencyService.h"
@@ -294,6 +295,12 @@ TEST_F(ReloadTest, WhoeverCannotDeleteHisAccountIsTold) {
     ASSERT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ConfirmationPopup>()); }));
     EventSystem::Click(Popup::TryGetActive<ConfirmationPopup>()->Owner()->FindBelow("ConfirmButton"));
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WarningPopup>()); }));
+}
+
+TEST_F(ReloadTest, WhoeverCannotLogInIsTold) {
+    NakamaManager::Instance()->SetEmailCredentials("", "");
+    NakamaManager::Instance()->LogIn(ELoginType::Email).Forget();
+    EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<InfoPopup>()); }));
 }
 
 TEST_F(ReloadTest, AVideoThatEndsMeanwhileIsPaidIntoTheNewRecords) {
