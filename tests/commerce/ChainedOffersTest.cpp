@@ -8,6 +8,7 @@
 #include "commerce/chains/LiveOpsManager.h"
 #include "commerce/prices/GetMoreService.h"
 #include "commerce/prices/PurchaseButton.h"
+#include "common/GameState.h"
 #include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "framework/popups/ConfirmationPopup.h"
@@ -233,6 +234,9 @@ TEST_F(ChainedOffersTest, AStepIsGivenThoughNoSaveHasAskedForIt) {
     EXPECT_TRUE(store.OnPurchaseComplete(product));
     EXPECT_EQ(Amount(ItemNames::Diamonds), gems + 900);
     EXPECT_EQ(StepOf(run), 5);
+    GamePhase::Set(GameState::Pregame);
+    Play(3);
+    EXPECT_TRUE(Popup::TryGetActive<RewardPopup>()) << "he sees what the first one gave";
 }
 
 TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
@@ -330,6 +334,8 @@ TEST_F(ChainedOffersTest, WhoNeedsNothingMoreKeepsThoseThatSellHimNothingUseless
         }
     SetTime("2026-03-11T12:00:00Z");  // a Wednesday
     EXPECT_FALSE(ChainedOfferUtility::ShouldShowButton(*Chain("midweek"))) << "they cost gems";
+    GetLiveOpsManager()->GiveStep(Run("midweek"), ChainedOfferUtility::ToStep(*Chain("midweek"), 0));
+    EXPECT_TRUE(ChainedOfferUtility::ShouldShowButton(*Chain("midweek"))) << "he has begun it";
 }
 
 TEST_F(ChainedOffersTest, WhoLacksGemsSeesTheShop) {

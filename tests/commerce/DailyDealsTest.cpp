@@ -68,9 +68,12 @@ TEST_F(DailyDealsTest, AreSoldOnceADayAlsoAWeekLater) {
         (*DateTime::TryParse(*save->Date, "yyyy-MM-dd") + TimeSpan::FromDays(1)).ToText("yyyy-MM-dd");
     deals->CheckDay();
     EXPECT_TRUE(deals->IsPurchased(pack.Id)) << "he has only travelled west";
-    save->Date = "2020-01-01";  // the same weekday, long ago
-    deals->CheckDay();
-    EXPECT_FALSE(deals->IsPurchased(pack.Id));
+    for (const char* day : {"2020-01-01", "2090-01-01"}) {  // long ago, or when the clock was wrong
+        deals->MarkPurchased(pack.Id);
+        save->Date = day;
+        deals->CheckDay();
+        EXPECT_FALSE(deals->IsPurchased(pack.Id)) << day;
+    }
 }
 
 TEST_F(DailyDealsTest, AskBeforeTheyTakeGems) {

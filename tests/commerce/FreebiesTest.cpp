@@ -154,6 +154,8 @@ TEST_F(FreebiesTest, WhereAFreeButtonStoodAPriceInGemsAsksFirst) {
     EXPECT_EQ(Amount(ItemNames::Diamonds), gems - 10);
     press(price->Button()->Owner());
     EXPECT_EQ(Amount(ItemNames::Diamonds), gems - 20) << "it has asked";
+    for (int minute = 0; minute < 61; ++minute) Engine::Step(60);
+    EXPECT_FALSE(price->Owner()->IsActive()) << "the next videos are there";
 }
 
 TEST_F(FreebiesTest, AVideoButtonShowsWhatAPressTakes) {

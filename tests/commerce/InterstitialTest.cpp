@@ -215,6 +215,8 @@ TEST_F(InterstitialTest, WhoPaysEnoughSeesNoneAnyMore) {
     EXPECT_FALSE(buy("large", 9.99f));
     EXPECT_TRUE(buy("com.ombrik.noads", 2.99f));  // also possible while there are no ads
     EXPECT_TRUE(GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased);
+    NakamaManager::OnPlayerChanged().Raise();
+    EXPECT_FALSE(service->IsAdFree()) << "the next one hasn't paid";
 }
 
 }  // namespace

@@ -92,12 +92,12 @@ TEST_F(OfferPacksTest, AStarterPackGivesSomethingOnEachOfItsDays) {
     const auto days = view->Owner()->GetComponentsInChildren<IapOfferDailyView>();
     for (int day = 1; day <= 3; ++day) {
         EXPECT_EQ(IOfferService::GetOfferState(Shade), OfferState::Claimable);
-        view->Refresh(Shade);
         EXPECT_TRUE(days.at(day - 1)->Owner()->FindBelow("Highlight")->IsActive());
         view->Claim();
         view->Claim();
         EXPECT_EQ(IOfferService::GetClaimedAmount(Shade), day) << "one a day";
-        *Save().PurchaseDate -= TimeSpan::FromDays(1);
+        Engine::Step(24 * 3600, 0.1);  // it stays open
+        Engine::Step(0.1);
     }
     EXPECT_EQ(GetGearService()->Inventory().Count(), gears + 1);
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), 300);
@@ -313,8 +313,10 @@ TEST_F(OfferPacksTest, OneThatWasClosedOpensByItselfOnlyWithSomethingNew) {
         return IOfferService::CanAutoShow(type);
     };
     EXPECT_TRUE(mayOpenAfterAStart(Shade));
+    EXPECT_TRUE(mayOpenAfterAStart(OfferType::STARTER_JIRO));
     IOfferService::Open(Shade, [] {})->Close();
     EXPECT_FALSE(mayOpenAfterAStart(Shade));
+    EXPECT_FALSE(mayOpenAfterAStart(OfferType::STARTER_JIRO)) << "he has seen both of their tabs";
     *Save().SeenDate -= TimeSpan::FromHours(1);
     Buy();
     EXPECT_TRUE(mayOpenAfterAStart(Shade)) << "what was bought waits";
@@ -356,8 +358,13 @@ TEST_F(OfferPacksTest, TheCardOfAnOfferThatOpensNoMoreGoes) {
         R"({"use": "shop/OfferCard", "picture": "icons/Gift", "key": "l_your_offer", "family": "Customizable"})");
     const auto root = card->FindBelow("Root");
     EXPECT_TRUE(root->IsActive());
-    IOfferService::Purchase(OfferType::CUSTOMIZABLE_OFFER);
+    const auto popup = Popup::New<CustomizableOfferPopup>().Build();
+    Step(3);
+    EXPECT_TRUE(FlyingCurrencyService::Instance()->ForceSideInventory);
+    IOfferService::Purchase(OfferType::CUSTOMIZABLE_OFFER);  // the store answers to an earlier press
     EXPECT_TRUE(StepUntil([&] { return !root->IsActive(); }));
+    EXPECT_FALSE(popup) << "he would pay twice";
+    EXPECT_FALSE(FlyingCurrencyService::Instance()->ForceSideInventory);
     EXPECT_TRUE(card->GetComponent<LayoutElement>()->IgnoresLayout()) << "it leaves a gap";
 }
 

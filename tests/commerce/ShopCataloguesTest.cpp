@@ -8,12 +8,14 @@
 #include "commerce/spare/OfferService.h"
 #include "commerce/spare/ProductService.h"
 #include "common/names/ItemNames.h"
+#include "framework/Realtime.h"
 #include "items/currencies/CurrencyService.h"
 #include "items/prices/CurrencyTransactions.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/data/Format.h"
+#include "platform/ui/Text.h"
 #include "tests/Content.h"
 #include "tests/Game.h"
 
@@ -77,6 +79,13 @@ TEST_F(ShopCataloguesTest, TheBulkSaleGetsCheaperWithEachOfferAndChangesDaily) {
     EXPECT_EQ(buttons().size(), 3u);
     EXPECT_TRUE(GetData<BulkOfferingsSave>()->BulkOfferingSave.empty());
     EXPECT_TRUE(Timer::TryGet(BulkSaleController::TIMER_TAG));
+
+    ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
+    const auto left = section->FindBelow("BulkTime")->GetComponent<Text>();
+    const std::string earlier = left->GetText();
+    Engine::Step(7200);
+    Engine::Step(1);
+    EXPECT_NE(left->GetText(), earlier);
 
     // What is a deal today stands above, and is cheaper.
     const auto deals = GetDailyDealsService();
