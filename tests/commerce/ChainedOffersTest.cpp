@@ -206,6 +206,7 @@ TEST_F(ChainedOffersTest, TheStoreGivesAStepWheneverItAnswersAndOnce) {
     Grindle::Purchase(Bundle(step.ProductId));
     store.OnPurchaseFailure(TeskerPurchaseFailureReason::ExistingPurchasePending, answer(""), "");
     SetTime("2026-01-06T12:00:00Z");  // the weekend is over, but the store hasn't answered yet
+    store.OnPurchaseComplete({.ProductId = "com.ombrik.bundle.rankup", .TransactionID = "another"});
     EXPECT_EQ(StepOf(run), 2);
     EXPECT_TRUE(store.OnPurchaseComplete(answer("b")));
     EXPECT_TRUE(store.OnPurchaseComplete(answer("b")));
@@ -249,6 +250,7 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     const auto gears = GetGearService()->Unequipped().size();
     const auto popup = Open("welcome");
     ASSERT_TRUE(popup);
+    EXPECT_TRUE(FlyingCurrencyService::Instance()->ForceSideInventory) << "it covers the counters";
     const auto steps = popup->Owner()->GetComponentsInChildren<ChainedOfferButton>();
     ASSERT_EQ(steps.size(), 5u);
     EventSystem::Click(steps[2]->PurchaseButtonComponent()->Owner());  // not the next step of the chain
@@ -298,6 +300,11 @@ TEST_F(ChainedOffersTest, ALongOneShowsTheStepAtWhichThePlayerStands) {
     BuyStep(run, 3);
     Play(0.5);
     EXPECT_LT(scroll->VerticalNormalizedPosition(), before);
+    for (const int step : {4, 5, 6}) BuyStep(run, step);
+    Play(0.5);
+    Popup::TryGetActive<GrandPrizeInfoPopup>()->Close();
+    Play(0.5);
+    EXPECT_TRUE(Popup::TryGetActive<RewardPopup>()) << "he doesn't know yet which gear he has won";
 }
 
 TEST_F(ChainedOffersTest, ChancesHaveTheDecimalSeparatorOfTheDevice) {

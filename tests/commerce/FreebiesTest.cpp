@@ -50,6 +50,9 @@ TEST_F(FreebiesTest, GiveOnceADay) {
     const auto coins = Show<CurrencyFreebieController>("FreeBlueCoins");
     int times = 0;
     coins->FreebiesAvailable.Add([&] { ++times; });
+    int counted = 0;
+    const ScopedConnection count =
+        GetNotificationService()->Subscribe(NotificationMeta::FreebieClaimed, [&](auto) { ++counted; });
     const double before = Amount(ItemNames::BlueCoins);
     coins->OnPressed();
     coins->OnPressed();
@@ -61,6 +64,7 @@ TEST_F(FreebiesTest, GiveOnceADay) {
     Timer::TryGet("BlueCoinFreebie")->Complete();
     EXPECT_TRUE(coins->IsClaimable());
     EXPECT_EQ(times, 1);
+    EXPECT_EQ(counted, 1) << "for quests";
 }
 
 TEST_F(FreebiesTest, TheSurpriseIsPaidByAVideoAlsoWhenTheShopHasGone) {

@@ -26,6 +26,7 @@
 #include "platform/core/Clock.h"
 #include "platform/data/TextCase.h"
 #include "platform/input/Input.h"
+#include "platform/system/Device.h"
 #include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
@@ -181,6 +182,9 @@ TEST_F(OfferPacksTest, APyramidIsThereOnItsDaysAndBeginsAnew) {
 
 TEST_F(OfferPacksTest, WhoHasBoughtAPyramidCanClaimOnDaysWhenItIsNotForSale) {
     Packs()->PyramidRankCalendar = {};
+    IAPPurchaseHandler().OnPurchaseComplete(
+        {.ProductId = "com.ombrik.pack.rank.1", .TransactionID = "a", .IsRestorationPurchase = true});
+    EXPECT_FALSE(IOfferService::TryGetPurchaseDate(OfferType::RANK_PYRAMID_1)) << "he had all of it long ago";
     EXPECT_FALSE(IOfferService::Open(OfferType::RANK_PYRAMID_1, [] {}));
     IOfferService::Purchase(OfferType::RANK_PYRAMID_1);
     const auto popup = IOfferService::Open(OfferType::RANK_PYRAMID_1, [] {});
@@ -312,6 +316,9 @@ TEST_F(OfferPacksTest, OneThatWasClosedOpensByItselfOnlyWithSomethingNew) {
         GetContextVariables()->ShownOffers.clear();
         return IOfferService::CanAutoShow(type);
     };
+    Device::SetInternetReachable(false);
+    EXPECT_FALSE(mayOpenAfterAStart(Shade)) << "nobody could sell it";
+    Device::SetInternetReachable(true);
     EXPECT_TRUE(mayOpenAfterAStart(Shade));
     EXPECT_TRUE(mayOpenAfterAStart(OfferType::STARTER_JIRO));
     IOfferService::Open(Shade, [] {})->Close();

@@ -73,6 +73,9 @@ TEST_F(ShopCataloguesTest, TheBulkSaleGetsCheaperWithEachOfferAndChangesDaily) {
     EXPECT_EQ(costs(), "90 261 ");  // the one that was bought shows no price
     buttons()[0]->Purchase();
     EXPECT_EQ(costs(), "232 ");
+    gems->Add(-gems->Amount());
+    buttons()[0]->Purchase();
+    EXPECT_EQ(costs(), "232 ") << "it isn't paid";
 
     Timer::TryGet(BulkSaleController::TIMER_TAG)->Complete();
     Engine::Step(0.1);

@@ -103,6 +103,21 @@ TEST(FeatureInstancesTest, WhoStaysInTheLobbyGetsTheNextSeason) {
     Engine::Reset();
 }
 
+TEST(FeatureInstancesTest, AnAnnouncedTowerOpensWhileThePlayerWaitsForIt) {
+    Engine::Reset();
+    const DateTime soon = DateTime(2025, 1, 20, 0, 0, 30) - TimeSpan::FromMinutes(5);
+    Clock::ReplaceUtc([=] { return soon + TimeSpan::FromSeconds(Clock::UnscaledTime()); });
+    CheatSettings::PlayWithoutLessons();
+    Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && Realtime::IsKnown(); }));
+    const auto& tower = NakamaManager::Instance()->FeatureInstancesManager()->Get<TowerModeInstance>();
+    ASSERT_TRUE(StepUntil([&] { return tower.Status() == FeatureStatus::Anticipation; }));
+    EXPECT_TRUE(
+        StepUntil([&] { return tower.Status() == FeatureStatus::Active || Clock::UnscaledTime() > 600; }, 1));
+    EXPECT_LT(Clock::UnscaledTime(), 600);
+    Engine::Reset();
+}
+
 // He still has the session of his last visit, so no login asks again.
 TEST(FeatureInstancesTest, WhoeverStartsWithoutAConnectionGetsSeasonAndNameOnceThereIsOne) {
     LocalGameServer game("server.json");
