@@ -192,9 +192,11 @@ private:
     // battlefield begins.
     float FitTable(float besidePart) {
         const auto table = Camera::Main();
-        const float height = std::lerp(std::max(Width / _aspect, Height),
-                                       std::max(2 * Width / _aspect, WideHeight), besidePart);
         const float bottom = std::lerp(_tableBottom, BoardBottom, besidePart);
+        // From the lobby's place it would reach up to the scenery on the highest screens.
+        const float height = std::min(std::lerp(std::max(Width / _aspect, Height),
+                                                std::max(2 * Width / _aspect, WideHeight), besidePart),
+                                      GroundBottom - 0.2f - bottom);
         table->SetOrthographicSize(height / 2);
         table->Owner()->SetLocalPosition({BesideBoard.X / 2 * besidePart, bottom + height / 2, -10});
         if (_counter) _counter->SetLocalPosition(BesideBoard * besidePart);

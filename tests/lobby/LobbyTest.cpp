@@ -47,6 +47,8 @@
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
+#include "platform/draw/Camera.h"
+#include "platform/draw/Display.h"
 #include "platform/input/Input.h"
 #include "platform/motion/Particles.h"
 #include "platform/system/Files.h"
@@ -109,6 +111,15 @@ protected:
         return GetMainMenuSubScreen<PreGameRootCanvasController>();
     }
 };
+
+TEST_F(LobbyTest, TheHighestScreensShowNoGroundAboveTheSky) {
+    const Vec2 usual = Display::Size();
+    Display::SetSize(1080, 3200);
+    ComeBack(5);
+    Engine::Step(0.1);
+    EXPECT_LT(Camera::Main()->Bounds().Max().Y, -8.4f);  // where the ground of the battlefield ends
+    Display::SetSize(static_cast<int>(usual.X), static_cast<int>(usual.Y));
+}
 
 TEST_F(LobbyTest, ANewPlayerIsInTheFirstRunAtOnce) {
     EXPECT_TRUE(Scenes::FindFirst<Gameplay>()->IsActive());
