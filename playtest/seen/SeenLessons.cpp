@@ -84,6 +84,13 @@ std::string Describe(const LessonSight& sight) {
     if (sight.BoardFingertip)
         text += fmt::format(" drag {} {}", ToText(layer->WorldFinger()->Start()),
                             ToText(layer->WorldFinger()->End()));
+    for (const auto& gear : Scenes::FindAll<GearController>()) {
+        const auto glow = gear->baseReferenceContainer->MergeHighlightVFX;  // lessons add copies of it
+        if (glow && std::ranges::any_of(glow->Parent()->Children(), [&](const auto& part) {
+                return part->IsActive() && part->Name() == glow->Name();
+            }))
+            text += fmt::format(", {} glows", WordFor(gear->gearName));
+    }
     if (const auto shop = PurchaseShopController::OpenShop()) {
         auto wares = WhatIsSeen(*shop->Owner());
         for (const auto& gear : shop->GetCurrentGearsInSlots())

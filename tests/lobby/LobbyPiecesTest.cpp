@@ -77,8 +77,10 @@ TEST_F(LobbyPiecesTest, AButtonAtTheSideOpensAtItsLevelOnceAndForAll) {
 
 TEST_F(LobbyPiecesTest, TheShopsBadgeComesBackWithItsGifts) {
     GetData<GameParams>()->AnalyticsTracking = 10;
-    const auto tab = Make(R"({"ShopTabController": {"notif": "Badge"}, "children": [{"name": "Badge"}]})");
-    EXPECT_TRUE(IsShown(tab, "Badge"));
+    const auto tab = Make(
+        R"({"ShopTabController": {"notif": "Badge"}, "children": [{"name": "Badge"}, {"name": "Call"}, {"name": "Hint"}]})");
+    EXPECT_TRUE(IsShown(tab, "Badge") && IsShown(tab, "Call"));
+    EXPECT_FALSE(IsShown(tab, "Hint")) << "gifts call louder";
     for (const auto& [item, tag] : CurrencyFreebieController::TypeTimerKeys) Timer::New(60, tag);
     GetNotificationService()->Notify(NotificationMeta::FreebieClaimed);
     EXPECT_FALSE(IsShown(tab, "Badge"));

@@ -3,10 +3,12 @@
 #include "framework/widgets/AccessControlButton.h"
 #include "framework/widgets/ButtonAnimation.h"
 #include "framework/widgets/PointerListeners.h"
+#include "platform/core/Clock.h"
 #include "platform/draw/Display.h"
 #include "platform/input/Input.h"
 #include "platform/scene/Engine.h"
 #include "platform/sound/AudioSource.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/controls/Button.h"
 #include "tests/Content.h"
@@ -86,6 +88,14 @@ TEST_F(ButtonsTest, AButtonGivesWayWhileItIsPressed) {
     button->GetComponent<ButtonAnimation>()->PlayAnimation();
     DestroyNow(button);
     Engine::Step(0.1);
+}
+
+TEST_F(ButtonsTest, WhatHasJustOpenedTakesPressesAMomentLaterAlsoInAPause) {
+    Clock::SetTimeScale(0);
+    const auto window = MakeObject(R"({"LatePress": {}})");
+    EXPECT_FALSE(CanvasGroup::IsInteractable(*window));
+    for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+    EXPECT_TRUE(CanvasGroup::IsInteractable(*window));
 }
 
 TEST_F(ButtonsTest, AClickIsHeardAlsoWhenItTakesTheButtonAway) {
