@@ -227,11 +227,12 @@ protected:
 
 TEST_F(InterruptedSiegeTest, TheTowerIsAsDamagedAsItWas) {
     GoToShopOf(1);
-    const auto health = [] { return GetSiegeTowerService()->PlayerTower()->HealthController; };
-    health()->Reinitialize(100, 25);
+    GetSiegeTowerService()->Recall({.Health = 0.25, .VideoHeals = 1, .DiamondHeals = 2});
 
     GoOn();
-    EXPECT_NEAR(health()->GetHealthPercentage(), 0.25, 0.001);
+    const SiegeTowerMemory now = GetSiegeTowerService()->Remember();
+    EXPECT_NEAR(now.Health, 0.25, 0.001);
+    EXPECT_EQ(std::pair(now.VideoHeals, now.DiamondHeals), std::pair(1, 2)) << "they cost as much as before";
 }
 
 class InterruptedFourSlotsTest : public InterruptedRunTest {
