@@ -53,11 +53,14 @@ TEST_F(ProjectileControllerTest, HitsTheNearestOfAnAreaAndSharesItsDamage) {
 }
 
 TEST_F(ProjectileControllerTest, FindsAnotherTargetNearby) {
-    const auto enemies = ReleaseEnemies({1, 1.5f});
-    Throw(R"({"ProjectileController": {}})", {-1, 0, 0}, enemies[0]);
-    DestroyNow(enemies[0]->Owner());
-    Wait(0.6);
-    EXPECT_EQ(Lost({enemies[1]}), std::vector<double>{60});
+    for (const auto& [place, lost] : {std::pair(1.5f, 60.0), {2.5f, 0.0}}) {
+        const auto enemies = ReleaseEnemies({1, place});
+        Throw(R"({"ProjectileController": {}})", {-1, 0, 0}, enemies[0]);
+        DestroyNow(enemies[0]->Owner());
+        Wait(0.6);
+        EXPECT_EQ(Lost({enemies[1]}), std::vector<double>{lost});
+        DestroyNow(enemies[1]->Owner());
+    }
 }
 
 TEST_F(ProjectileControllerTest, DoesWhatContentAddsToItsHit) {

@@ -10,6 +10,7 @@
 namespace ombrik {
 namespace {
 
+using ShootingGunGearTest = BoardTest;
 struct GunTest : BoardTest, testing::WithParamInterface<int> {};
 
 TEST_P(GunTest, OnAStrongBoardFillsAsManyMagazinesAsItPromisesAndAllItsGunsHit) {
@@ -32,6 +33,23 @@ TEST_P(GunTest, OnAStrongBoardFillsAsManyMagazinesAsItPromisesAndAllItsGunsHit) 
     EXPECT_NEAR(static_cast<float>(magazines) / (60 * gun->LastDisplayValue()), 1, 0.15f);
     EXPECT_GT(hits, 3 * (1 << GetParam()) * magazines) << "each gun has twelve shots";
 }
+TEST_F(ShootingGunGearTest, AGunBeginsNoFightWithTheMagazineOfTheLast) {
+    Place("Spinner ProductionSeven UZI");
+    const auto gun = GearAt(2, 0).As<GearSpawnerController>();
+    const auto fight = [] {
+        GameStateManager::Instance()->SetGameState(GameState::Combat);
+        return Assets::Load<ScriptableTroop>("battle/troops/Structure")
+            ->InstantiateAndInitializeTroop(false, 1e7f, 1, 1, SuperHyperTier::None, Vec3{2, 0, 0});
+    };
+    fight();
+    ASSERT_TRUE(StepUntil([&] { return gun->NumberOfReleases() > 0; }));
+    GameStateManager::Instance()->SetGameState(GameState::Store);
+    Wait(0.5);
+    const auto enemy = fight();
+    Wait(1.5);
+    EXPECT_FALSE(enemy->HealthController->IsHurt());
+}
+
 INSTANTIATE_TEST_SUITE_P(Merges, GunTest, testing::Values(0, 1, 2));
 
 }  // namespace
