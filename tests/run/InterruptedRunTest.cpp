@@ -27,6 +27,7 @@
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/InfoPopup.h"
+#include "framework/screens/GameplayScreen.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencyService.h"
@@ -49,6 +50,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/data/JsonWriter.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
 #include "progression/chests/DailyChestService.h"
@@ -337,6 +339,13 @@ TEST_F(InterruptedRunTest, CagesOpenedInAFightStayOpenThoughItBeginsAnew) {
         std::ranges::find(gears, ItemNames::GearSpecialIncomeControlller, &GearController::gearName);
     ASSERT_NE(income, gears.end());
     EXPECT_TRUE(income->As<IWorn>()->Wear()) << "it would never pay";
+
+    const auto diamonds =
+        GameplayScreen::Current()->Owner()->FindBelow("Diamonds")->GetComponent<CanvasGroup>();
+    EXPECT_EQ(diamonds->Alpha(), 1);
+    Scenes::FindFirst<PurchaseableGemGearController>()->TryBuy();
+    Play(7);
+    EXPECT_EQ(diamonds->Alpha(), 0) << "nothing costs any here now";
 }
 
 TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
