@@ -94,6 +94,7 @@ TEST_F(SummonTest, GearsListedBesideTablesAreShownByRarity) {
     basic.BannerReward->Drops = {drop("Features/Summon/6.0DropsRare", 70), drop("items/Gears/SnowBunny", 5),
                                  drop("items/Gears/Samurai", 15), drop("items/Gears/Caveman", 10)};
     basic.BannerReward->RefreshPercentage();
+    basic.GetDropCategories();  // whoever looks twice sees the same chances
     const auto categories = basic.GetDropCategories();
     ASSERT_EQ(categories.size(), 3u);
     EXPECT_EQ(categories[1].Percentage, 20);
