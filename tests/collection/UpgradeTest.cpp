@@ -174,6 +174,7 @@ TEST_F(UpgradeTest, TheChoiceOfItselfPassesOverWhatIsTooDear) {
     selection.Unselect(PlaceOf(selection, cheap));
     GetWallet()->Consume(ItemNames::BlueCoins, 1);  // now it is too dear, too
     EXPECT_EQ(selection.AutoSelect(), 0);
+    EXPECT_EQ(selection.MissingCoins(), 1) << "the other gear costs more";
     GetWallet()->Add(ItemNames::BlueCoins, selection.MissingCoins());
     EXPECT_EQ(selection.AutoSelect(), 1) << "what the player is told is enough";
 }
