@@ -269,8 +269,10 @@ TEST_F(PurchaseViewsTest, TheFirstPurchaseOfAPackCountsTwiceInPassingToo) {
     const auto pack = showing.Result()->Owner()->FindBelow("PackContainer");
     EXPECT_EQ(TextOf(*pack, "BonusText"), "+80");
     pack->FindBelow("GemsPurchaseButton")->GetComponent<PurchaseButton>()->Purchase();
+    const int popup = showing.Result()->Id();
     ASSERT_TRUE(StepUntil([&] { return gems->Amount() > 0; }));
     EXPECT_EQ(gems->Amount(), 160);
+    EXPECT_TRUE(StepUntil([&] { return !GetUIService()->IsShown(popup); })) << "he has what he lacked";
 }
 
 }  // namespace

@@ -559,6 +559,9 @@ TEST_F(LobbyTest, WhoLacksGemsIsOfferedSomeThoughTheShopIsNotOpenYet) {
                     ->GetComponent<Text>()
                     ->GetText(),
                 testing::HasSubstr("6000"));
+    EXPECT_FALSE(
+        Scenes::FindFirst<GetMoreGemsPopUp>()->Owner()->FindBelow("AllPacksButton")->IsActiveInHierarchy())
+        << "it would lead to the shop";
 }
 
 TEST_F(LobbyTest, ATabOpensAlsoWhenItsPresentationIsClosedAtOnce) {
