@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <cmath>
 #include <set>
+#include <unordered_set>
 
 #include "battlefield/stage/CharacterManager.h"
 #include "battlefield/stage/GameStateManager.h"
@@ -26,6 +27,7 @@
 #include "platform/draw/Renderer.h"
 #include "platform/draw/SpriteRenderer.h"
 #include "platform/motion/Animator.h"
+#include "platform/motion/Particles.h"
 #include "platform/scene/Engine.h"
 #include "platform/scene/Scene.h"
 #include "platform/sound/AudioOutput.h"
@@ -36,6 +38,8 @@
 namespace ombrik {
 
 namespace {
+
+constexpr int FramesBetween = 4;  // until it looks around again
 
 std::set<std::string> leftovers;
 
@@ -148,7 +152,7 @@ Act::Act(bool isMirrored) : _isMirrored(isMirrored) {
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     Random::Shared().Seed(1);
     Random::Looks().Seed(1);
-    AudioOutput::TakeOver([this](const AudioClip& clip) { _heard.insert(clip.Name()); });
+    AudioOutput::TakeOver([this](const AudioClip& clip) { ++_heard[clip.Name()]; });
 }
 
 Act::~Act() {
@@ -161,7 +165,7 @@ Act::~Act() {
     Play(untilAllIsGone);
     _seen.clear();
     NoteSights();
-    leftovers.merge(_seen);
+    for (const auto& [name, sight] : _seen) leftovers.insert(name);
     AudioOutput::TakeOver([](const AudioClip&) {});
 }
 
@@ -194,9 +198,9 @@ void Act::Play(double seconds) {
                 [this](const TroopController& unit) { ++_called[unit.Troop->Asset::Name()]; }));
     for (double passed = 0; passed < seconds - Hand::Frame / 2; passed += Hand::Frame) {
         Engine::Step(Hand::Frame);
+        ++_frames;
         for (Fate& fate : _fates) fate.Watch();
-        constexpr int between = 4;
-        if (Clock::FrameCount() % between == 0) NoteSights();
+        if (_frames % FramesBetween == 0) NoteSights();
     }
 }
 
@@ -205,18 +209,26 @@ std::string Act::Leftovers() {
                        leftovers.empty() ? "nothing" : fmt::to_string(fmt::join(leftovers, ", ")));
 }
 
-// Whatever isn't a part of the stage or of a unit's body.
+// Whatever isn't a part of the stage or of a unit's body, and what flies off from that.
 void Act::NoteSights() {
     static const std::set<std::string> usual{"Armies", "Battlefield", "Contour", "HealthBar",
                                              "Shadow", "Tilt",        "Trial",   "UI"};
+    std::unordered_set<Ref<SceneObject>> parts;
     for (const auto& look : Scenes::FindAll<Renderer>()) {
+        const auto particles = look.As<ParticleSystem>();
+        if (particles && particles->ParticleCount() == 0) continue;
         Ref<SceneObject> part = look->Owner();
         while (part->Parent() && !part->Parent()->GetComponent<TroopController>()) part = part->Parent();
-        if (!usual.contains(part->Name())) _seen.insert(part->Name());
+        if (!usual.contains(part->Name()))
+            parts.insert(part);
+        else if (particles)
+            parts.insert(look->Owner());
     }
+    for (const auto& part : parts)
+        _seen.try_emplace(part->Name(), Sight{_frames}).first->second.Lasts += FramesBetween;
 }
 
-std::vector<std::pair<std::string, std::string>> Act::Facts() const {
+std::vector<std::pair<std::string, std::string>> Act::Facts(bool countsSights) const {
     std::vector<std::pair<std::string, std::string>> facts;
     for (const Fate& fate : _fates) facts.emplace_back(fate.Name(), fate.ToText());
     std::string called;
@@ -226,8 +238,16 @@ std::vector<std::pair<std::string, std::string>> Act::Facts() const {
     for (const LogLevel level : {LogLevel::Error, LogLevel::Exception})
         for (const std::string& message : _log.Messages(level)) AddToList(errors, message, "; ");
     facts.emplace_back("logged", errors);
-    facts.emplace_back("heard", fmt::format("{}", fmt::join(_heard, ", ")));
-    facts.emplace_back("seen", fmt::format("{}", fmt::join(_seen, ", ")));
+    std::string heard, seen;
+    for (const auto& [clip, times] : _heard)
+        AddToList(heard, countsSights ? fmt::format("{} x {}", times, clip) : clip, ", ");
+    for (const auto& [name, sight] : _seen) {
+        const std::string times = fmt::format(" {} s from {}", Rounded(sight.Lasts * Hand::Frame),
+                                              Rounded(sight.From * Hand::Frame));
+        AddToList(seen, name + (countsSights ? times : ""), ", ");
+    }
+    facts.emplace_back("heard", heard);
+    facts.emplace_back("seen", seen);
     return facts;
 }
 

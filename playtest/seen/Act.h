@@ -75,18 +75,22 @@ public:
     Ref<TroopController> EnterDummy(const std::string& name, bool isAlly, Vec2 place, double lost = 0,
                                     const std::string& kind = "Caveman");
     void Play(double seconds);
-    // Who or what, and what is to be told of him; empty for nothing.
-    std::vector<std::pair<std::string, std::string>> Facts() const;
+    // Who or what, and what is to be told of him; empty for nothing. Of sounds and sights the names may do.
+    std::vector<std::pair<std::string, std::string>> Facts(bool countsSights = true) const;
     std::string ToText() const;
 
 private:
+    struct Sight {
+        int From = 0, Lasts = 0;  // frames, with those of each of its kind
+    };
     void NoteSights();
 
     const bool _isMirrored;
     LogCapture _log;
     std::deque<Fate> _fates;
-    std::map<std::string, int> _called;
-    std::set<std::string> _heard, _seen;
+    std::map<std::string, int> _called, _heard;
+    std::map<std::string, Sight> _seen;
+    int _frames = 0;
     std::vector<ScopedConnection> _arrivals;
 };
 

@@ -157,7 +157,7 @@ Facts FightOf(const Power* power = nullptr) {
         for (const Pair& pair : pairs) TroopCombatController::ApplyDamage(pair.Unit, 1.5, 1, pair.Enemy);
         act.Play(0.5);
     }
-    return act.Facts();
+    return act.Facts(false);
 }
 
 // Only what differs from a usual fight, for one level after the other.

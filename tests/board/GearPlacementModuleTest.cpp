@@ -496,6 +496,24 @@ TEST_F(HandTest, AnOfferIsPaidWhenItIsPutDown) {
     EXPECT_EQ(gear.PurchaseModule().CurrentCost(), 0);
 }
 
+TEST_F(HandTest, OnlyALegendaryGearLandsWithAShowAndOnlyWhenItIsBought) {
+    const auto landsWithShow = [](const GearController& gear, const Vec3& to) {
+        PickUp(gear);
+        Hold(to);
+        Input::Release();
+        Wait(0.1);
+        const bool isShown = !gear.LockModule().Moveable();
+        Wait(1);
+        return isShown;
+    };
+    Place(". . . . . .");
+    GearController& legend = Offer(ItemNames::GearValkyrie);
+    EXPECT_TRUE(landsWithShow(legend, PegAt(1, 0)));
+    EXPECT_FALSE(landsWithShow(legend, PegAt(2, 0)));
+    EXPECT_EQ(FirstRow(), ". . Valkyrie . . .");
+    EXPECT_FALSE(landsWithShow(Offer(ItemNames::GearCaveman), PegAt(1, 0)));
+}
+
 TEST_F(HandTest, WhatTheHandDoesIsHeard) {
     using testing::ElementsAre;
     std::set<std::string> heard;
