@@ -16,6 +16,7 @@
 #include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/ScrollRect.h"
@@ -132,8 +133,11 @@ TEST_F(SkillTreeTest, APurchaseMovesTheCounterOfItsSkill) {
     page->Open();
     Engine::Step(0.1);
     GetWallet()->Add(ItemNames::GreenCoins, 20);
+    const auto other = page->RowAt(0)->SkillButtons()[1]->Owner()->GetComponentInChildren<CanvasGroup>();
+    EXPECT_EQ(other->Alpha(), 1);
     page->RowAt(0)->SkillButtons()[0]->Owner()->GetComponentInChildren<PurchaseButton>()->Purchase();
     EXPECT_EQ(page->Owner()->FindBelow("ProgressText")->GetComponent<Text>()->GetText(), "50%");
+    EXPECT_LT(other->Alpha(), 1) << "there are no coins left for it";
 }
 
 TEST_F(SkillTreeTest, ADamagedRecordLeavesATree) {

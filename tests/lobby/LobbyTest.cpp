@@ -514,14 +514,17 @@ TEST_F(LobbyTest, TheHintOfAWeakDeckLeadsToWhatThePlayerCanPay) {
     EXPECT_EQ(way(), "ToGears");
 
     GetData<GameParams>()->NumFails = 1;
+    const auto comeHome = [] { GetOpenMainMenu()->TabsController()->onTabClicked.Raise(TabId::Root); };
+    comeHome();
+    EXPECT_FALSE(hint->Owner()->IsActive()) << "a free summon is a better hint";
     SummonManager::Instance()->GetCurrentBanners().front()->GetFirstX1TimedFeature()->ExecuteTransaction(
-        nullptr, TransactionLocation::None);  // a free one would be a better hint
+        nullptr, TransactionLocation::None);
     ComeBack(5);
     const auto newHint = GetOpenMainMenu()->Owner()->GetComponentInChildren<UpgradeTooltip>(true);
     EXPECT_TRUE(StepUntil([&] { return newHint->Owner()->IsActive(); }));
     GetData<GameParams>()->NumFails = 0;
     GetData<GameParams>()->Save();
-    GetOpenMainMenu()->TabsController()->onTabClicked.Raise(TabId::Root);
+    comeHome();
     EXPECT_FALSE(newHint->Owner()->IsActive()) << "many win with weaker decks";
 }
 

@@ -3,6 +3,7 @@
 #include "actions/blessings/BlessingsService.h"
 #include "battlefield/stage/CharacterManagerContainer.h"
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/structures/EnemyStructureController.h"
 #include "battlefield/units/TroopController.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
@@ -33,6 +34,7 @@
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/flow/EnemyManager.h"
+#include "run/flow/StructureSpawnWaveHook.h"
 #include "run/generation/FightDetail.h"
 #include "run/generation/TroopSetSO.h"
 #include "run/hud/ATimerView.h"
@@ -214,6 +216,25 @@ TEST_F(RunHudTest, TheCounterOfEnemiesNamesThoseStillToComeAlsoWhenABossHasLostM
     fight->SetNumberKilled(5);
     EXPECT_EQ(TextOf("EnemiesText"), "2");
     EXPECT_TRUE(Find("Enemies")->IsActiveInHierarchy());
+}
+
+TEST_F(RunHudTest, TheCounterOfEnemiesGoesWithTheLastOneThoughABuildingStands) {
+    Engine::Step(0.1);
+    const auto enemies = CharacterManagerContainer::Instance()->EnemyManager;
+    const auto fight = progress->CurrentFight();
+    fight->Enemies = {{Assets::Load<ScriptableTroop>("battle/troops/InfectedRat")}};
+    fight->Structure = Assets::Load<ScriptableTroop>("campaign/Structures/MeadowGate");
+    StructureSpawnWaveHook hook(fight, UIManager::Instance()->Owner());
+    hook.Execute({}, false).Forget();
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    enemies->StartFight(fight, nullptr);
+    EXPECT_EQ(TextOf("EnemiesText"), "1");
+    ASSERT_TRUE(StepUntil([&] { return enemies->AllCharacters().size() > 1; }));
+    for (const auto& enemy : std::vector(enemies->AllCharacters()))
+        if (!enemy->Owner()->GetComponent<EnemyStructureController>()) enemy->HealthController->KillThis();
+    fight->SetNumberKilled(1);
+    EXPECT_TRUE(hook.SpawnedStructure()->HealthController()->IsAlive());
+    EXPECT_EQ(TextOf("EnemiesText"), "0");
 }
 
 TEST_F(RunHudTest, AFightAgainstABossBeginsWithTheNumberThatTheShopBeforeNamed) {

@@ -122,7 +122,8 @@ TEST_F(LocalGameServerTest, LinksAndMergesAccounts) {
     Write(first, "1");
     NakamaHttpClient second = SignedIn("two");
     Write(second, "2");
-    Await(second.LinkAppleAsync(AccountApple{"apple"}));
+    for (int i = 0; i < 2; ++i)
+        Await(second.LinkAppleAsync(AccountApple{"apple"}));  // an answer may get lost
     EXPECT_EQ(RefusalOf(first.LinkAppleAsync(AccountApple{"apple"})), ALREADY_EXISTS);
 
     // The remaining account keeps its data and gets the identities of the other one, whose sessions end.
