@@ -26,6 +26,7 @@
 #include "commerce/prices/GemTransactionHelper.h"
 #include "common/names/ItemNames.h"
 #include "framework/popups/PopupSystem.h"
+#include "framework/screens/GameplayScreen.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "framework/screens/UIManager.h"
 #include "items/currencies/CurrencySO.h"
@@ -39,6 +40,7 @@
 #include "platform/scene/Scene.h"
 #include "platform/sound/AudioClip.h"
 #include "platform/sound/AudioOutput.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/ElementFrame.h"
 #include "playtest/players/Outlook.h"
 #include "playtest/seen/BoardWords.h"
@@ -118,6 +120,7 @@ Diarist::Diarist(PlayedGame& game, Interest interest)
 
 void Diarist::PlayAndTell(const std::string& title) {
     Write(title);
+    _poses.clear();
     const auto purse = Purse();
     do PlayRun();
     while (!IsInLobby());  // who is revived is in a shop again
@@ -279,12 +282,17 @@ void Diarist::Watch() {
     if (_phase == GameState::Combat) WatchFight(before);
     WatchBoard();
     WatchPopups();
+    if (_interest != Interest::Screen) return;
+    if (const auto screen = Scenes::FindFirst<GameplayScreen>()) WatchMoves(*screen->Owner(), "");
+    if (const auto shop = PurchaseShopController::OpenShop()) WatchMoves(*shop->Owner()->Find("Buttons"), "");
 }
 
 void Diarist::BeginPhase() {
     _seconds = 0;
     const auto heard = std::exchange(_heard, {});
+    const auto moved = std::exchange(_moved, {});
     if (!heard.empty() && TellsAll()) WriteOfRun(fmt::format("  hears {}", fmt::join(heard, ", ")));
+    if (!moved.empty()) WriteOfRun(fmt::format("  moves {}", fmt::join(moved, ", ")));
     _releases.clear();
     if (_phase != GameState::Combat) return;
     Board().ForEachGear([&](GearController& gear) {
@@ -328,6 +336,17 @@ void Diarist::WatchBoard() {
         const auto label = gear->Owner()->FindBelow("ForecastText");
         if (label && label->IsActiveInHierarchy()) _forecast = TextsInWorld(*label);
     }
+}
+
+void Diarist::WatchMoves(const SceneObject& object, const std::string& above) {
+    const auto group = object.GetComponent<CanvasGroup>();
+    const float alpha = group ? group->Alpha() : 1;
+    const auto pose = std::pair(object.LocalScale(), object.IsActive() ? alpha : 0);
+    const std::string path = above + "/" + object.Name();
+    const auto [before, isNew] = _poses.try_emplace(path, pose);
+    if (!isNew && std::exchange(before->second, pose) != pose) _moved.insert(object.Name());
+    if (!object.IsActive()) return;
+    for (const auto& child : object.Children()) WatchMoves(*child, path);
 }
 
 void Diarist::PayForRevive(const SceneObject& popup) {

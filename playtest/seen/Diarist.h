@@ -52,6 +52,7 @@ private:
     void Watch();
     void WatchFight(double secondsBefore);
     void WatchBoard();
+    void WatchMoves(const SceneObject& object, const std::string& above);
     void WatchPopups();
     void PayForRevive(const SceneObject& popup);
     void BeginPhase();
@@ -63,6 +64,8 @@ private:
     std::map<std::string, std::vector<std::string>> _told;  // of popups
     std::set<std::string> _known;                           // lines of runs, whatever their numbers
     std::set<std::string> _heard;                           // since the phase began
+    std::set<std::string> _moved;                           // or has come or gone since then, on the screen
+    std::map<std::string, std::pair<Vec3, float>> _poses;   // scale and alpha of its parts
     std::string _hint, _forecast;  // what the board says, and what the hand showed last
     bool _isLosing = false, _canRevive = false;
     GameState _phase{};

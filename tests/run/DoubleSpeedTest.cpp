@@ -1,8 +1,10 @@
 #include "battlefield/stage/GameStateManager.h"
+#include "framework/RemoteConfigService.h"
 #include "persistence/records/OfferSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/ui/Text.h"
 #include "run/WorldSettingsManager.h"
 #include "run/speed/DoubleSpeedService.h"
 #include "run/speed/SpeedUpButtons.h"
@@ -46,6 +48,21 @@ TEST_F(DoubleSpeedTest, IsSoldInAFightAndLastsAlsoWhenTheButtonHasGone) {
     Engine::Step(0.1);
     EXPECT_FALSE(atHome->IsActive()) << "nobody pays twice";
     EXPECT_TRUE(GetData<IapOfferSave>()->Offers.contains(OfferType::SPEED_X2));
+}
+
+TEST_F(DoubleSpeedTest, ALockedButtonSaysForAMomentWhenItOpens) {
+    GetRemoteConfiguration<ABTestingDoubleSpeedConfig>()->speedUpMinLevelToShow = 5;
+    const auto button = ShowAt(4);
+    const auto hint = button->Owner()->FindBelow("Tooltip");
+    for (const double seconds : {0.5, 3.0}) {
+        GameStateManager::Instance()->SetGameState(GameState::Combat);
+        button->OnPressed();
+        EXPECT_TRUE(hint->IsActive());
+        EXPECT_THAT(hint->GetComponentInChildren<Text>()->GetText(), testing::HasSubstr("in 1 "));
+        if (seconds < 1) GameStateManager::Instance()->SetGameState(GameState::Store);
+        Engine::Step(seconds, 0.1);
+        EXPECT_FALSE(hint->IsActive());
+    }
 }
 
 }  // namespace

@@ -12,6 +12,7 @@
 #include "board/modules/GearLockModule.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/pieces/ProgressGears.h"
+#include "board/production/ProductionVariants.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
 #include "framework/notifications/NotificationService.h"
@@ -22,6 +23,7 @@
 #include "items/definitions/ScriptableGear.h"
 #include "items/definitions/ScriptableTroop.h"
 #include "items/gears/Gear.h"
+#include "items/prices/IAPPurchaseHandler.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
@@ -43,7 +45,10 @@
 #include "run/hud/NextWavePreviewPanelController.h"
 #include "run/hud/ProgressIndicator.h"
 #include "run/rules/GameplayService.h"
+#include "run/shop/PurchaseShopController.h"
+#include "run/speed/DoubleSpeedService.h"
 #include "tests/Game.h"
+#include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
 namespace {
@@ -193,6 +198,42 @@ TEST_F(RunHudTest, EachWaveIsAnnouncedAndTheLastVictoryIsATriumph) {
         Engine::Step(0.1);
         EXPECT_EQ(Find("Feast")->IsActive(), fight == 0);
         EXPECT_EQ(Find("Triumph")->IsActive(), fight > 0);
+    }
+}
+
+// What is seen of an object and of all below it.
+std::string LookOf(const SceneObject& object) {
+    if (!object.IsActive()) return "";
+    const auto text = object.GetComponent<Text>();
+    std::string look = object.Name() + (text ? " " + text->GetText() : "") + "\n";
+    for (const auto& child : object.Children()) look += LookOf(*child);
+    return look;
+}
+
+TEST_F(RunHudTest, WhatHappensShowsAtOnceAndNotOnlyWhenAScreenOpensAgain) {
+    StepUntil([] { return PurchaseShopController::IsStoreFullyOpen(); });
+    GetRemoteConfiguration<ABTestingProductionGearDisplay>()->UsePowerLossFormula = true;
+    GetData<GameParams>()->AnalyticsTracking = 10;
+    GameStateManager::Instance()->SetGameState(GameState::Combat);
+    for (const char* name : {"run/GameplayScreen", "run/Shop"}) {
+        const auto open = [&] {
+            const auto screen = Instantiate(Assets::Load<SceneObject>(name), UIManager::Instance()->Owner());
+            screen->SetActive(true);
+            for (int i = 0; i < 20; ++i) Engine::Step(0.1);
+            return screen;
+        };
+        CheatSettings::PlayWithoutLessons(false);
+        const auto screen = open();
+        const auto before = LookOf(*screen);
+        GameWorldStatsManager::Instance()->TakeDamage(2);
+        GameWorldStatsManager::Instance()->SetCoins(77);
+        GetBlessingsService()->ActivateAllBlessings();
+        IAPPurchaseHandler::OnPurchaseConcluded().Raise({.ProductId = DoubleSpeedService::PRODUCT}, true);
+        CheatSettings::PlayWithoutLessons();  // as if all were over
+        TutorialSystem::Instance()->TutorialCompleted.Raise(TutorialId::PowerLoss);
+        const auto another = open();
+        EXPECT_EQ(LookOf(*screen), LookOf(*another));
+        EXPECT_NE(LookOf(*screen), before);
     }
 }
 

@@ -464,6 +464,17 @@ TEST_F(ShopTest, LaterShopsGoThroughTheDeckAndAddCoreGears) {
     EXPECT_GT(flywheels, allCoreGears / 2) << "most of them make gears faster";
 }
 
+TEST_F(ShopTest, MultipliersComeInLaterShopsAndInEachPremiumOne) {
+    for (const auto& [isPremium, tier, areSold] :
+         {std::tuple(false, 0, false), {false, 1, true}, {true, 0, true}}) {
+        std::set<ItemNames> sold;
+        for (int i = 0; i < 200; ++i)
+            for (const auto& gear : GetPlayerLoadoutService()->ABGachaGenerateGears(1, tier, isPremium, {}))
+                sold.insert(gear->Id());
+        EXPECT_EQ(sold.contains(ItemNames::GearMultiplierOne), areSold) << isPremium << tier;
+    }
+}
+
 TEST_F(ShopTest, TheNewLoadoutOffersNothingTwiceNorWhatWasLeft) {
     const auto loadout = GetPlayerLoadoutService();
     const auto first = loadout->GenerateShopGears(0, 0, false, {}, false);
