@@ -5,6 +5,12 @@
 
 #include "battlefield/stage/GameStateManager.h"
 #include "board/gear/GearController.h"
+#include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
+#include "board/input/GearDeadzone.h"
+#include "board/input/GearPlacementModule.h"
+#include "board/input/GearSellingController.h"
+#include "board/modules/GearLockModule.h"
 #include "framework/BaseGameContext.h"
 #include "framework/widgets/Dialog.h"
 #include "persistence/session/NakamaManager.h"
@@ -62,6 +68,28 @@ std::string ToText(Vec2 place) {
     return fmt::format("{:.0f},{:.0f}", place.X / step, place.Y / step);
 }
 
+// What the player may do with the gears that he can take: most lessons allow only what they ask for.
+std::string DescribeMoves() {
+    std::string text;
+    const auto sale = GearSellingController::Instance();
+    for (const auto& gear : Scenes::FindAll<GearController>()) {
+        if (!gear->LockModule().Moveable() || gear->LockModule().IsFrozen()) continue;
+        std::map<std::string, int> ways;
+        for (const auto& peg : GearGridController::Instance()->GetAllPegs()) {
+            const auto drop = gear->PlacementModule().GetPlacementResult(Vec2::Of(peg->Owner()->Position()));
+            if (peg->GearDisplay() != gear && drop.Result != PlacementResult::Error)
+                ++ways[NameOf(drop.Result)];
+        }
+        if (gear->CurrentPeg() && sale && !sale->Locked()) ++ways["Sell"];
+        for (const auto& shelf : Scenes::FindAll<GearDeadzone>())
+            if (!shelf->Locked()) ++ways["Put aside"];
+        if (ways.empty()) continue;
+        text += fmt::format("; {} can", WordFor(gear->gearName));
+        for (const auto& [way, places] : ways) text += fmt::format(" {} {}", way, places);
+    }
+    return text;
+}
+
 std::string Describe(const LessonSight& sight) {
     const auto layer = TutorialUISystem::Instance();
     std::string text;
@@ -97,6 +125,7 @@ std::string Describe(const LessonSight& sight) {
             if (gear && gear->Owner()->IsActiveInHierarchy()) wares.push_back(WordFor(gear->gearName));
         text += fmt::format(", has {} coins for {}", GameWorldStatsManager::Instance()->Coins(),
                             wares.empty() ? "nothing" : fmt::format("{}", fmt::join(wares, ", ")));
+        text += DescribeMoves();
     }
     return text;
 }

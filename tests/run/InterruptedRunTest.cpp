@@ -27,6 +27,7 @@
 #include "framework/RemoteConfigService.h"
 #include "framework/popups/ConfirmationPopup.h"
 #include "framework/popups/InfoPopup.h"
+#include "framework/popups/ProcessingPopup.h"
 #include "framework/screens/GameplayScreen.h"
 #include "framework/screens/MainMenuScreen.h"
 #include "items/ItemService.h"
@@ -417,6 +418,7 @@ TEST_F(InterruptedRunTest, ARunInTheTowerIsNotLostWhileTheServerIsSilent) {
     const auto isAsked = [] { return bool(Popup::TryGetActive<ConfirmationPopup>()); };
     for (const char* answer : {"CancelButton", "CancelButton", "ConfirmButton"}) {
         Scenes::FindFirst<PreGameRootCanvasController>()->OnStartPressed();
+        EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<ProcessingPopup>()); }));
         ASSERT_TRUE(StepUntil(isAsked));
         EXPECT_TRUE(Kept().HasPendingMatch);
         EXPECT_FALSE(Scenes::FindFirst<Gameplay>()->IsActive());

@@ -157,7 +157,14 @@ TEST_F(FirstLevelStepsTest, TheFightIsLockedUntilTheBoardIsFullEnoughOrNothingMo
     Play(2);
     EXPECT_FALSE(Shop().ActiveFightButton()->IsInteractable());
     EXPECT_GT(Shop().FreeRerolls(), 0);
+    const Vec2 place = PlaceOnScreen(*GearAt(0, 0)->Owner());
+    Input::Press(place);
+    Input::Move({place.X, place.Y + 80});
+    Play(0.1);
     Purse().SetCoins(0);  // the player can't buy anything now
+    Play(0.5);
+    EXPECT_TRUE(run.IsRunning()) << "a gear is in his hand";
+    Input::Release();
     EXPECT_TRUE(StepUntil([&] { return !run.IsRunning(); }));
     ExpectFree();
     EXPECT_EQ(Shop().FreeRerolls(), rerolls);

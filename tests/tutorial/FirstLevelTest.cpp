@@ -60,6 +60,7 @@ protected:
             Input::Tap(PlaceOnScreen(*fight->Owner()));
             return true;
         }
+        EXPECT_FALSE(GearSellingController::Instance()->Locked());
         const auto pegs = GearGridController::Instance()->GetAllPegs();
         const auto offers = shop->GetCurrentGearsInSlots();
         const auto offer = std::ranges::find_if(offers, [](const auto& gear) { return bool(gear); });
@@ -152,6 +153,8 @@ TEST_F(FirstLevelTest, TheRedesignedLevelsLeadToTheirEnd) {
             WinFight();
         }
         EXPECT_TRUE(isDone());
+        EXPECT_EQ(PurchaseShopController::OpenShop()->ActiveFightButton()->Owner()->LocalScale(),
+                  Vec3(1, 1, 1));
         EXPECT_EQ(GearGridController::Instance()->GetAllPegs().size(), static_cast<std::size_t>(6 * rows));
         EXPECT_FALSE(TutorialSystem::Instance()->UI()->IsBlocking());
         EXPECT_THAT(log.Messages(LogLevel::Error), testing::IsEmpty());
