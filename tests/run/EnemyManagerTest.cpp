@@ -115,17 +115,25 @@ TEST_F(EnemyManagerTest, SendsThemWhenTheirTimeHasComeWhileThereIsCombat) {
     EXPECT_EQ(Thrown(2), 1u);
 }
 
-TEST_F(EnemyManagerTest, WhoeverBeatsThemFasterThanTheyComeWaitsTwoSecondsInAFight) {
-    enemies.StartFight(MakeFight({0, 30, 31, 60}), nullptr);
-    EXPECT_EQ(Thrown(5), 1u);  // he is still there
-    enemies.AllCharacters().front()->HealthController->KillThis();
-    EXPECT_EQ(Thrown(1.8), 1u);
-    EXPECT_EQ(Thrown(0.5), 2u);
-    EXPECT_EQ(Thrown(0.5), 2u);
-    EXPECT_EQ(Thrown(0.5), 3u);
-    EXPECT_EQ(Thrown(5), 3u);
-    for (const auto& enemy : enemies.AllCharacters()) enemy->HealthController->KillThis();
-    EXPECT_EQ(Thrown(0.3), 4u);
+TEST_F(EnemyManagerTest, WhoeverBeatsThemFasterThanTheyComeWaitsTwoSecondsInAFightAlsoAfterADefeat) {
+    for (const char* attempt : {"first", "second"}) {
+        SCOPED_TRACE(attempt);
+        thrown = 0;
+        enemies.StartFight(MakeFight({0, 30, 31, 60, 90}), nullptr);
+        EXPECT_EQ(Thrown(5), 1u);  // he is still there
+        enemies.AllCharacters().front()->HealthController->KillThis();
+        EXPECT_EQ(Thrown(1.8), 1u);
+        EXPECT_EQ(Thrown(0.5), 2u);
+        EXPECT_EQ(Thrown(0.5), 2u);
+        EXPECT_EQ(Thrown(0.5), 3u);
+        EXPECT_EQ(Thrown(5), 3u);
+        for (const auto& enemy : enemies.AllCharacters()) enemy->HealthController->KillThis();
+        EXPECT_EQ(Thrown(0.3), 4u);
+        GameStateManager::Instance()->SetGameState(GameState::FailGame);
+        enemies.OnFightFinished();
+        Wait(90);
+        GameStateManager::Instance()->SetGameState(GameState::Combat);
+    }
 }
 
 TEST_F(EnemyManagerTest, OpensTheGateEarlyWhenItIsHurt) {

@@ -27,6 +27,7 @@
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
+#include "platform/data/Format.h"
 #include "platform/draw/Display.h"
 #include "platform/motion/Animator.h"
 #include "platform/sound/AudioSource.h"
@@ -235,6 +236,28 @@ TEST_F(RunHudTest, WhatHappensShowsAtOnceAndNotOnlyWhenAScreenOpensAgain) {
         EXPECT_EQ(LookOf(*screen), LookOf(*another));
         EXPECT_NE(LookOf(*screen), before);
     }
+}
+
+TEST_F(RunHudTest, AfterTheWindowHadOtherShapesAllStandsWhereItStood) {
+    StepUntil([] { return PurchaseShopController::IsStoreFullyOpen(); });
+    const auto screen = UIManager::Instance()->GetScreen<GameplayScreen>()->Owner();
+    Instantiate(Assets::Load<SceneObject>("campaign/tower/FactionPanel"), screen);
+    const auto places = [&](int width, int height) {
+        Display::SetSize(width, height);
+        for (int i = 0; i < 20; ++i) Engine::Step(0.1);
+        std::vector<std::string> told;
+        for (const auto& root : {screen, PurchaseShopController::OpenShop()->Owner()})
+            for (const auto& part : root->GetComponentsInChildren<RectTransform>()) {
+                const Rect place = part->WorldRect();
+                told.push_back(
+                    Format("{0} {1:F0} {2:F0} {3:F0}", part->Owner()->Name(), place.X, place.Y, place.Width));
+            }
+        return told;
+    };
+    const auto upright = places(720, 1280), wide = places(1280, 720);
+    EXPECT_NE(places(1900, 720), wide);
+    EXPECT_EQ(places(1280, 720), wide);
+    EXPECT_EQ(places(720, 1280), upright);
 }
 
 TEST_F(RunHudTest, HealthIsThereFromTheFirstShopOn) {
