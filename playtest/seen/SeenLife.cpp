@@ -45,7 +45,7 @@ std::string TellVisit(const std::filesystem::path& account, int day) {
     };
     const auto tell = [&](const Errands::Errand& errand) {
         ++times[errand.Name];
-        player.TellHome(errand.Name);
+        player.TellHome(errand.Name + counters.Take());
     };
     player.TellHome(fmt::format("Day {}", day));
     errands.Run(isWanted, tell);
@@ -53,11 +53,11 @@ std::string TellVisit(const std::filesystem::path& account, int day) {
     for (int run = 0; run < runs; ++run) {
         if (day > 1 && run == 0) player.Lose();
         player.PlayAndTell("A run");
-        player.TellHome("Home");
+        player.TellHome("Home" + counters.Take());
     }
     errands.Run(isWanted, tell);
     NakamaManager::Instance()->SavePendingDataNow();
-    return player.Text() + counters.Take();
+    return player.Text();
 }
 
 }  // namespace

@@ -304,7 +304,7 @@ std::string TellDeeds() {
                 return LookAround(game) + tellGain(errand);
             });
         };
-        text += errand.Name + "\n" + counters.Take() + TellDifference(look(false), look(true));
+        text += errand.Name + counters.Take() + "\n" + TellDifference(look(false), look(true));
     };
     errands.Run(isWanted, compare);
     return text;
