@@ -4,12 +4,16 @@
 
 #include <sstream>
 
+#include "collection/gears/CardPopUp.h"
+#include "collection/reveal/SummonScreen.h"
+#include "collection/reveal/SummonView.h"
 #include "collection/skilltree/SkillTreeManager.h"
 #include "collection/summon/BannerLinkedFeature.h"
 #include "collection/summon/BannerSO.h"
 #include "collection/summon/SummonManager.h"
 #include "common/names/ItemNames.h"
 #include "framework/screens/MainMenuScreen.h"
+#include "framework/views/UIService.h"
 #include "items/ItemService.h"
 #include "items/currencies/CurrencySO.h"
 #include "items/currencies/CurrencyService.h"
@@ -26,6 +30,7 @@
 #include "platform/data/Random.h"
 #include "platform/data/Split.h"
 #include "platform/draw/Display.h"
+#include "platform/scene/Scene.h"
 #include "platform/system/Files.h"
 #include "playtest/Processes.h"
 #include "playtest/players/Accounts.h"
@@ -273,6 +278,45 @@ std::string TellPictures() {
         CloseAllPopups(lobby.Game);
         if ((i + 1) % inStrip == 0 || i + 1 == std::ssize(stops))
             text += std::exchange(names, {}) + "\n" + std::exchange(strip, {}).ToText();
+    }
+    return text;
+}
+
+std::string TellRarities() {
+    const TemporaryFolder home;
+    MakeAccount(home / "rich", "rich");
+    Photographer::OpenDisplay();
+    Lobby lobby(home / "rich");
+    constexpr int width = 24;
+    const Vec2 size = Display::Size() / width;
+    std::string text;
+    for (const auto& rarity : GetItemService()->Settings()->Rarities) {
+        Random::Shared().Seed(1);
+        Random::Looks().Seed(1);
+        const RewardData reward =
+            SummonManager::Instance()->GetRandomGearOfRarity(rarity, TransactionLocation::Freebies);
+        Sketch strip;
+        const auto look = [&](double seconds) {
+            lobby.Game.Witness.HavePatience();
+            lobby.Game.Hand.Wait(seconds);
+            strip.Add(Sketch::OfScreen({}, static_cast<int>(size.X), static_cast<int>(size.Y / 2), width,
+                                       {0, 0, 0}));
+        };
+        const auto card = std::make_shared<CardPopUpViewData>();
+        card->AssociatedGear = std::dynamic_pointer_cast<Gear>(reward.Item);
+        card->ScriptableGear = card->AssociatedGear->GearSettings;
+        GetUIService()->ShowPopUp<CardPopUp>(card).Forget();
+        look(2);
+        CloseAllPopups(lobby.Game);
+        GetOpenMainMenu()->SimulateClickOnTab(TabId::Gacha, true);
+        lobby.Game.Hand.Wait(1);
+        Scenes::FindFirst<SummonScreen>()->PlayVisuals({{reward, reward}, {}, {}});
+        look(1);
+        look(3);  // they lie face down
+        for (const auto& summoned : Scenes::FindAll<SummonView>()) summoned->Reveal();
+        look(0.7);
+        CloseAllPopups(lobby.Game);
+        text += rarity->Id + "\n" + strip.ToText();
     }
     return text;
 }

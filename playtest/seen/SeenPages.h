@@ -27,6 +27,8 @@ std::string TellWaits();
 
 // Rough pictures of the lobby's pages and popups.
 std::string TellPictures();
+// For each rarity a gear's large card, and its summon: the portal, and two cards before and after they are turned over.
+std::string TellRarities();
 
 // What players own after so many levels, once they have spent what these have paid.
 std::string TellGrowth();

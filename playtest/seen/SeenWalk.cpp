@@ -66,6 +66,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
         {"deeds", TellDeeds},
         {"late-answers", TellLateAnswers},
         {"pictures", TellPictures},
+        {"rarities", TellRarities},
         {"pictures-tablet", [] { return TellShape(1024, 768, "EN"); }},
         {"pictures-arabic", [] { return TellShape(1280, 720, "AR"); }},
         {"pictures-japanese", [] { return TellShape(1080, 2400, "JA"); }},
