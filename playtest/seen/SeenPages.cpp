@@ -315,6 +315,7 @@ std::string TellRarities() {
         look(3);  // they lie face down
         for (const auto& summoned : Scenes::FindAll<SummonView>()) summoned->Reveal();
         look(0.7);
+        look(2);
         CloseAllPopups(lobby.Game);
         text += rarity->Id + "\n" + strip.ToText();
     }
