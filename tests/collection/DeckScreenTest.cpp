@@ -8,6 +8,7 @@
 #include "collection/gears/GearSlotView.h"
 #include "collection/gears/GearView.h"
 #include "collection/upgrade/AbilitiesModule.h"
+#include "collection/upgrade/FeedPanel.h"
 #include "collection/upgrade/UpgradeScreen.h"
 #include "collection/upgrade/popups/BreakGearPopup.h"
 #include "common/names/ItemNames.h"
@@ -260,6 +261,44 @@ TEST_F(DeckScreenTest, LooksLikeANewPageWhateverHasHappenedToIt) {
                   SortedLookOf(*fresh->ScreenSystem()->GetScreen<DeckScreen>()->Owner()))
             << name;
         DestroyNow(fresh->Owner());
+    }
+}
+
+TEST_F(DeckScreenTest, AnUpgradePageRemembersNeitherTheGearBeforeNorItsFood) {
+    using enum ItemNames;
+    for (const ItemNames id : {GearDummy, GearDummy, GearDummy, GearCaveman}) Claim(id);
+    GetWallet()->Add(BlueCoins, 1e6);
+    const auto& upgrades = gears->UpgradeSystem();
+    for (const auto& [id, isGrown, rank] : {std::tuple(GearViking, false, 1),
+                                            {GearFire, true, 1},
+                                            {GearMrD, false, 2},
+                                            {GearViking, true, 9},
+                                            {GearMrD, false, 1}}) {
+        const auto gear = Claim(id);
+        gear->Data->Rank = static_cast<std::int16_t>(std::min(rank, upgrades.GetMaxRank(*gear)));
+        if (isGrown) gear->Data->Level = static_cast<std::int16_t>(upgrades.GetMaxLevel(*gear));
+        upgrades.UpdateGearStats(*gear);
+        const auto other =
+            Instantiate(Assets::Load<SceneObject>("collection/DeckPage"), UIManager::Instance()->Owner())
+                ->GetComponent<DeckBuildingScreen>();
+        const auto open = [&](const Ref<DeckBuildingScreen>& deck) {
+            deck->Open();
+            const auto screen = deck->OpenUpgradeScreen();
+            screen->Initialize(gear, [] {});
+            return screen;
+        };
+        const auto used = open(page), fresh = open(other);
+        const auto compare = [&] {
+            for (int i = 0; i < 3; ++i) Step();
+            EXPECT_EQ(SortedLookOf(*used->Owner()), SortedLookOf(*fresh->Owner())) << NameOf(id) << isGrown;
+        };
+        compare();
+        used->Owner()->GetComponentInChildren<FeedPanel>(true)->AutoSelect();
+        Step();
+        for (const auto& screen : {used, fresh}) screen->ActivateRankUpModule();
+        compare();
+        DestroyNow(other->Owner());
+        page->Close();
     }
 }
 
