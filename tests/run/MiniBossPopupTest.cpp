@@ -7,6 +7,7 @@
 #include "items/rewards/RewardSystem.h"
 #include "platform/content/Assets.h"
 #include "platform/draw/Camera.h"
+#include "platform/draw/Display.h"
 #include "platform/draw/Sprite.h"
 #include "platform/input/Input.h"
 #include "progression/chests/ChestConfigs.h"
@@ -64,17 +65,22 @@ TEST_F(GameTest, GemsOfAChestNeedAVictoryOnlyWhileTheRunCanStillBeLost) {
 }
 
 // The tap comes long before the trophy is collected by itself.
-TEST_F(GameTest, ATapNearATrophyCollectsIt) {
-    for (const float distance : {1.6f, 1.4f}) {
+TEST_F(GameTest, ATapNearATrophyCollectsItOnScreensOfAnyShape) {
+    for (const auto& [distance, width, height] :
+         {std::tuple(1.6f, 720, 1280), {1.6f, 1024, 768}, {1.6f, 2400, 1080}, {1.4f, 720, 1280}}) {
+        Display::SetSize(width, height);
+        Engine::Step(1.0 / 60);
         const auto head = ResourceManager::SpawnFromPool("MiniBossHead", {0, 0, 0});
         head->GetComponent<MiniBossCollectableHead>()->Initialize(nullptr, false, {});
-        for (int i = 0; i < 60; ++i) Engine::Step(1.0 / 60);
+        for (int i = 0; i < 100; ++i) Engine::Step(1.0 / 60);
         const auto camera = CameraManager2D::Instance()->Cam();
+        EXPECT_TRUE(camera->Bounds().Contains(Vec2::Of(head->Position()) - Vec2{0, 0.8f})) << width;
         Input::Press(Vec2::Of(camera->WorldToScreen(head->Position() + Vec3{0, distance, 0})));
         Engine::Step(1.0 / 60);
         Input::Release();
         for (int i = 0; i < 3; ++i) Engine::Step(1.0 / 60);
         EXPECT_EQ(bool(Popup::TryGetActive<MiniBossCanvasController>()), distance < 1.5f) << distance;
+        Destroy(head);
     }
 }
 
