@@ -10,6 +10,7 @@
 #include "board/grid/GearGridController.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/input/GearPlacementModule.h"
+#include "board/input/GearSellingController.h"
 #include "board/modules/GearMergeModule.h"
 #include "board/modules/GearPurchaseModule.h"
 #include "board/pieces/PassingHint.h"
@@ -383,6 +384,20 @@ TEST_F(ShopTest, AllGearsAtOnceGoOntoTheBoard) {
     EXPECT_FALSE(takeAll->IsActive());
 }
 
+TEST_F(ShopTest, NobodyIsOfferedAllGearsAtOnceWhenHeHadBoughtThemBeforeARestart) {
+    const auto takeAll = shop->RerollButton()->Owner()->Parent()->FindBelow("ClaimAllRewardedADButton");
+    for (const bool isSoldOut : {false, true}) {
+        const auto saved = isSoldOut ? std::vector<SerializedShopSlot>() : shop->GetSerializedOfferings();
+        shop->StartFight();
+        shop->Recall({.OffersAll = true});
+        shop->OpenWithSavedOfferings([] {}, saved);
+        StepUntil([this] { return shop->IsFullyOpen(); });
+        Engine::Step(3, 0.1);  // until its video has loaded
+        EXPECT_TRUE(takeAll->IsActive());
+        EXPECT_EQ(takeAll->GetComponent<Button>()->IsInteractable(), !isSoldOut);
+    }
+}
+
 TEST_F(ShopTest, WhoeverBuysAllGetsNewOffersOnce) {
     GetRemoteConfiguration<ABTestingSmartReroll>()->EnableAutoRerollOnAllBought = true;
     GetData<GameParams>()->AnalyticsTracking = 1;
@@ -490,9 +505,12 @@ TEST_F(ShopTest, TheNewLoadoutOffersNothingTwiceNorWhatWasLeft) {
 }
 
 TEST_F(ShopTest, WhatIsHiddenStaysHiddenWhenTheShopOpens) {
+    const auto sellZone = GearSellingController::Instance()->Owner();
+    EXPECT_TRUE(sellZone->IsActiveInHierarchy());
     shop->SetOffersVisible(false);
     Visit(shop);
     EXPECT_FALSE(shop->RerollButton()->Owner()->IsActive());
+    EXPECT_FALSE(sellZone->IsActiveInHierarchy());
     shop->SetOffersVisible(true);
     EXPECT_TRUE(shop->RerollButton()->Owner()->IsActive());
     for (const bool isShown : {false, true}) {
