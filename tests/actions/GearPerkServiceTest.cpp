@@ -170,6 +170,8 @@ TEST_F(GearPerkServiceTest, AFreeAbilityStandsInForAnOwnOneThatIsLocked) {
     EXPECT_EQ(offered(), free) << "it can be taken out";
     service->UnequipPerkFromGear(gear, 1);
     EXPECT_NE(offered(), free) << "the own one costs no other gear anything";
+    service->EquipPerkOnGear(ClaimGear(GearCaveman, 5), 0, free);
+    EXPECT_NE(offered(), free) << "nor is another gear's taken away";
 }
 
 TEST_F(GearPerkServiceTest, AnOwnAbilityWaitsForItsRankAlsoInASlotAndAfterAReload) {

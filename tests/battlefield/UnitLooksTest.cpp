@@ -304,6 +304,7 @@ TEST_F(UnitLooksTest, AContourLiesBelowItsArmyAndAboveTheEnemiesBehindIt) {
 
 TEST_F(UnitLooksTest, WhoeverIsThrownFadesOnlyWhereHeWouldHideABoss) {
     Release(false, {2, 0, 0}, "WolfBoss")->MovementController->AddMovementBlocker(this);
+    ReleaseDummy(false, {-4, 0, 0});
     for (const auto& [x, alpha] : {std::pair{2.0f, 0.25f}, {-4.0f, 1.0f}}) {
         const auto thrown = Assets::Load<ScriptableTroop>("battle/troops/Caveman")
                                 ->InstantiateAndInitializeFallingTroop(true, 100, 1, 1, SuperHyperTier::None);

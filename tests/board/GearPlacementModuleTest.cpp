@@ -225,7 +225,11 @@ TEST_F(HandTest, HelpsThoseBesideAGearWhereverItLies) {
     Input::Release();
     Wait(1);
     EXPECT_EQ(lucky(), "right");
-    Drag(*right, PegAt(5, 1));
+    PickUp(*right);
+    Hold(PegAt(5, 1));
+    EXPECT_EQ(lucky(), "") << "it would lose it there";
+    Input::Release();
+    Wait(1);
     EXPECT_EQ(lucky(), "");
     PickUp(*left);
     Hold(PegAt(3, 0));
