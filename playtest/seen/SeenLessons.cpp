@@ -3,7 +3,11 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include <set>
+#include <unordered_set>
+
 #include "battlefield/stage/GameStateManager.h"
+#include "battlefield/units/TroopController.h"
 #include "board/gear/GearController.h"
 #include "board/grid/GearGridController.h"
 #include "board/grid/GearPeg.h"
@@ -15,6 +19,7 @@
 #include "framework/widgets/Dialog.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
+#include "platform/draw/Renderer.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/Scene.h"
 #include "platform/scene/SceneObject.h"
@@ -130,6 +135,25 @@ std::string Describe(const LessonSight& sight) {
     return text;
 }
 
+// Who and what stands on the stage of a film, but for those who fight.
+std::string DescribeActors() {
+    if (GamePhase::Current() == GameState::Combat) return {};
+    static const std::set<std::string> usual{"Backdrop", "FlyingCurrencyService", "Run", "Tutorial", "UI",
+                                             "Views"};
+    std::unordered_set<Ref<SceneObject>> actors;
+    for (const auto& look : Scenes::FindAll<Renderer>()) {
+        Ref<SceneObject> root = look->Owner();
+        while (root->Parent()) root = root->Parent();
+        actors.insert(root);
+    }
+    std::map<std::string, int> names;
+    for (const auto& actor : actors)
+        if (!usual.contains(actor->Name()) && !actor->GetComponent<TroopController>()) ++names[actor->Name()];
+    std::string text;
+    for (const auto& [name, count] : names) text += fmt::format(", {} {}", count, name);
+    return text;
+}
+
 // What a lesson does to the screen beside words and fingers.
 std::string DescribeStage() {
     const auto layer = TutorialUISystem::Instance();
@@ -149,7 +173,7 @@ std::string DescribeStage() {
     if (opacityOf("InteractionBlocker") == 1) seen.push_back("covered");
     if (layer->Owner()->FindBelow("ScreenBackground")->IsActiveInHierarchy())
         seen.push_back("darker behind the words");
-    if (layer->Letterbox()->IsVisible()) seen.push_back("a film");
+    if (layer->Letterbox()->IsVisible()) seen.push_back("a film" + DescribeActors());
     if (layer->Instruction()->IsShown())
         seen.push_back(Plain(layer->Instruction()->Owner()->GetComponentInChildren<Text>()->GetText()));
     for (const auto& canvas : Scenes::FindAll<Canvas>())
