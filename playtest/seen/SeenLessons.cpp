@@ -6,6 +6,7 @@
 #include <set>
 #include <unordered_set>
 
+#include "battlefield/stage/CameraManager2D.h"
 #include "battlefield/stage/GameStateManager.h"
 #include "battlefield/units/TroopController.h"
 #include "board/gear/GearController.h"
@@ -19,6 +20,7 @@
 #include "framework/widgets/Dialog.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
+#include "platform/draw/Camera.h"
 #include "platform/draw/Renderer.h"
 #include "platform/draw/Sprite.h"
 #include "platform/scene/Scene.h"
@@ -29,6 +31,7 @@
 #include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
+#include "platform/ui/RectTransform.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/Button.h"
 #include "playtest/PlayedGame.h"
@@ -124,7 +127,8 @@ std::string Describe(const LessonSight& sight) {
             }))
             text += fmt::format(", {} glows", WordFor(gear->gearName));
     }
-    if (const auto shop = PurchaseShopController::OpenShop()) {
+    const bool asks = sight.Answer || sight.Fingertip || sight.BoardFingertip;
+    if (const auto shop = PurchaseShopController::OpenShop(); shop && asks) {
         auto wares = WhatIsSeen(*shop->Owner());
         for (const auto& gear : shop->GetCurrentGearsInSlots())
             if (gear && gear->Owner()->IsActiveInHierarchy()) wares.push_back(WordFor(gear->gearName));
@@ -177,8 +181,15 @@ std::string DescribeStage() {
     if (layer->Instruction()->IsShown())
         seen.push_back(Plain(layer->Instruction()->Owner()->GetComponentInChildren<Text>()->GetText()));
     for (const auto& canvas : Scenes::FindAll<Canvas>())
-        if (canvas->Owner()->Name() == "Panels")
-            for (const auto& line : WhatIsSeen(*canvas->Owner())) seen.push_back(line);
+        if (const auto& panels = *canvas->Owner(); panels.Name() == "Panels") {
+            const Rect place = RectTransform::Of(panels)->WorldRect();
+            const auto camera = CameraManager2D::Instance()->Cam();
+            const auto onScreen = [&](Vec2 corner) {
+                return ToText(Vec2::Of(camera->WorldToScreen(corner)));
+            };
+            for (const auto& line : WhatIsSeen(panels))
+                seen.push_back(fmt::format("{} @{}-{}", line, onScreen(place.Min()), onScreen(place.Max())));
+        }
     return fmt::format("{}", fmt::join(seen, ", "));
 }
 
@@ -272,7 +283,12 @@ std::string TellLateLessons() {
         every.push_back(static_cast<TutorialId>(lesson.Value));
     if (!RunInProcess([&] { LeaveAccount(home / "player", level, every, PlaytestOptions()); }))
         throw Error("There is no account.");
-    PlayedGame game(home / "player", 1, {.Width = 1280, .Height = 720, .Language = "EN"});
+    PlayedGame game(home / "player", 1,
+                    {.Width = 1280,
+                     .Height = 720,
+                     .Language = "EN",
+                     .RemoteItems = R"({"ABTestingFTUE": {"Activate": true, "BlessingsActive": true,
+                                        "FreeBlessings": ["Speed", "Currency", "Health"]}})"});
     return Listener(game).Hear([&](auto shows) { Learn(game, 1, LessonPlan::OfUntaught(level), shows); });
 }
 
