@@ -268,6 +268,10 @@ TEST_F(WidgetsTest, AScrollViewFollowsTheFingerAndKeepsItsButtonsFromClicking) {
     view->ValueChanged.Add([&](Vec2) { ++scrolls; });
     view->DragBegan.Add([&] { ++drags; });
     EXPECT_EQ(view->VerticalNormalizedPosition(), 1);
+    const auto topOf = [&](const char* part) {
+        return RectTransform::Of(*view->Owner()->FindBelow(part))->WorldRect().Max().Y;
+    };
+    EXPECT_NEAR(topOf("Handle"), topOf("Scrollbar"), 0.1f);
 
     // The button is below the visible part, so something else gets the tap.
     Tap("More");
