@@ -77,8 +77,9 @@ TEST_F(ChestTest, ALostLevelPaysAPartAndAConsolationEachThirdTime) {
     chests->ChestCheckpointRewards = {40};
     GetDailyChestService()->Refresh();
     GetData<GameParams>()->Loses = 1;
+    GetItemService()->Reward().AddPending(ItemNames::ChestWood, 1, TransactionLocation::LevelWinningRewards);
     provider.GivePendingLevelReward(5, false, TransactionLocation::LevelLosingRewards);
-    ASSERT_EQ(pending.size(), 2u);
+    ASSERT_EQ(pending.size(), 2u) << "the chest that it had brought is lost";
     EXPECT_EQ(pending[0].Amount, 1700);
     EXPECT_EQ(pending[1].Amount, 8);
     EXPECT_EQ(GetDailyChestService()->ChestProgressPercent(), 0) << "its first fight was lost";

@@ -589,12 +589,12 @@ TEST_F(LobbyTest, AWonLevelFillsTheBarOnceAllThatIsNewWasShown) {
 }
 
 TEST_F(LobbyTest, TabsTellWhatWaitsOnTheirPagesAfterTheFirstLessons) {
-    for (const int level : {3, 4}) {
+    for (const auto& [level, gear] : {std::pair(4, ItemNames::GearViking), {3, ItemNames::GearMrD}}) {
         ComeBack(level);
         ASSERT_TRUE(StepUntil(IsReady));
         const auto badge = GetOpenMainMenu()->Owner()->FindBelow("DeckBadge");
-        GetGearService()->Inventory()[0]->NotifTag = GearNotifTag::New;
-        GetGearService()->onNotifUpdate.Raise();
+        EXPECT_FALSE(badge->IsActive());
+        GetItemService()->Reward().Claim(gear, 1, TransactionLocation::Packs);
         EXPECT_EQ(badge->IsActive(), level == 4);
         EventSystem::Click(badge->Parent());
         EXPECT_FALSE(badge->IsActive());
