@@ -74,8 +74,11 @@ TEST_F(DeckScreenTest, AGearTakesThePlaceThatThePlayerChooses) {
     const auto deck = Open();
     EXPECT_THAT(Shown(deck), ElementsAre(viking, caveman));
 
+    const auto newness = deck->GetGearView(viking)->Owner()->FindBelow("NotifNew");
+    EXPECT_TRUE(newness->IsActive());
     deck->GetGearView(viking)->Select();
     EXPECT_EQ(viking->NotifTag, GearNotifTag::None);
+    EXPECT_FALSE(newness->IsActive());
     EventSystem::Click(deck->ActionView()->Add->Owner());
     const auto replaced = InSlot(deck, 3);
     deck->Slots()[3]->View->Select();
@@ -247,6 +250,7 @@ TEST_F(DeckScreenTest, LooksLikeANewPageWhateverHasHappenedToIt) {
         {"remove", [&] { decks.Unequip(removed); }},
         {"remove a second", [&] { decks.Unequip(InSlot(deck, 5)); }},
         {"add", [&] { decks.Equip(removed); }},
+        {"exchange", [&] { decks.Swap(Shown(deck).front(), 3); }},
         {"lose", [&] { gears->Remove(dummy); }},
     };
     for (const auto& [name, act] : deeds) {

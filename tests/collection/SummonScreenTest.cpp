@@ -190,6 +190,7 @@ TEST_F(SummonScreenTest, CardsLieFaceDownUntilATapTurnsAllOver) {
     ASSERT_TRUE(StepUntil([] { return AreRevealed(*Reveal()); }));
     EXPECT_EQ(withRays(), 1) << "the best one";
     EXPECT_FALSE(Reveal()->Owner()->FindBelow("NewGearSummonedText")->IsActive()) << "which of them?";
+    EXPECT_EQ(Reveal()->Owner()->FindBelow("BottomText")->GetComponent<Text>()->GetText(), "Tap to close");
     const auto turn = [] {
         return Reveal()->SummonViews().back()->Owner()->FindBelow("Turns")->LocalRotation().ToEuler().Y;
     };

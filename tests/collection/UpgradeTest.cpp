@@ -255,6 +255,7 @@ TEST_F(UpgradeTest, WhoCantFeedReadsWhyUntilHeCan) {
     Step(2);
     feed->GetViews().at(0)->Select();  // the price now says what is missing
     EXPECT_FALSE(notice->IsActive());
+    EXPECT_TRUE(feed->GetViews().at(0)->Owner()->FindBelow("Selected")->IsActive());
     screen->ActivateRankUpModule();
     screen->Modules()->ActivateModule(screen->Modules()->GetModule<LevelupModule>());
     EXPECT_TRUE(feed->SelectedGears().empty()) << "the preview has forgotten them, too";
