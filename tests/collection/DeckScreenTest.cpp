@@ -112,6 +112,7 @@ TEST_F(DeckScreenTest, WhatLeavesTheDeckCanComeBack) {
     gear->NotifTag = GearNotifTag::CanRankup;
     deck->Slots()[0]->View->Select();
     EventSystem::Click(deck->ActionView()->Remove->Owner());
+    EXPECT_EQ(deck->Owner()->FindBelow("Flights")->ChildCount(), 1);
     Step();
     EXPECT_EQ(InSlot(deck, 0), nullptr);
     EXPECT_EQ(gear->NotifTag, GearNotifTag::None);

@@ -146,6 +146,8 @@ TEST_F(GearServiceTest, LevelsCountAsFoodInTheFirstRankAndLaterOnceTheirRankIsOv
         return upgrades.GetSacrificeExp(*gear, false);
     };
     const float first = worthOf(1, 1), cost = upgrades.GetExpToLevelUp(*gear);
+    gear->Data->Exp = 20;
+    EXPECT_EQ(upgrades.GetSacrificeExp(*gear, false), first + 20);
     EXPECT_NEAR(worthOf(1, 2), first + cost, 1);
     const float full = worthOf(1, upgrades.GetMaxLevel(*gear));
     EXPECT_EQ(worthOf(2, 1), full);
@@ -178,7 +180,9 @@ TEST_F(GearServiceTest, AGearThatThisVersionDoesNotKnowWaitsBehindTheOthers) {
     const auto third = gears->Inventory()[3];
     const int slot = gears->Deckbuilding().FindEquipedIndex(third);
     const auto id = third->Id();
+    save->Perks.push_back({.Id = ItemNames::AbilityLifesteal, .Slot = 0, .GearIndex = 3});
     gears->OnBeforeSceneLoadAsync("MainScene").Forget();
+    EXPECT_EQ(save->Perks.back().GearIndex, 2) << "it stays with its gear";
     EXPECT_EQ((*gears->Deckbuilding().CurrentDeck())[slot].Content()->Id(), id);
     EXPECT_EQ(save->Gears.back()->Id, 9999);
     const auto added = Claim(ItemNames::GearViking);
