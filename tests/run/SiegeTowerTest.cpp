@@ -6,10 +6,13 @@
 #include "battlefield/units/TroopController.h"
 #include "board/grid/GearGridController.h"
 #include "common/names/ItemNames.h"
+#include "framework/screens/GameplayScreen.h"
 #include "items/currencies/CurrencyService.h"
 #include "modes/modules/HealthModules.h"
 #include "platform/draw/Sprite.h"
 #include "platform/draw/SpriteRenderer.h"
+#include "platform/ui/controls/Button.h"
+#include "run/WorldSettingsManager.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/generation/FightDetail.h"
 #include "run/hud/FailGameCanvasController.h"
@@ -110,7 +113,10 @@ TEST_F(SiegeTowerTest, AHurtTowerIsMendedForAVideoAndThenForDiamonds) {
     Fight();
     Play(0.2);
     EXPECT_EQ(service->GetAvailableHealOption(), SiegeTowerHealOption::RV);
-    service->HealWithRv();
+    const auto offer = GameplayScreen::Current()->Owner()->FindBelow("SiegeTower_HP_Replenishment");
+    offer->FindBelow("RvVariant")->GetComponent<Button>()->Clicked.Raise();
+    EXPECT_TRUE(WorldSettingsManager::IsPaused());
+    EXPECT_TRUE(StepUntil([] { return !WorldSettingsManager::IsPaused(); }));
     EXPECT_EQ(player->HealthController->Health(), 50000);
     player->HealthController->DamageThis(1000);
     EXPECT_EQ(player->HealthController->Health(), 50000);  // invulnerable for some seconds
@@ -131,7 +137,9 @@ TEST_F(SiegeTowerTest, AHurtTowerIsMendedForAVideoAndThenForDiamonds) {
     EXPECT_FALSE(service->TryHealWithDiamonds());
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), 35);
     service->StartAttempt(player);
-    EXPECT_EQ(hurt(), SiegeTowerHealOption::RV);
+    hurt();
+    EXPECT_TRUE(StepUntil([&] { return service->GetAvailableHealOption() == SiegeTowerHealOption::RV; }))
+        << "as soon as the next video has loaded";
     EXPECT_EQ(service->GetCurrentDiamondCost(), 15) << "in the next run";
 
     GetBlessingsService()->ActivateHPBlessing();
