@@ -99,6 +99,8 @@ TEST_F(QuestGoalsInARunTest, WhatAPlayerDoesInARunCounts) {
     Fight();
     ASSERT_TRUE(
         StepUntil([] { return GameStateManager::Instance()->CurrentGameState() == GameState::Combat; }));
+    ExpectQuestsMove("coins are found", {GOAL(ItemCollect, "GoldCoins", "", 4)},
+                     [] { GameWorldStatsManager::Instance()->CollectCoins({}, 4, CoinSource::GENERIC); });
     ExpectQuestsMove("a fighter falls",
                      {GOAL(EntityDestroy, "Any", "", 1), GOAL(EntityDestroy, "Grunt", "", 1),
                       GOAL(EntityDestroy, "Ranger", "", 0), GOAL(MiniBossDestroyed, "", "", 0),
