@@ -33,6 +33,7 @@ std::optional<std::string> AnswerLike(const LoopbackServer::Request& request) {
 TEST_F(RealtimeTest, TakesTheTimeOfTheFirstServerThatKnowsIt) {
     LoopbackServer server(&AnswerLike);
     LogCapture log;
+    Engine::Step(10);  // the game runs already
     const auto clock =
         RealTimeSource::Start({server.Url("/lies"), server.Url("/fails"), "http://127.0.0.1:1/",
                                server.Url("/hangs"), server.Url("/good")});
