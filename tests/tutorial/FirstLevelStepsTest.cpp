@@ -9,12 +9,14 @@
 #include "common/config/FirstTimeExperience.h"
 #include "common/names/ItemNames.h"
 #include "framework/RemoteConfigService.h"
+#include "framework/views/UIService.h"
 #include "items/definitions/ScriptableGear.h"
 #include "platform/ui/controls/Button.h"
 #include "run/bookkeeping/GameWorldStatsManager.h"
 #include "run/generation/FtueLevelSetupSO.h"
 #include "run/generation/FtueLevelSetupService.h"
 #include "run/generation/ScriptableLevel.h"
+#include "run/hud/InGamePausePopUp.h"
 #include "run/shop/RerollButton.h"
 #include "tests/Content.h"
 #include "tests/run/Variant.h"
@@ -174,6 +176,16 @@ TEST_F(FirstLevelStepsTest, TheFightIsLockedUntilTheBoardIsFullEnoughOrNothingMo
     Begin(R"(["LockFightUntilBoardFilledStep"])");
     Play(0.1);
     EXPECT_FALSE(run.IsRunning());
+}
+
+TEST_F(FirstLevelStepsTest, WhoPausesInALessonCanGoOn) {
+    Begin(R"(["GuidedRearrangeStep"])");
+    const auto isBlocked = [] { return TutorialSystem::Instance()->UI()->IsBlocking(); };
+    ASSERT_TRUE(StepUntil(isBlocked));
+    GetUIService()->ShowPopUp<InGamePausePopUp>().Forget();
+    EXPECT_TRUE(StepUntil([&] { return !isBlocked(); }));
+    GetUIService()->LastShown().As<InGamePausePopUp>()->OnOkClicked();
+    EXPECT_TRUE(StepUntil(isBlocked));
 }
 
 TEST_F(FirstLevelStepsTest, NoCinematicHoldsTheRunForGood) {
