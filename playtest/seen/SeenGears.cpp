@@ -105,9 +105,14 @@ std::string TellMiddle(const std::string& drawing) {
     const int coins = GameWorldStatsManager::Instance()->Coins();
     const auto workshop = Scenes::FindFirst<Workshop>();
     workshop->Fight();
+    double damage = 0;
+    for (const auto& enemy : TroopHelper::GetAllyTroops(false)) enemy->HealthController->Initialize(10'000);
     Wait(8);
+    for (const auto& enemy : TroopHelper::GetAllyTroops(false))
+        if (enemy) damage += enemy->HealthController->MaxHealth() - enemy->HealthController->Health();
     releases = {};
     if (released > 0) text += fmt::format(", releases {}", released);
+    if (damage > 0) text += fmt::format(", damage {}", Rounded(damage));
     workshop->Shop();
     Wait(4);  // until all units are gone
     for (const auto& [kind, number] : called) text += fmt::format(", {} {}", number, kind);

@@ -107,7 +107,11 @@ TEST_F(HandTest, MarksThePegThatWouldTakeTheGear) {
         const auto plate = Board().AllPegs[{x, 0}]->Owner();
         return std::pair(plate->FindBelow("DropMark")->IsActive(), plate->FindBelow("SwapMark")->IsActive());
     };
+    const auto order = [](int x) {
+        return GearAt(x, 0)->baseReferenceContainer->AssociatedGroup->SortingOrder();
+    };
     PickUp(*GearAt(0, 0));
+    EXPECT_GT(order(0), order(2)) << "it slips below the others";
     Hold(PegAt(1, 0));
     EXPECT_EQ(marks(1), std::pair(true, false));
     Hold(PegAt(2, 0));
