@@ -646,6 +646,7 @@ TEST_F(LobbyTest, ThatAnotherDeviceCountsOrTheDiskIsFullIsToldOnce) {
 
 TEST_F(LobbyTest, BossesThatHaveOpenedAreAnnouncedOnce) {
     const auto count = [] { return Scenes::FindAll<BossUnlockedPopup>().size(); };
+    GetItemService()->Reward().AddPending(ItemNames::Diamonds, 5, TransactionLocation::LevelWinningRewards);
     GetData<BossSave>()->BossProgress = {{"Wolf", 5}, {"Robot", 5}};
     GetData<BossSave>()->Save();
     const auto isSaved = [] { return NakamaManager::Instance()->SavePendingDataNow(); };
@@ -653,7 +654,9 @@ TEST_F(LobbyTest, BossesThatHaveOpenedAreAnnouncedOnce) {
     ComeBack(2);
     for (const std::size_t open : {2, 1}) {
         ASSERT_TRUE(StepUntil([&] { return count() == open; }));
-        Engine::Step(0.8);  // until it takes touches
+        for (int frame = 0; frame < 90; ++frame) Engine::Step(1.0 / 60);  // until it takes touches
+        EXPECT_TRUE(GetItemService()->Reward().HasPendingRewards())
+            << "the pay would fly behind the next one";
         const auto ok =
             PopupSystem::Current()->ActivePopups().back()->Owner()->GetComponentInChildren<Button>();
         Input::Tap(RectTransform::Of(*ok->Owner())->WorldRect().Center());

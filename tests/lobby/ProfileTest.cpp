@@ -101,6 +101,7 @@ TEST_F(ProfileTest, AvatarsThatThePlayerLacksComeLast) {
     }
     EventSystem::Click(popup->Owner()->FindBelow("Frames"));
     Engine::Step(0.1);
+    EXPECT_FALSE(popup->Owner()->FindBelow("SortLabel")->IsActiveInHierarchy()) << "frames have no age";
     EXPECT_TRUE(std::ranges::any_of(
         popup->Owner()->GetComponentsInChildren<PlayerProfileItemButton>(),
         [](const auto& frame) { return frame->Owner()->FindBelow("Selected")->IsActive(); }));

@@ -233,12 +233,17 @@ TEST_F(TowerModeScreenTest, NobodyIsStuckWhenTheEventEnds) {
     Open();
     Popup::New<OutOfTowerTicketPopup>();
     Wait(0.1);
+    const auto badge =
+        MakeObject(R"({"TowerTabController": {"notif": "Badge"}, "children": [{"name": "Badge"}]})")
+            ->FindBelow("Badge");
     handle.SetFinished();
     EXPECT_FALSE(IsOpen() || PlaysTower());
+    EXPECT_FALSE(badge->IsActive());
     Wait(1);
     EXPECT_FALSE(Popup::TryGetActive<OutOfTowerTicketPopup>()) << "nobody needs tickets any more";
 
     handle.SetActive(event);
+    EXPECT_TRUE(badge->IsActive()) << "though the player was at home already";
     Open();
     Click("PlayButton");
     const auto run = Scenes::FindFirst<Gameplay>();
@@ -359,7 +364,8 @@ TEST_F(TowerModeScreenTest, TheChestAtTheTopIsClaimedOnce) {
     for (const bool isFirst : {true, false}) {
         Open();
         EXPECT_EQ(page->FindBelow("OpenedChest")->IsActiveInHierarchy(), !isFirst);
-        EXPECT_FALSE(page->FindBelow("PlayButton")->IsActive() || Scenes::FindFirst<FactionPanel>());
+        EXPECT_FALSE(page->FindBelow("PlayButton")->IsActive() || page->FindBelow("Wallet")->IsActive() ||
+                     Scenes::FindFirst<FactionPanel>());
         Wait(4);
         EXPECT_TRUE(page->FindBelow("OpenedChest")->IsActiveInHierarchy());
         const auto chest = Popup::TryGetActive<TowerChestRewardPopup>();

@@ -50,11 +50,15 @@ protected:
     }
     // Starts a season that ends after so many seconds.
     void BeginSeason(const std::string& id, int seconds, const std::string& config = ThreeTiers) {
+        handle.SetInactive();
+        handle.SetActive(Season(id, seconds, config));
+    }
+    static std::shared_ptr<MainBattlePassInstance> Season(const std::string& id, int seconds,
+                                                          const std::string& config = ThreeTiers) {
         FeatureInstance instance;
         instance.ContainerId = id;
         instance.TimingData = {0, -seconds};
-        handle.SetInactive();
-        handle.SetActive(std::make_shared<MainBattlePassInstance>(instance, nullptr, config));
+        return std::make_shared<MainBattlePassInstance>(instance, nullptr, config);
     }
     Ref<ABattlePass> Pass() const { return service->Get("main"); }
     static double Gems() { return GetWallet()->GetAmount(ItemNames::Diamonds); }
@@ -240,6 +244,11 @@ TEST_F(BattlePassTest, ASeasonRunsHasItsGraceAndMakesRoomForTheNextOne) {
     EXPECT_EQ(Pass()->GetProgress(), 0);
     BeginSeason("spring", 86400);
     EXPECT_EQ(Pass()->GetProgress(), 100);
+    const auto over = handle.Instance();
+    handle.SetActive(Season("autumn", 86400));  // began while the phone slept
+    SaveHandler::TerminateLiveFeature(over->FeatureDefinition());
+    ASSERT_TRUE(Pass());
+    EXPECT_EQ(Pass()->GetProgress(), 0);
     SaveHandler::TerminateLiveFeature(handle.Instance()->FeatureDefinition());
     EXPECT_FALSE(Pass());
 }

@@ -47,6 +47,9 @@ TEST_F(ChipDropTest, TheFirstChipIsCertainAndEachLevelHasFew) {
     save->ChipPityCounter = config->ChipDropBaseRate - 1;
     EXPECT_EQ(play(7, 1), 1);
     EXPECT_EQ(save->ChipPityCounter, 0) << "the next one would be certain, too";
+    config->ChipDropBaseRate = 1'000'000;
+    play(7, 4);
+    EXPECT_EQ(save->ChipPityCounter, 4) << "each enemy without one brings it nearer";
     config->ChipDropBaseRate = 1;
     EXPECT_EQ(play(7, 9), 1) << "three for each level";
     fight = 0;

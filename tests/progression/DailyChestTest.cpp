@@ -171,6 +171,10 @@ TEST_F(DailyChestTest, AGemBuysAnAttemptInThePopupThatOpensTheChest) {
                                      [](const auto& each) { return each->Video->IsShown(); });
     };
     EXPECT_EQ(offers(), 0) << "they rest";
+    buy();
+    EXPECT_EQ(popup->Owner()->FindBelow("ToolTip")->Position().X,
+              popup->UpgradeViews()[2]->Owner()->Position().X)
+        << "the hint belongs to the next attempt";
     EXPECT_TRUE(StepUntil([&] { return offers() > 0; }));
     EXPECT_EQ(offers(), 1) << "only for the next attempt";
     EXPECT_TRUE(popup->UpgradeViews()[2]->Video->IsShown());
