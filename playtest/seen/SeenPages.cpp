@@ -197,6 +197,20 @@ std::string TellMinor() {
     return text;
 }
 
+std::string TellClosedStore() {
+    const TemporaryFolder home;
+    MakeAccount(home / "12", "12");
+    InNewProcess([&] {
+        const Lobby lobby(home / "12");
+        NakamaManager::Instance()->SavePendingDataNow();
+    });
+    Assets::Load<LocalSdkSettings>("sdk/LocalSdk")->Products.clear();
+    Lobby lobby(home / "12", 1);  // when an offer would open by itself
+    MakeEven(3000, 25, 120);
+    return "Meets" + lobby.Presented + "\n" + lobby.Explorer.TellPage(TabId::Root, false) + "\n" +
+           lobby.Explorer.TellPage(TabId::IAPShop, true);
+}
+
 std::string TellFinishedGame() {
     const TemporaryFolder home;
     MakeAccount(home / "100", "100");

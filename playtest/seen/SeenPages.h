@@ -16,6 +16,9 @@ std::string TellPoorPlayer(const std::string& account, const std::vector<TabId>&
 // The same for a minor, who is offered no chance.
 std::string TellMinor();
 
+// Home and shop while the store sells nothing.
+std::string TellClosedStore();
+
 // The pages of the tower and the bosses for somebody who has won some of their rewards.
 std::string TellHalfWay();
 

@@ -60,6 +60,7 @@ int WriteWhatIsSeen(const PlaytestOptions& options) {
              return TellPoorPlayer("9", {TabId::Root, TabId::IAPShop, TabId::Deck, TabId::Skill});
          }},
         {"minor", TellMinor},
+        {"closed-store", TellClosedStore},
         {"finished", TellFinishedGame},
         {"waits", TellWaits},
         {"turned", TellTurns},

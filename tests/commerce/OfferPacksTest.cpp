@@ -172,6 +172,10 @@ TEST_F(OfferPacksTest, APyramidIsThereOnItsDaysAndBeginsAnew) {
     *save.PurchaseDate -= TimeSpan::FromHours(150);
     EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 2) << "one day of it is still owed";
     save.ClaimedAmount = 3;
+    save.RewardsSnapshot.emplace(4);
+    EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 3)
+        << "it had a day more when he paid";
+    save.RewardsSnapshot.reset();
     EXPECT_EQ(IOfferService::GetClaimedAmount(OfferType::RANK_PYRAMID_1), 0);
     // A paid pack can be claimed at any later time.
     IOfferService::Purchase(OfferType::RANK_PYRAMID_1);

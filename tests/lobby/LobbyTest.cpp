@@ -708,6 +708,7 @@ TEST_F(LobbyTest, WhoeverHasLostCanWatchVideosForAChestOnceALevel) {
     EXPECT_FALSE(placements->IsConsecutiveRvAvailable());
     Engine::Step(3601, 0.1);
     EXPECT_TRUE(placements->IsConsecutiveRvAvailable()) << "once more than enough was watched";
+    EXPECT_FALSE(placements->IsConsecutiveRvCapped()) << "he begins anew";
     placements->IncreaseConsecutiveRvCounter(ItemNames::ChestWood);
     EXPECT_TRUE(placements->IsConsecutiveRvCapped()) << "by exactly enough";
 }

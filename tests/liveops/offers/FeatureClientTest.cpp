@@ -115,7 +115,9 @@ TEST_F(FeatureClientTest, AnswersWithPartsInWrongPlacesDoNoHarm) {
 TEST_F(FeatureClientTest, BeginsWithTheOffersThatComeWithTheGame) {
     Device::SetInternetReachable(false);
     FeatureClient client;
+    const int asked = client.Version();
     Finish(client.Initialize());
+    EXPECT_NE(client.Version(), asked) << "after a slow answer the old badges would stay, and open nothing";
     // Everything in the catalogue is valid, and gives items that the game has.
     EXPECT_THAT(Ids(client.GetInvalidFeatures()), IsEmpty());
     EXPECT_GE(client.GetActiveFeatures().size(), 12u);
