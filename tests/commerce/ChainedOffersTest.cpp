@@ -319,6 +319,30 @@ TEST_F(ChainedOffersTest, ChancesHaveTheDecimalSeparatorOfTheDevice) {
     icu::Locale::setDefault(before, status);
 }
 
+TEST_F(ChainedOffersTest, EachSummonTellsItsOwnChances) {
+    SetTime("2026-03-11T12:00:00Z");  // a Wednesday
+    const auto popup = Open("midweek")->Owner();
+    const auto tooltip = popup->GetComponentInChildren<DropRatesTooltip>(true);
+    const auto told = [&] {
+        std::string text;
+        for (const auto& line : tooltip->Owner()->GetComponentsInChildren<Text>())
+            text += line->GetText() + "\n";
+        return text;
+    };
+    const auto steps = popup->GetComponentsInChildren<ChainedOfferButton>();
+    for (const auto& [step, token] :
+         {std::pair(3, ItemNames::MysterySummonToken), {4, ItemNames::SpecialSummonToken}}) {
+        EventSystem::Click(steps.at(step)->Owner()->FindBelow("DropRatesButton"));
+        const std::string chances = told();
+        const auto banners = SummonManager::Instance()->GetAllBanners();
+        tooltip->Show(tooltip->Owner(), **std::ranges::find_if(banners, [&](const auto& banner) {
+                          return banner->HasSpecificCurrency() && banner->Token()->Id == token;
+                      }));
+        EXPECT_EQ(chances, told()) << step;
+        tooltip->Owner()->SetActive(false);
+    }
+}
+
 TEST_F(ChainedOffersTest, MinorsSeeNoneThatGivesWhatTheyMayNotHave) {
     GetData<GameVariables>()->Level = 2;
     EXPECT_TRUE(ChainedOfferUtility::ShouldShowButton(*Chain("welcome")));
