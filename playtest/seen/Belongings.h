@@ -1,6 +1,7 @@
 #pragma once
 
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -10,5 +11,8 @@ namespace ombrik {
 using Belongings = std::map<std::string, double>;
 Belongings ReadBelongings();
 std::vector<std::string> Differences(const Belongings& before, Belongings now);  // "Diamonds +20"
+
+// What a killed game would forget, because nobody has saved that record since.
+std::set<std::string> ReadUnsaved();
 
 }  // namespace ombrik

@@ -43,6 +43,7 @@
 #include "platform/ui/CanvasGroup.h"
 #include "platform/ui/ElementFrame.h"
 #include "playtest/players/Outlook.h"
+#include "playtest/seen/Belongings.h"
 #include "playtest/seen/BoardWords.h"
 #include "playtest/seen/Rounded.h"
 #include "playtest/seen/Sight.h"
@@ -132,6 +133,7 @@ void Diarist::PlayAndTell(const std::string& title) {
 void Diarist::TellHome(const std::string& deed) {
     Write(deed);
     TellScreen(_home);
+    for (const std::string& value : ReadUnsaved()) Write("  doesn't save " + value);
 }
 
 void Diarist::WriteOfRun(const std::string& line) {

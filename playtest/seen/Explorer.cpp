@@ -66,10 +66,17 @@ std::string HintOnBoard() {
 
 }  // namespace
 
-Explorer::Explorer(PlayedGame& game) : _game(game) {
+Explorer::Explorer(PlayedGame& game) : _game(game), _unsaved(ReadUnsaved()) {
     AudioOutput::TakeOver([this](const AudioClip& clip) {
         if (clip.Name() != "Click") _heard.insert(clip.Name());
     });
+}
+
+std::vector<std::string> Explorer::TellUnsaved() const {
+    std::vector<std::string> told;
+    for (const std::string& value : ReadUnsaved())
+        if (!_unsaved.contains(value)) told.push_back("doesn't save " + value);
+    return told;
 }
 
 const Explorer::Surface* Explorer::Find(const View& view, const Surface& surface) {
@@ -184,6 +191,7 @@ std::string Explorer::TellPage(TabId page, bool touches) {
         for (const std::string& line : surface.Lines) text += line + "\n";
         if (touches) results += Touch(surface.Controls, view, 0);
     }
+    for (const std::string& line : TellUnsaved()) text += line + "\n";
     return text + results;
 }
 
@@ -288,6 +296,7 @@ std::string Explorer::Touch(const Control& control, View before, int depth) {
     const View now = Settle();
     std::vector<std::string> results = Differences(had, ReadBelongings());
     const bool isAnotherState = !results.empty();  // then only what opens is of interest
+    for (const std::string& line : TellUnsaved()) results.push_back(line);
     for (const Surface& surface : before)
         if (surface.Kind == Popup && !Find(now, surface)) results.push_back("closes " + surface.Name);
     const bool isLeaving = wasInLobby && !GetOpenMainMenu();

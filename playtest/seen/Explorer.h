@@ -47,6 +47,7 @@ private:
     static std::vector<Control> FindControls(const SceneObject& root);
     static std::vector<Control> WithoutMany(const std::vector<Control>& controls);
 
+    std::vector<std::string> TellUnsaved() const;
     std::string Touch(const std::vector<Control>& controls, const View& before, int depth);
     std::string Touch(const Control& control, View before, int depth);
     std::string TellWait(const std::string& title, const View& before, double hours);
@@ -56,6 +57,7 @@ private:
     std::string TellChange(const Surface& before, const Surface& now) const;
 
     PlayedGame& _game;
+    std::set<std::string> _unsaved;          // from the start, which does it each time
     std::set<std::string> _heard;            // since the last touch
     std::string _told;                       // without its indentation
     std::vector<View> _path;                 // what was seen before each of the touches that have led here

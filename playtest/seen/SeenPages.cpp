@@ -24,6 +24,7 @@
 #include "modes/boss/BossSave.h"
 #include "modes/tower/TowerModeSave.h"
 #include "modes/tower/TowerModeService.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/core/Clock.h"
@@ -66,6 +67,7 @@ void MakeEven(double blueCoins, double greenCoins, double gems) {
         gear->Data->Exp = 0;
         gears->UpgradeSystem().UpdateGearStats(*gear);
     }
+    GetData<GearData>()->Save();
 }
 
 std::optional<int> NextSkill(int column) {
