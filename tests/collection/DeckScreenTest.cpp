@@ -345,6 +345,26 @@ TEST_F(FinishedGearTest, CanStillChangeItsAbilities) {
     const auto second = abilities->Owner()->FindBelow("Slot2");
     EXPECT_TRUE(second->IsActive());
     EXPECT_EQ(second->FindBelow("OpensAt")->GetComponent<Text>()->GetText(), "Rank 2");
+
+    using enum ItemNames;
+    for (const ItemNames id : {AbilityPowerBoost, AbilityRicochet, AbilityDamageIncreaseLeftRight})
+        GetItemService()->Reward().Claim(id, 1, TransactionLocation::Packs);
+    other->Data->Rank = static_cast<std::int16_t>(upgrades.GetMaxRank(*other));
+    abilities->Initialize(other);
+    const auto perks = GetGearPerkService();
+    const auto chooseAnother = [&] {
+        const auto cards = abilities->Owner()->GetComponentsInChildren<PerkSelectionView>();
+        const auto isFree = [&](const auto& card) {
+            return perks->GetSlotIndexOf(dynamic_cast<const GearPerk&>(*card->Perk())) < 0;
+        };
+        EventSystem::Click((*std::ranges::find_if(cards, isFree))->Owner());
+    };
+    const int end = perks->GetUnlockedSlotAmount(*other) - 1;
+    for (int i = 0; i <= end; ++i) chooseAnother();
+    const auto first = perks->TryGetPerkAtSlot(*other, 0), last = perks->TryGetPerkAtSlot(*other, end);
+    chooseAnother();
+    EXPECT_EQ(perks->TryGetPerkAtSlot(*other, 0), first);
+    EXPECT_NE(perks->TryGetPerkAtSlot(*other, end), last) << "it makes room";
 }
 
 TEST(UpgradeTooltipTest, ComparesWholePowers) {
