@@ -200,6 +200,14 @@ TEST_F(BossScreensTest, WhoStaysAfterAllHasHisTicketsAndAWayBack) {
 TEST_F(BossScreensTest, WithoutTicketsABeatenBossRests) {
     BeginInLobby("OldBosses");
     EXPECT_FALSE(GetWallet()->HasUse(ItemNames::BossModeTicket)) << "the shop would sell them";
+    const auto earlier = Timer::New(3600, "BossWolf");
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Root, true);
+    GetOpenMainMenu()->SimulateClickOnTab(TabId::Boss, true);
+    const auto time =
+        Scenes::FindFirst<BossModeChapterSelectionButton>()->Owner()->FindBelow("TimerText")->Parent();
+    EXPECT_TRUE(time->IsActive());
+    earlier->Complete();
+    EXPECT_FALSE(time->IsActive());
     const auto rest = Timer::New(3600, "BossWolf");
     GoTo(0);
     EXPECT_EQ(Page().State(), ScreenUIState::LockedTimer);
