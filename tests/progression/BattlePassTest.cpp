@@ -66,11 +66,12 @@ protected:
         GetItemService()->Reward().Claim(ItemNames::BattlePassXP, amount,
                                          TransactionLocation::MainBattlePassXPGrant);
     }
-    static bool Deliver(const std::string& transaction) {
+    static bool Deliver(const std::string& transaction, bool isRestored = false) {
         ProductReceivedInfo product;
         product.ProductId = "com.ombrik.pass.main";
         product.ProductType = PurchaseProductType::Consumable;
         product.TransactionID = transaction;
+        product.IsRestorationPurchase = isRestored;
         return IAPPurchaseHandler().OnPurchaseComplete(product);
     }
 
@@ -177,6 +178,8 @@ TEST_F(BattlePassTest, WhatWasBoughtIsOpenWheneverTheStoreDelivers) {
     const auto hub = Pass()->OpenHubPopup();
     const auto price = hub->Owner()->GetComponentInChildren<PurchaseButton>();
     ASSERT_TRUE(price);
+    Deliver("earlier", true);
+    EXPECT_FALSE(Pass()->IsPremiumBought()) << "it was that of another season";
     EXPECT_TRUE(Deliver("a"));
     Engine::Step(1.0 / 60);
     EXPECT_FALSE(price->Owner()->IsActive()) << "of an answer to an earlier press";
