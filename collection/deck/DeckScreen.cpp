@@ -121,8 +121,7 @@ void DeckScreen::OnOpen() {
 
 void DeckScreen::Reload() {
     if (!Owner()->IsActiveInHierarchy()) return;
-    SortBehaviour = _sortingView->DefaultBehaviour();
-    SortDirection = GearSortingView::DefaultDirection;
+    _sortingView->Reset();
     _unequipedGears = _gearSystem->Unequipped();
     SortInventoryForDeckScreen();
     _scrollGrid->SetSize(static_cast<int>(_unequipedGears.size()));
@@ -241,7 +240,7 @@ void DeckScreen::SortInventoryForDeckScreen() {
     GearSorting::SortDeckScreenWithUniqueFirst(_unequipedGears, SortBehaviour, SortDirection);
 }
 
-// The sorting view also raises this when the screen opens, but then all gears are sorted anyway.
+// The sorting view also raises this when it is reset, but then all gears are sorted anyway.
 void DeckScreen::OnSortingSettingChanged(ombrik::SortBehaviour behaviour, bool descending, bool animated) {
     SortBehaviour = behaviour;
     SortDirection = descending;

@@ -24,9 +24,9 @@ void GearSortingView::OnCreated() {
     _sortDirection->Clicked.Add(this, &GearSortingView::ToggleDirection);
 }
 
-void GearSortingView::OnEnabled() {
+void GearSortingView::Reset() {
     _sortIndex = 0;
-    _direction = DefaultDirection;
+    _direction = true;
     Show(false);
 }
 

@@ -19,20 +19,20 @@ struct SortData {
     std::string Name;  // a text, or its translation key
 };
 
-// Chooses how gears are sorted. Its choice is reset whenever it is shown.
+// Chooses how gears are sorted.
 class GearSortingView : public Component {
     DESCRIBED_CLASS(GearSortingView, Component)
 
 public:
     const std::vector<ombrik::SortData>& SortData() const;  // the choices
-    SortBehaviour DefaultBehaviour() const { return SortData().at(0).Behaviour; }
-    static constexpr bool DefaultDirection = true;  // descending
+    // To the first choice, descending, whenever it is shown.
+    void Reset();
 
     // The order, whether it is descending, and whether the gears should be seen moving.
     Event<SortBehaviour, bool, bool> onSortSettingChanged;
 
     void OnCreated() override;
-    void OnEnabled() override;
+    void OnEnabled() override { Reset(); }
 
 private:
     void NextBehaviour();
@@ -47,7 +47,7 @@ private:
     Ref<Button> _sortDirection;
     Ref<Image> _sortDirectionIcon;
     Ref<Sprite> _descending, _ascending;
-    bool _direction = DefaultDirection;
+    bool _direction = true;  // descending
 };
 
 }  // namespace ombrik

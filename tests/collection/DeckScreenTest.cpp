@@ -248,6 +248,12 @@ TEST_F(DeckScreenTest, LooksLikeANewPageWhateverHasHappenedToIt) {
     const std::pair<const char*, std::function<void()>> deeds[] = {
         {"nothing", [] {}},
         {"claim", [&] { Claim(GearCaveman); }},
+        {"claim once it is sorted otherwise",
+         [&] {
+             EventSystem::Click(deck->Owner()->FindBelow("SortDirection"));
+             Step();
+             Claim(GearCaveman);
+         }},
         {"remove", [&] { decks.Unequip(removed); }},
         {"remove a second", [&] { decks.Unequip(InSlot(deck, 5)); }},
         {"add", [&] { decks.Equip(removed); }},
