@@ -1,5 +1,6 @@
 #include "battlefield/stage/CharacterManager.h"
 
+#include "battlefield/effects/Remains.h"
 #include "battlefield/stage/CameraManager2D.h"
 #include "platform/data/Random.h"
 #include "tests/Battle.h"
@@ -61,6 +62,14 @@ TEST_F(CharacterManagerTest, AlliesCheerWhereTheyStandBeforeTheyGo) {
     EXPECT_EQ(unit->Owner()->Position().X, place);
     Wait(0.7);
     EXPECT_FALSE(unit);
+}
+
+TEST_F(CharacterManagerTest, AlliesCheerLongerWhereABossHasFallen) {
+    const auto unit = Release(true, {}, "Caveman");
+    SceneObject::Create("Fallen")->AddComponent<Remains>();
+    allies.OnFightFinished();
+    Wait(2.7);
+    EXPECT_TRUE(unit);
 }
 
 }  // namespace

@@ -179,6 +179,18 @@ TEST_F(SpellsTest, NoneMovesInAPause) {
     }
 }
 
+TEST_F(SpellsTest, ARockRollsEvenly) {
+    const auto rock =
+        Instantiate(Assets::Load<SceneObject>("battle/effects/RollingRock"))->FindBelow("BallRotate");
+    Wait(2 * Frame);
+    float before = rock->LocalRotation().ToEuler().Z;
+    for (int frame = 0; frame < 30; ++frame) {
+        Wait(Frame);
+        const float angle = rock->LocalRotation().ToEuler().Z;
+        EXPECT_NEAR(std::remainder(angle - std::exchange(before, angle), 360.0f), -10, 0.1f) << frame;
+    }
+}
+
 TEST_F(SpellsTest, AFlyingAxeHopsOnToAnotherEnemy) {
     const auto one = Enemy(-1), other = Enemy(1);
     Cast("FlyingAxe");

@@ -624,9 +624,13 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
 TEST_F(HandTest, AQuickDragIsNoQuestionAboutThePlaceWhereItBegan) {
     Place("Caveman . . . . .");
     const auto gear = GearAt(0, 0);
-    gear->SetCurrentGearHolder(Scenes::FindFirst<GearDeadzone>());
-    Wait(1);
-    const auto label = Scenes::FindFirst<GearDeadzone>()->Owner()->FindBelow("Label");
+    const auto shelf = Scenes::FindFirst<GearDeadzone>()->Owner();
+    for (const char* name : {"Place1", "Place2"}) {
+        const Vec3 place = shelf->FindBelow(name)->Position();
+        Drag(*gear, place);
+        EXPECT_LT(Distance(gear->Position(), place), 0.01f) << name;
+    }
+    const auto label = shelf->FindBelow("Label");
     EXPECT_FALSE(label->IsActive());
     Drag(*gear, PegAt(1, 0));
     EXPECT_EQ(FirstRow(), ". Caveman . . . .");
@@ -644,6 +648,7 @@ TEST_F(HandTest, WhatIsPutAsideMovesWithTheShelfAndMergesThere) {
     for (const auto& gear : {held, partner}) gear->SetCurrentGearHolder(shelf);
     Wait(1);
     EXPECT_EQ(ring->Properties().GetFloat("_GreyscaleBlend"), 0);
+    EXPECT_GT(Distance(held->Position(), partner->Position()), 1) << "they came together";
     const Vec3 place = partner->Position(), step{-0.5f, 0, 0};
     third->SetCurrentGearHolder(shelf);
     Wait(1);
@@ -674,6 +679,15 @@ TEST_F(HandTest, OnlyATapOnItsPriceOpensAGate) {
     };
     GameWorldStatsManager::Instance()->SetCoins(9);
     EXPECT_EQ(buttons(), 2);
+    const auto cost = gate->Owner()->FindBelow("Cost"), price = gate->Owner()->FindBelow("Price");
+    for (const Vec3& place : {gate->PricePosition(), gate->Owner()->Position()}) {
+        for (int taps = 0; taps < 4; ++taps) {  // each while the price still jumps
+            Input::Tap(Vec2::Of(Camera::Main()->WorldToScreen(place)));
+            Wait(0.07);
+        }
+        Wait(1.2);
+        for (const auto& part : {cost, price}) EXPECT_EQ(part->LocalScale(), Vec3(1, 1, 1)) << part->Name();
+    }
     GameWorldStatsManager::Instance()->SetCoins(10);
     EXPECT_EQ(buttons(), 1) << "just enough";
     const int coins = Coins();

@@ -328,9 +328,12 @@ TEST_F(UpgradeTest, EachGearThatIsFedHitsTheCardInItsOwnSize) {
         ++hits;
         EXPECT_EQ(show->Owner()->FindBelow("GearView")->LocalScale().X, 1) << hits;
     });
-    show->Initialize({fed, fed->Data->Copy(), 100, {4, Claim(ItemNames::GearViking)}});
-    Step(120);
-    EXPECT_EQ(hits, 4);
+    const double threeLevels = gears->UpgradeSystem().GetExpToLevelUp(*fed, 3) + 1;
+    show->Initialize({fed, fed->Data->Copy(), threeLevels, {15, Claim(ItemNames::GearViking)}});
+    StepUntil([&] { return hits == 10; });
+    EXPECT_EQ(show->Owner()->FindBelow("GearView")->FindBelow("Level")->GetComponent<Text>()->GetText(),
+              "Lv 4")
+        << "the ten that fly bring the experience of all";
 }
 
 TEST_F(UpgradeTest, ARankIsBoughtAtTheLastLevelOnly) {
@@ -537,9 +540,21 @@ TEST_F(UpgradeTest, TheBarPassesEachLevelBetweenTwoPreviews) {
     preview->onLeveldown.Add([&] { ++down; });
     const double threeLevels = gears->UpgradeSystem().GetExpToLevelUp(*fed, 3) + 10;
     const auto card = preview->Owner()->GetComponent<GearView>();
+    const double level = gears->UpgradeSystem().GetExpToLevelUp(*fed, 1);
+    const std::string full = NumberExtension::Format(level, 1) + "/" + NumberExtension::Format(level, 1);
+    double pending = 0;
     for (const double experience : {threeLevels, 10.0}) {
+        const bool rises = experience > pending;
+        bool isSteady = true, wasFull = false;
         preview->PreviewLevelup(experience);
-        Step(400);
+        for (int frame = 0; frame < 400; ++frame) {
+            Step(1);
+            const double before =
+                std::exchange(pending, std::stod(card->XpBar->PendingXP->GetText().substr(2)));
+            isSteady &= rises ? pending >= before : pending <= before;
+            wasFull |= card->XpBar->Xp->GetText() == full && pending == level;
+        }
+        EXPECT_TRUE(isSteady && wasFull) << experience;
         EXPECT_EQ(card->XpBar->Xp->GetText().substr(0, 3), "10/");
         EXPECT_EQ(card->XpBar->PendingXP->GetText(), "(+" + NumberExtension::Format(experience) + ")");
     }

@@ -287,6 +287,12 @@ TEST_F(AnimatorTest, WritesOnceAFrameAndOnlyLooksNeverWithoutADisplay) {
     Step(4);
     EXPECT_EQ(Actor->Writes, 0);
     EXPECT_EQ(Actor->Take(), "slice ");
+    for (const float speed : {0.5f, 2.0f}) {  // it rests between two looks
+        animator->SetSpeed(speed);
+        const float before = animator->NormalizedTime();
+        for (int i = 0; i < 30; ++i) Engine::Step(0.01);
+        EXPECT_NEAR(animator->NormalizedTime() - before, speed * 0.3 / 0.4, 0.001) << speed;
+    }
 }
 
 TEST_F(AnimatorTest, WhatHasEndedUnseenIsThereWhenADisplayOpens) {

@@ -75,6 +75,8 @@ TEST(TextLayoutTest, JapaneseLinesEndBetweenPhrases) {
 TEST(TextLayoutTest, ArabicLettersStayJoinedAcrossTags) {
     const auto widthOf = [](const char* text) { return TextLayout(text, {.Size = 40}).Size().X; };
     EXPECT_NEAR(widthOf("س<color=red>لا</color>م"), widthOf("سلام"), 0.1f);
+    for (const char* marked : {"سَ<color=red>لا</color>م", "س<color=red>َلا</color>م"})
+        EXPECT_NEAR(widthOf(marked), widthOf("سَلام"), 0.1f) << marked;
     EXPECT_GT(std::abs(widthOf("س<br>لا<br>م") - widthOf("سلام")), 1);
 }
 

@@ -99,6 +99,10 @@ TEST_F(BoardHintsTest, TheQuestionOfTheLevelCanBeReadUntilTheSecondFight) {
             StepUntil([&] { return GameProgressManager::Instance()->FightIndex() == shop && IsInShop(); }));
         PassingHint::Say("Something else");
         EXPECT_EQ(SaidOnBoard(), "Something else");
+        Play(3);
+        PassingHint::Say("Something new");
+        Play(3);
+        EXPECT_EQ(SaidOnBoard(), "Something new") << "it has its own time";
         Play(20);
         EXPECT_EQ(SaidOnBoard() == question, shop < 2) << "shop " << shop << " says " << SaidOnBoard();
     }

@@ -26,6 +26,7 @@
 #include "items/definitions/ScriptableTroop.h"
 #include "items/flight/FlyingCurrencyService.h"
 #include "items/rewards/RewardSystem.h"
+#include "liveops/FeatureInstancesManager.h"
 #include "persistence/local/SaveGameService.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -37,6 +38,8 @@
 #include "platform/sound/AudioSource.h"
 #include "platform/system/Preferences.h"
 #include "platform/ui/Text.h"
+#include "progression/battlepass/BattlePassService.h"
+#include "progression/battlepass/MainBattlePassInstance.h"
 #include "progression/chests/ChestConfigs.h"
 #include "progression/chests/ChipDropSave.h"
 #include "progression/chests/ChipDropService.h"
@@ -178,6 +181,15 @@ TEST_F(GameplayTest, AWonRunIsPaidBeforeItsTroopsCheerAndOnlyThenShowsItsVictory
     EXPECT_TRUE(Rewards().HasPendingRewards());
     EXPECT_FALSE(Popup::TryGetActive<WinGameCanvasController>());
     EXPECT_TRUE(StepUntil([] { return bool(Popup::TryGetActive<WinGameCanvasController>()); }));
+}
+
+TEST_F(GameplayTest, ARunEarnsExperienceForASeasonOfWhichNobodyKnowsYet) {
+    GetFeatureUnlockerService()->StoreUnlock(BattlePassService::MAIN_BP_UNLOCK_LOCK_ID);
+    NakamaManager::Instance()->FeatureInstancesManager()->Get<MainBattlePassInstance>().SetUnknown();
+    Run().CheatWinFight();
+    ASSERT_TRUE(StepUntil([] { return Rewards().HasPendingRewards(); }));
+    EXPECT_THAT(Rewards().GetPendingRewards(),
+                testing::Contains(testing::Field(&PendingReward::Id, ItemNames::BattlePassXP)));
 }
 
 TEST_F(GameplayTest, EnemiesAreSeenBeforeTheyComeInWhateverTheShapeOfTheScreen) {

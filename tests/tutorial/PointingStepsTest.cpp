@@ -1,6 +1,7 @@
 #include "collection/deck/DeckScreen.h"
 #include "collection/gears/GearView.h"
 #include "collection/skilltree/SkillTreeManager.h"
+#include "collection/skilltree/SkillTreeViewController.h"
 #include "commerce/chains/LiveOpsManager.h"
 #include "common/config/FirstTimeExperience.h"
 #include "common/names/ItemNames.h"
@@ -16,6 +17,8 @@
 #include "platform/input/Input.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/controls/Button.h"
+#include "platform/ui/controls/ScrollRect.h"
+#include "run/blessings/BlessingsPopUp.h"
 #include "tests/tutorial/LobbySteps.h"
 #include "tutorial/pointing/TutorialInputInterceptor.h"
 #include "tutorial/pointing/TutorialTarget.h"
@@ -78,6 +81,14 @@ TEST_F(PointingStepsTest, ThePlayerBuysAsManySkillsAsTheLessonSays) {
     Begin(
         R"([{"AddCurrency": {"currenciesToAdd": {"items/GreenCoins": 10000}}}, {"SimulateClickOnTab": "Skill"},
               "DisableUIInteraction", {"LoopThroughSkillTreeNodes": {"fingerType": "Click", "maxSkillCount": 2}}])");
+    const auto tree = [] { return GetMainMenuSubScreen<SkillTreeViewController>(); };
+    ASSERT_TRUE(StepUntil([&] { return bool(tree()); }));
+    for (int frame = 0; frame < 60; ++frame) {
+        tree()->ScrollRect()->SetVelocity({0, -10});
+        Engine::Step(1.0 / 60);
+    }
+    EXPECT_FALSE(system->UI()->GetFinger(FingerType::Click)->IsActiveInHierarchy())
+        << "the tree still glides";
     EXPECT_EQ(FollowFingers(), 2);
     int bought = 0;
     for (int column = 0; column < SkillTreeManager::NB_LINES; ++column)
@@ -87,6 +98,20 @@ TEST_F(PointingStepsTest, ThePlayerBuysAsManySkillsAsTheLessonSays) {
     coins->Consume(coins->Amount());
     Play(
         R"([{"LoopThroughSkillTreeNodes": {"fingerType": "Click"}}])");  // nobody is led to what he can't pay
+}
+
+TEST_F(PointingStepsTest, AFingerGoesWithTheFreeBlessingAtWhichItPoints) {
+    GetRemoteConfiguration<ABTestingFTUE>()->FreeBlessings = {BlessingType::Health};
+    const auto blessings = Popup::New<BlessingsPopUp>().Build()->Owner();
+    Pass(1);
+    Begin(R"(["SetFreeBlessingsStep", {"LoopThroughFreeBlessingsStep": {"fingerType": "Click"}}])");
+    Pass(1);
+    const auto finger = system->UI()->GetFinger(FingerType::Click);
+    ASSERT_TRUE(finger->IsActiveInHierarchy());
+    const Vec3 before = finger->Position(), step{0, -20, 0};
+    blessings->SetPosition(blessings->Position() + step);
+    Pass(0.1);
+    EXPECT_LT(Distance(finger->Position(), before + step), 1);
 }
 
 TEST_F(PointingStepsTest, EachGiftOfTheShopIsReportedByItsName) {
