@@ -135,6 +135,9 @@ TEST_F(SummonScreenTest, TokensThatArriveLateAreTakenBeforeGems) {
     EXPECT_TRUE(BannerSO::IsGemTransaction(button->Transaction()));
     GetWallet()->Add(ItemNames::MysterySummonToken, 10);
     EXPECT_FALSE(BannerSO::IsGemTransaction(button->Transaction()));
+    GetWallet()->Get(ItemNames::MysterySummonToken)->Consume(1);
+    Engine::Step(0.1);
+    EXPECT_TRUE(BannerSO::IsGemTransaction(button->Transaction())) << "nine are too few";
 }
 
 TEST_F(SummonScreenTest, OffersTheFreeSummonAgainOnceItIsDue) {

@@ -9,6 +9,7 @@
 #include "commerce/prices/GetMoreService.h"
 #include "commerce/prices/PurchaseButton.h"
 #include "common/GameState.h"
+#include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "framework/Realtime.h"
 #include "framework/popups/ConfirmationPopup.h"
@@ -19,6 +20,7 @@
 #include "items/prices/IAPPurchaseHandler.h"
 #include "items/views/RewardPopup.h"
 #include "liveops/offers/FeatureClient.h"
+#include "liveops/package/Countdown.h"
 #include "liveops/package/TeskerLive.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
@@ -245,6 +247,9 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     EXPECT_FALSE(ChainedOfferUtility::ShouldShowButton(*Chain("welcome")));
     GetData<GameVariables>()->Level = 2;
     EXPECT_TRUE(ChainedOfferUtility::ShouldShowButton(*Chain("welcome")));
+    const auto shop = Instantiate(Assets::Load<SceneObject>("shop/Products"), UIManager::Instance()->Owner());
+    Play(0.1);
+    EXPECT_TRUE(shop->GetComponentInChildren<ChainedOfferShopEventButton>());
     GetWallet()->Add(ItemNames::Diamonds, 1000);
     const double gems = Amount(ItemNames::Diamonds), tokens = Amount(ItemNames::MysterySummonToken);
     const auto gears = GetGearService()->Unequipped().size();
@@ -277,6 +282,7 @@ TEST_F(ChainedOffersTest, LeadsFromItsBadgeToTheGrandPrize) {
     EXPECT_EQ(Amount(ItemNames::MysterySummonToken), tokens + 2);
     EXPECT_EQ(GetGearService()->Unequipped().size(), gears + 1) << "the prize is owned before it is claimed";
     EXPECT_FALSE(ChainedOfferUtility::ShouldShowButton(*Chain("welcome")));
+    EXPECT_FALSE(shop->GetComponentInChildren<ChainedOfferShopEventButton>());
     const auto prize = Popup::TryGetActive<GrandPrizeInfoPopup>();
     ASSERT_TRUE(prize);
     EXPECT_FALSE(prize->Owner()->FindBelow("NotClaimableButton")->IsActive());
@@ -425,6 +431,12 @@ TEST_F(ChainedOffersTest, StandInTheShopWithTheLatestOnTop) {
         return all;
     };
     EXPECT_THAT(titles(), ElementsAre("Midweek", "Welcome"));
+    const auto timers = shop->GetComponentsInChildren<Tesker::Countdown>();
+    ASSERT_EQ(timers.size(), 1u) << "only one of them has an end";
+    EXPECT_EQ(timers.front()->Owner()->GetComponent<Text>()->GetText(), "1d");
+    Localization::SetLanguage("DE");
+    EXPECT_THAT(titles(), ElementsAre("Wochenmitte", "Willkommen"));
+    Localization::SetLanguage("EN");
     const auto texts =
         shop->GetComponentInChildren<ChainedOfferShopEventButton>()->Owner()->GetComponentsInChildren<Text>();
     EXPECT_TRUE(std::ranges::count(texts, "2500+", [](const auto& text) { return text->GetText(); }))

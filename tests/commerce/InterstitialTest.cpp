@@ -110,20 +110,25 @@ TEST_F(InterstitialTest, TheSecondTouchOfADoubleTapBuysNothing) {
     EXPECT_TRUE(isClosedByATap());
 }
 
-TEST_F(InterstitialTest, AClockThatWasAYearAheadDoesNotHoldBackTheWarning) {
+TEST_F(InterstitialTest, TheWarningHasItsPauseWhichAClockThatWasAYearAheadDoesNotProlong) {
     config->PreFsPopUpCooldown = 60'000;
-    for (const auto& [days, isWarned] : {std::pair(0, false), std::pair(370, true)}) {
-        GetData<FullScreenInterstitialSaveData>()->PreFsPopUpShownTime =
-            Realtime::UtcNow() + TimeSpan::FromDays(days);
+    const DateTime now = Realtime::UtcNow();
+    for (const auto& [last, isWarned] : {std::pair(now - TimeSpan::FromSeconds(20), false),
+                                         {now - TimeSpan::FromSeconds(61), true},
+                                         {now + TimeSpan::FromDays(370), true},
+                                         {DateTime(), true}}) {
+        GetData<FullScreenInterstitialSaveData>()->PreFsPopUpShownTime = last;
         const auto flow = service->ShowInterstitialAsync("triggerEndMatch");
         EXPECT_TRUE(StepUntil([&] { return flow.IsDone(); }));
-        EXPECT_EQ(bool(Scenes::FindFirst<PreFsPopUp>()), isWarned) << days;
+        const auto warning = Scenes::FindFirst<PreFsPopUp>();
+        EXPECT_EQ(bool(warning), isWarned) << (last - now).TotalSeconds();
+        if (warning) {
+            warning->ContinueWithAds();
+            EXPECT_TRUE(StepUntil([&] { return !warning && !Grindle::IsInterstitialAvailable(); }));
+        }
         EXPECT_TRUE(StepUntil(&Grindle::IsInterstitialAvailable));
     }
     bool isOver = false;
-    Scenes::FindFirst<PreFsPopUp>()->ContinueWithAds();
-    EXPECT_TRUE(StepUntil([] { return !Grindle::IsInterstitialAvailable(); }));
-    EXPECT_TRUE(StepUntil(&Grindle::IsInterstitialAvailable));
     const auto next = service->ShowInterstitialAsync("triggerEndMatch", [&](bool) { isOver = true; });
     EXPECT_TRUE(StepUntil([&] { return isOver; })) << "he was warned just now";
 }

@@ -262,6 +262,8 @@ TEST_F(BattlePassDispatcherBindingTest, HandlesFollowTheServer) {
     EXPECT_THAT(FeatureInstanceUtility::TryGetTimerString(tower),
                 testing::Optional(HasSubstr("Starts in 1min")));
     EXPECT_EQ(season.Status(), FeatureStatus::Unknown);
+    Apply({Instance("tower-1", FeatureState::NOT_STARTED)});
+    EXPECT_EQ(tower.Status(), FeatureStatus::Inactive) << "it was put off";
 
     Apply({Instance("season-1", FeatureState::FINISHED), Instance("season-2", FeatureState::RUNNING),
            Instance("nobody-1", FeatureState::RUNNING), Instance("tower-1", FeatureState::RUNNING)});
@@ -280,8 +282,8 @@ TEST_F(BattlePassDispatcherBindingTest, HandlesFollowTheServer) {
     Apply({Instance("tower-2", FeatureState::RUNNING)});  // the next event of the tower
     EXPECT_FALSE(binding.TryTerminate("tower-1"));
     EXPECT_TRUE(binding.TryTerminate("tower-2"));
-    EXPECT_THAT(changes,
-                ElementsAre(FeatureStatus::Anticipation, FeatureStatus::Active, FeatureStatus::Finished));
+    EXPECT_THAT(changes, ElementsAre(FeatureStatus::Anticipation, FeatureStatus::Inactive,
+                                     FeatureStatus::Active, FeatureStatus::Finished));
 }
 
 TEST_F(BattlePassDispatcherBindingTest, AConfigurationWithoutATypeIsNone) {

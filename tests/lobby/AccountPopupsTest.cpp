@@ -10,6 +10,7 @@
 #include "platform/core/Clock.h"
 #include "platform/input/Input.h"
 #include "platform/scene/SceneObject.h"
+#include "platform/ui/CanvasGroup.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Text.h"
 #include "platform/ui/controls/TextInput.h"
@@ -103,6 +104,22 @@ TEST_F(AccountPopupsTest, TheEmailLoginLeadsFromFieldToFieldAndKeepsTheAddress) 
     popup = open();
     EXPECT_EQ(find("Email")->GetComponent<TextInput>()->GetText(), "ab@c.de");
     EXPECT_EQ(find("Password")->GetComponent<TextInput>()->GetText(), "");
+}
+
+TEST_F(AccountPopupsTest, ThatTheIdWasCopiedIsSaidForAMomentEachTime) {
+    const auto settings = Instantiate(Assets::Load<CloudSettingsUI>("lobby/CloudSettings"));
+    const auto word = settings->Owner()->FindBelow("CopiedText");
+    settings->Init();
+    Clock::SetTimeScale(0);  // the settings pause the game
+    for (int press = 0; press < 2; ++press) {
+        settings->CopyTeskerID();
+        for (const float alpha : {1, 0}) {
+            for (int i = 0; i < 10; ++i) Engine::Step(0.1);
+            EXPECT_EQ(word->GetComponent<CanvasGroup>()->Alpha(), alpha) << press;
+        }
+    }
+    settings->Init();
+    EXPECT_FALSE(word->IsActive()) << "it would be said again when the settings open";
 }
 
 TEST_F(AccountPopupsTest, TheOneThatAsksForPatienceGoesByItself) {

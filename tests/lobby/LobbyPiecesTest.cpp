@@ -10,7 +10,11 @@
 #include "framework/widgets/UIStatesComponent.h"
 #include "items/ItemService.h"
 #include "items/RaritySO.h"
+#include "items/currencies/CurrencySO.h"
 #include "items/currencies/CurrencyService.h"
+#include "items/gears/GearDeckbuilding.h"
+#include "items/gears/GearService.h"
+#include "items/gears/GearUpgradeSystem.h"
 #include "items/rewards/RewardOptions.h"
 #include "items/views/RewardView.h"
 #include "lobby/DeckPopupButton.h"
@@ -104,6 +108,19 @@ TEST_F(LobbyPiecesTest, TheBadgeOfQuestsStaysUntilTheMilestoneIsClaimed) {
     EXPECT_FALSE(IsShown(tab, "Badge"));
 }
 
+TEST_F(LobbyPiecesTest, TheBadgeOfBossesComesAndGoesWithTheTickets) {
+    for (const auto& gear : GetGearService()->Deckbuilding().CurrentDeck()->GetDeck())
+        GetGearService()->UpgradeSystem().SetGearRankAndLevel(*gear, 3, 20);
+    const auto tickets = GetWallet()->Get(ItemNames::BossModeTicket);
+    tickets->Consume(tickets->Amount());
+    const auto tab = Make(R"({"BossTabController": {"notif": "Badge"}, "children": [{"name": "Badge"}]})");
+    EXPECT_FALSE(IsShown(tab, "Badge"));
+    tickets->Add(5);
+    EXPECT_TRUE(IsShown(tab, "Badge"));
+    tickets->Consume(1);
+    EXPECT_FALSE(IsShown(tab, "Badge"));
+}
+
 TEST_F(LobbyPiecesTest, AFeatureIsSeenBeforeItCanBeHad) {
     const auto locks = GetFeatureUnlockerService();
     bool opens = false;
@@ -129,6 +146,24 @@ TEST_F(LobbyPiecesTest, AFeatureIsSeenBeforeItCanBeHad) {
         feature->SetActive(false);
         EXPECT_EQ(std::ranges::count(locks->ToUnlock(), lock), 0);
     }
+}
+
+TEST_F(LobbyPiecesTest, AFeatureNeedsNoRestartToBeSeenOrHad) {
+    GetData<GameParams>()->AnalyticsTracking = 2;
+    const auto feature = Make(
+        R"({"Button": {}, "AccessControlButton": {"allowForeshadowed": true, "foreshadowed": ["Hint"]},
+            "LevelFeatureLocker": {"lockId": "Garden", "unlockLevel": 5, "foreshadowLevel": 3}, "children": [{"name": "Hint"}]})");
+    const auto openPageAgain = [&] {
+        feature->SetActive(false);
+        feature->SetActive(true);
+    };
+    GetData<GameParams>()->AnalyticsTracking = 3;
+    openPageAgain();
+    EXPECT_EQ(feature->GetComponent<AccessControlButton>()->AccessState(), AccessState::Foreshadowed);
+    GetFeatureUnlockerService()->StoreUnlock("Garden");
+    openPageAgain();
+    EXPECT_THAT(GetFeatureUnlockerService()->ToUnlock(),
+                testing::Contains(feature->GetComponent<LevelFeatureLocker>()));
 }
 
 TEST_F(LobbyPiecesTest, ARevealCompletesOnceHoweverItEnds) {

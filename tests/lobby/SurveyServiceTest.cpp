@@ -51,13 +51,22 @@ TEST_F(GameTest, ASurveyIsOfferedFromItsMissionOnAndPaysOnce) {
 
     const double before = GetWallet()->GetAmount(ItemNames::Diamonds);
     const auto wayBack = Scenes::FindFirst<SurveyWidgetOverlay>(true)->Owner();
+    const auto widget = wayBack->GetComponent<SurveyWidgetOverlay>();
+    wayBack->SetActive(true);
+    widget->Initialize();
+    for (const double seconds : {30, 40}) {
+        EXPECT_TRUE(wayBack->IsActive());
+        Engine::Step(seconds, 0.1);
+        widget->Update();  // its page is closed during this run
+    }
+    EXPECT_FALSE(wayBack->IsActive()) << "its time is over";
     wayBack->SetActive(true);
     survey->ApplySurveyRewards();
     EXPECT_FALSE(wayBack->IsActive());
     survey->ApplySurveyRewards();
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), before + 30);
     wayBack->SetActive(true);  // as in the next lobby
-    wayBack->GetComponent<SurveyWidgetOverlay>()->Initialize();
+    widget->Initialize();
     EXPECT_FALSE(wayBack->IsActive());
 }
 

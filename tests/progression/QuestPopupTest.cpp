@@ -146,6 +146,8 @@ TEST_F(QuestPopupTest, PlayersClaimQuestsAndMilestonesByTheirButtons) {
     ASSERT_EQ(slots.size(), 5u);
     EXPECT_EQ(slots[0]->State(), MilestoneSlotState::Claimable);
     EXPECT_EQ(slots[1]->State(), MilestoneSlotState::Locked);
+    const auto size = [&](int slot) { return slots[slot]->Owner()->Find("Gift")->LocalScale().X; };
+    EXPECT_GT(size(4), size(3)) << "the last one is the greatest";
     Step(1);
     const auto promises = slots[0]->Owner()->GetComponentsInChildren<Text>();
     EXPECT_TRUE(std::ranges::count(promises, "5", [](const auto& text) { return text->GetText(); }));

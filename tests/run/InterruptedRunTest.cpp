@@ -67,6 +67,7 @@
 #include "run/shop/GearStoreSlot.h"
 #include "tests/LookInWorld.h"
 #include "tests/run/Interrupted.h"
+#include "tutorial/TutorialSystem.h"
 
 namespace ombrik {
 namespace {
@@ -625,6 +626,12 @@ TEST_F(InterruptedRunTest, GoesOnThoughAnUpdateHasChangedWhatStoodInIt) {
     run.GridGears->front().GearName = "Diamonds";
     EventSystem::Click(question->Owner()->FindBelow("ResumeButton"));
     EXPECT_TRUE(StepUntil(IsInShop));
+}
+
+TEST_F(InterruptedRunTest, ItsLessonsGoOnToo) {
+    CheatSettings::PlayWithoutLessons(false);
+    GoOn();
+    EXPECT_TRUE(StepUntil([] { return TutorialSystem::Instance()->IsTutorialRunning(); }));
 }
 
 TEST_F(InterruptedRunTest, ALobbyThatIsLoadedAnewAsksAgain) {

@@ -3,6 +3,7 @@
 #include "items/gears/GearService.h"
 #include "lobby/PreGameRootCanvasController.h"
 #include "persistence/local/SaveGameService.h"
+#include "platform/ui/ElementFrame.h"
 #include "platform/ui/EventSystem.h"
 #include "platform/ui/Image.h"
 #include "platform/ui/controls/Button.h"
@@ -59,8 +60,16 @@ TEST_F(ChestStepsTest, TheRunBeforeTheFirstChestIsPrepared) {
 }
 
 TEST_F(ChestStepsTest, EachUpgradeGoesAsTheLessonWants) {
+    const auto slots = TutorialTargetRegistry::Instance()->GetTarget<DailyChestView>("UIDailyChest")->Owner();
+    const auto areInReach = [&] {
+        const auto slot = slots->GetComponentInChildren<DailyChestSlotView>()->Owner();
+        return std::ranges::any_of(EventSystem::RaycastAll(ElementFrame::MiddleOnScreen(*slot)),
+                                   [&](const auto& hit) { return hit->IsBelow(*slots); });
+    };
+    EXPECT_FALSE(areInReach()) << "nobody sees them yet";
     Play(R"(["DailyChestUnlockStep"])");
     EXPECT_TRUE(chests->IsUnlocked());
+    EXPECT_TRUE(areInReach());
     // The first slot was used today, so the chest stands in the second one.
     chests->OpenChest(0, TransactionLocation::DailyChestOpen);
     StepUntil([] { return PopupSystem::Current()->IsEmpty(); });
@@ -78,9 +87,8 @@ TEST_F(ChestStepsTest, EachUpgradeGoesAsTheLessonWants) {
     Press();
     EXPECT_TRUE(StepUntil([&] { return IsOver(); }));
     EXPECT_EQ(chests->Slots()[1].Status, SlotStatus::Consumed);
-    const auto shown = TutorialTargetRegistry::Instance()->GetTarget<DailyChestView>("UIDailyChest")->Owner();
     EXPECT_TRUE(
-        shown->GetComponentsInChildren<DailyChestSlotView>().at(1)->Owner()->Find("Consumed")->IsActive());
+        slots->GetComponentsInChildren<DailyChestSlotView>().at(1)->Owner()->Find("Consumed")->IsActive());
     Play(R"(["DailyChestUpgradeStep"])");  // without a chest the step ends at once
 }
 
