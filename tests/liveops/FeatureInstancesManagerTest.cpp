@@ -103,6 +103,32 @@ TEST(FeatureInstancesTest, WhoStaysInTheLobbyGetsTheNextSeason) {
     Engine::Reset();
 }
 
+TEST(FeatureInstancesTest, ASeasonThatIsProlongedGoesOn) {
+    Engine::Reset();
+    const DateTime almostOver = DateTime(2025, 3, 3) - TimeSpan::FromMinutes(5);
+    Clock::ReplaceUtc([=] { return almostOver + TimeSpan::FromSeconds(Clock::UnscaledTime()); });
+    CheatSettings::PlayWithoutLessons();
+    Scenes::Load("Boot");
+    ASSERT_TRUE(StepUntil([] { return Scenes::Find("MainScene") && Realtime::IsKnown(); }));
+    const auto manager = NakamaManager::Instance()->FeatureInstancesManager();
+    const auto& season = manager->Get<MainBattlePassInstance>();
+    ASSERT_TRUE(StepUntil([&] { return season.Status() == FeatureStatus::Active; }));
+    const auto wait = [](int minutes) {
+        for (int second = 0; second < 60 * minutes; ++second) Engine::Step(1);
+    };
+    wait(2);
+    LocalGameServer::GameTime = [] { return Clock::UtcNow() - TimeSpan::FromHours(1); };
+    manager->FetchActiveLiveFeaturesAsync();
+    ASSERT_TRUE(StepUntil([&] {
+        return manager->GetLiveFeaturesDefinitions().front().EndDate > almostOver + TimeSpan::FromHours(1);
+    }));
+    wait(5);
+    EXPECT_EQ(season.Status(), FeatureStatus::Active);
+    EXPECT_EQ(season.Instance()->FeatureDefinition().ID, "season-2");
+    Engine::Reset();
+    LocalGameServer::GameTime = Clock::UtcNow;
+}
+
 TEST(FeatureInstancesTest, AnAnnouncedTowerOpensWhileThePlayerWaitsForIt) {
     Engine::Reset();
     const DateTime soon = DateTime(2025, 1, 20, 0, 0, 30) - TimeSpan::FromMinutes(5);
