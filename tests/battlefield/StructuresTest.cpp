@@ -81,12 +81,16 @@ TEST_F(StructuresTest, ABossAtTheFarEndComesForwardHoweverOftenHeIsThrownBack) {
     ReleaseDummy(true, {-3, 0, 0});
     const auto boss = Release(false, {3, 0, 0}, "WolfBoss");
     float nearest = 3;
+    int thrown = 0;
     for (int second = 0; second < 15; ++second) {
+        const float before = boss->Owner()->Position().X;
         TroopCombatController::ApplyKnockback(boss, {2});
         Wait(1);
+        thrown += boss->Owner()->Position().X > before;
         nearest = std::min(nearest, boss->Owner()->Position().X);
     }
     EXPECT_LT(nearest, 2.2f);
+    EXPECT_GT(thrown, 1) << "he stands firm for a while only";
 
     const auto stormer = Release(false, {3, 0, 0}, "WolfBoss");
     TroopCombatController::ApplyKnockback(stormer, {2});

@@ -6,6 +6,7 @@
 #include "battlefield/targeting/ITargeting.h"
 #include "battlefield/targeting/TargetingConfig.h"
 #include "battlefield/units/TroopHelper.h"
+#include "battlefield/units/TroopStatsModule.h"
 #include "battlefield/units/TroopView.h"
 #include "framework/RemoteConfigService.h"
 #include "platform/data/JsonReader.h"
@@ -138,6 +139,17 @@ TEST_F(TargetingNodesTest, ReachWhomeverTheUnitHasStoppedBefore) {
         EXPECT_EQ(Find(R"({"ClosestTroop": {"maxRange": 0.5, "targetOutput": "found"}})"), "b") << x;
     }
     EXPECT_GT(stops, 20);
+}
+
+TEST_F(TargetingNodesTest, WhoseAttacksReachFartherFindsMore) {
+    const char* searches[] = {
+        R"({"ClosestTroop": {"maxRange": 0.6, "useRangeMultiplierStat": true, "targetOutput": "found"}})",
+        R"({"FirstInRange": {"maxRange": 0.6, "useRangeMultiplierStat": true, "targetOutput": "found"}})",
+        R"({"AndGroupTargeting": [{"Self": "me"}, {"AllTroopWithinRange": {"targetsSide": "ENEMY", "targetInput": "me",
+            "rangeInput": 0.6, "directions": "ENEMY", "useRangeMultiplierStat": true, "targetsOutput": "all"}}]})"};
+    for (const char* search : searches) EXPECT_THAT(Find(search), testing::StartsWith("-")) << search;
+    self->StatsModule->GetStat(StatNames::ATTACK_RANGE).AddModifier(std::make_shared<StatModifier>(1));
+    for (const char* search : searches) EXPECT_EQ(Find(search), "c") << search;
 }
 
 TEST_F(TargetingNodesTest, ChooseAmongThoseFoundBefore) {

@@ -168,6 +168,7 @@ TEST_F(TroopControllerTest, ABeastIsSixTimesAsHealthyAndPushesWhomItHits) {
     TroopCombatController::ApplyKnockback(beast, {2});
     Wait(15.1);
     EXPECT_EQ(X(beast), 0);
+    EXPECT_FALSE(beast->IsBeast) << "or it would go on striking all around";
     EXPECT_EQ(beast->HealthController->Health(), 100);
     EXPECT_TRUE(beast->AIModule->OnHitActions.Actions().empty());
     EXPECT_EQ(stats[StatNames::MELEE_CLEAVE_MAX_TARGETS].Value(), targets);

@@ -891,6 +891,7 @@ TEST_F(HandTest, ATapOnItsVideoBuysAGearWhichWaitsIfThereIsNoRoom) {
         }
         if (!hasRoom) EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_hint_full"));
         Wait(15);  // until the video has ended
+        EXPECT_LE(gear.baseReferenceContainer->AssociatedGroup->SortingOrder(), 0) << "it flies no more";
     }
 }
 
