@@ -211,8 +211,11 @@ TEST_F(BossScreensTest, WithoutTicketsABeatenBossRests) {
     const auto rest = Timer::New(3600, "BossWolf");
     GoTo(0);
     EXPECT_EQ(Page().State(), ScreenUIState::LockedTimer);
+    EXPECT_TRUE(Page().Owner()->FindBelow("TimerDisplay")->IsActiveInHierarchy());
+    EXPECT_TRUE(Page().Owner()->GetComponentInChildren<BossChestMenuRewardView>()) << "what he will pay then";
     rest->Complete();
     EXPECT_EQ(Page().State(), ScreenUIState::Unlocked);
+    EXPECT_FALSE(Page().Owner()->FindBelow("TimerDisplay")->IsActiveInHierarchy());
     Press("PlayButton");
     EXPECT_TRUE(StepUntil(IsInShop));
     EXPECT_THAT(log.Messages(LogLevel::Exception), testing::IsEmpty());

@@ -157,6 +157,9 @@ TEST_F(SettingsMenuTest, TheFirstVisitOfTheCommunityIsRewarded) {
         EventSystem::Click(menu->Owner()->FindBelow("Community"));
         EXPECT_EQ(gems() > before, isFirst);
         EXPECT_FALSE(gift->IsActive());
+        EXPECT_TRUE(StepUntil([&] { return log.Contains(LogLevel::Information, "is not opened"); }))
+            << "its page, without a window";
+        log.Clear();
     }
 }
 

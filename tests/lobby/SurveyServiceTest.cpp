@@ -52,8 +52,8 @@ TEST_F(GameTest, ASurveyIsOfferedFromItsMissionOnAndPaysOnce) {
     const double before = GetWallet()->GetAmount(ItemNames::Diamonds);
     const auto wayBack = Scenes::FindFirst<SurveyWidgetOverlay>(true)->Owner();
     const auto widget = wayBack->GetComponent<SurveyWidgetOverlay>();
-    wayBack->SetActive(true);
-    widget->Initialize();
+    Scenes::FindFirst<SurveyPopUp>()->OnBackButtonClicked();
+    EXPECT_TRUE(wayBack->Find("Root")->IsActive());
     for (const double seconds : {30, 40}) {
         EXPECT_TRUE(wayBack->IsActive());
         Engine::Step(seconds, 0.1);
@@ -61,8 +61,12 @@ TEST_F(GameTest, ASurveyIsOfferedFromItsMissionOnAndPaysOnce) {
     }
     EXPECT_FALSE(wayBack->IsActive()) << "its time is over";
     wayBack->SetActive(true);
-    survey->ApplySurveyRewards();
+    widget->OnClicked();
+    const auto question = [] { return Scenes::FindFirst<SurveyPopUp>(); };
+    ASSERT_TRUE(StepUntil([&] { return bool(question()); }));
+    question()->OnFillFormClicked();
     EXPECT_FALSE(wayBack->IsActive());
+    EXPECT_TRUE(StepUntil([&] { return !question(); }));
     survey->ApplySurveyRewards();
     EXPECT_EQ(GetWallet()->GetAmount(ItemNames::Diamonds), before + 30);
     wayBack->SetActive(true);  // as in the next lobby

@@ -266,6 +266,22 @@ TEST_F(DailyChestTest, ANewDayTakesTheChestOutOfItsPopupAndNoGem) {
     EXPECT_FALSE(popup && popup->IsOpen());
 }
 
+TEST_F(DailyChestTest, ItsVideosComeBackAllTogetherAfterTheirPause) {
+    ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
+    GetRemoteConfiguration<RvPlacementRemoteConfig>()->Enabled = true;
+    const auto videos = GetRvPlacementService();
+    const auto watchAll = [&] {
+        int watched = 0;
+        for (; videos->IsChestUpgradeChipRvAvailable(); ++watched)
+            videos->IncreaseRvCounter(RvPlacementService::PLACEMENT_CHEST_UPGRADE_CHIP_KEY);
+        return watched;
+    };
+    const int first = watchAll();
+    EXPECT_GT(first, 1);
+    Engine::Step(24 * 3600, 0.1);
+    EXPECT_EQ(watchAll(), first);
+}
+
 TEST_F(DailyChestTest, AVideoForAChestThatANewDayTakesPaysItsGem) {
     ASSERT_TRUE(StepUntil([] { return Realtime::Source().IsInitialized(); }));
     AllowVideos();
