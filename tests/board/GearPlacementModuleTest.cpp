@@ -599,6 +599,8 @@ TEST_F(HandTest, WhateverRefusesAGearSaysWhy) {
          {cases[2], std::tuple<int, int, const char*>{4, 0, "l_chainedGearHint"}, cases[7]}) {
         PickUp(*GearAt(x, y));
         EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation(key));
+        if (key == std::string("l_frozenGearHint"))
+            EXPECT_EQ(GearAt(x, y)->baseReferenceContainer->Anim->CurrentState(), AnimatorId("Shaking"));
         Input::Release();
         Wait(0.1);
     }
@@ -770,6 +772,9 @@ TEST_F(HandTest, AGearOfTheBoardIsSoldWhereTheOffersWere) {
                 testing::StartsWith(std::to_string(value) + "<"));
     Hold(zone->Owner()->Position());
     EXPECT_TRUE(zone->Owner()->GetComponent<Animator>()->GetBool("Hovering"));
+    Wait(1);
+    EXPECT_GT(GearAt(0, 0)->baseReferenceContainer->ScalerRoot->LocalScale().X, 1.1f)
+        << "as long as it is held";
     Input::Release();
     Wait(0.1);
     PickUp(*aside);  // while the zone still closes

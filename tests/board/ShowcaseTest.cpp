@@ -17,6 +17,7 @@
 #include "board/pieces/SpecialSpellGears.h"
 #include "board/production/GearSpawnerController.h"
 #include "board/production/GearSpawnerReferenceContainer.h"
+#include "common/localization/Localization.h"
 #include "common/names/ItemNames.h"
 #include "debug/scenes/ReleaseCount.h"
 #include "debug/scenes/Workshop.h"
@@ -123,6 +124,7 @@ TEST_F(ShowcaseTest, AThawedIncomePaysAtEachVisitToTheShop) {
     };
     EXPECT_EQ(income(visit), 0);
     EXPECT_GT(income([] { GearAt(0, 0)->LockModule().RemoveFreezeEnforcer(&Board()); }), 0);
+    EXPECT_EQ(SaidOnBoard(), Localization::GetTranslation("l_specialIncomeHint"));
     EXPECT_EQ(income(visit), 3) << "not for the fight, too";
 }
 
