@@ -329,7 +329,8 @@ TEST_F(ShowcaseTest, IceBreaksAfterSixtyTurnsInFights) {
     EXPECT_EQ(ice->Wear(), 0) << "there is no fight";
     GameStateManager::Instance()->SetGameState(GameState::Combat);
     turn(59);
-    EXPECT_TRUE(ice);
+    ASSERT_TRUE(ice);
+    EXPECT_TRUE(ice->Owner()->FindBelow("Nearly")->IsActive()) << "its last picture before it breaks";
     EXPECT_EQ(GearAt(0, 0).As<GearSpawnerController>()->LastDisplayValue(), 0);
     turn(1);
     EXPECT_FALSE(ice);
