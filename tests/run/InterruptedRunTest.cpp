@@ -350,6 +350,17 @@ TEST_F(InterruptedRunTest, CagesOpenedInAFightStayOpenThoughItBeginsAnew) {
     EXPECT_EQ(diamonds->Alpha(), 0) << "nothing costs any here now";
 }
 
+TEST_F(InterruptedRunTest, ACageOpenedInTheShopIsOpenAtOnce) {
+    GoToShopOf(1);
+    BoardText::Place(Board(), "CagedViking Spinner Caveman ProductionTwo");
+    Play(0.5);
+    GetWallet()->Add(ItemNames::Diamonds, 100);
+    Scenes::FindFirst<PurchaseableGemGearController>()->TryBuy();
+    Play(1);
+    GoOn();
+    EXPECT_FALSE(Scenes::FindFirst<PurchaseableGemGearController>());
+}
+
 TEST_F(InterruptedRunTest, PerksDealtForGemsAreOfferedAgain) {
     LeaveRun();
     StepUntil([] { return GetTowerModeService()->IsActive(); });

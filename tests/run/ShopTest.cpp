@@ -8,6 +8,7 @@
 #include "board/gear/GearController.h"
 #include "board/grid/BoardText.h"
 #include "board/grid/GearGridController.h"
+#include "board/grid/GearPeg.h"
 #include "board/grid/ScriptableGridData.h"
 #include "board/input/GearPlacementModule.h"
 #include "board/input/GearSellingController.h"
@@ -376,10 +377,17 @@ TEST_F(ShopTest, AllGearsAtOnceGoOntoTheBoard) {
     const auto takeAll = buttons->FindBelow("ClaimAllRewardedADButton");
     EXPECT_TRUE(takeAll->IsActive());
     EXPECT_TRUE(shop->RerollButton()->Owner()->IsActive());
-    const int coins = purse->Coins(), space = GearGridController::Instance()->GetFreeSpaceCount();
+    const auto board = GearGridController::Instance();
+    const auto before = board->GetAllGearsOnBoard();
+    const int coins = purse->Coins(), space = board->GetFreeSpaceCount();
     takeAll->GetComponent<RewardedADButtonController>()->OnRewardedADCompleted->Raise(true);
     EXPECT_TRUE(shop->IsSoldOut());
-    EXPECT_EQ(GearGridController::Instance()->GetFreeSpaceCount(), space - 3);
+    EXPECT_EQ(board->GetFreeSpaceCount(), space - 3);
+    for (const auto& gear : board->GetAllGearsOnBoard()) {
+        const auto [x, y] = gear->CurrentPeg()->Cell;
+        if (std::ranges::count(before, gear) == 0)
+            EXPECT_TRUE(board->CheckAdjacentPegsForSpawner(x, y)) << "nothing would turn it";
+    }
     EXPECT_EQ(purse->Coins(), coins);
     EXPECT_FALSE(takeAll->IsActive());
 }

@@ -114,6 +114,7 @@ TEST_F(GearStepsTest, WhoFillsHisDeckIsShownHowOnlyWhileHeRests) {
     }
     const auto deck = FTUE::FindDeckScreen();
     const auto rock = deck->CardOf(gears->Unequipped().back());  // neither the dummy nor a second caveman
+    deck->Slots()[0]->View->Select();                            // its panel has no "Add"
     for (const auto& next : {rock->Button(), deck->ActionView()->Add->Button()}) {
         ASSERT_TRUE(StepUntil([&] { return finger->IsActive(); }));
         const Vec2 place = Vec2::Of(finger->Position());
