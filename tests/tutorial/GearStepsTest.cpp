@@ -86,6 +86,12 @@ TEST_F(GearStepsTest, GiftsCountWhatIsThere) {
     EXPECT_EQ(gears->Inventory().Count(), 0);
 }
 
+TEST_F(GearStepsTest, AGiftCountsAsOwnedFromThenOn) {
+    NakamaManager::Instance()->SavePendingDataNow();  // what is still waiting for it would save the rest, too
+    Play(R"([{"AddAndEquipGears": {"gearsToEquip": [{"gear": "items/Gears/Tribe", "quantity": 1}]}}])");
+    EXPECT_FALSE(GetData<SummonSave>()->IsFirstClaim(static_cast<int>(ItemNames::GearTribe)));
+}
+
 TEST_F(GearStepsTest, ThePlayerFillsFreeSlotsWithOneGearOfEachKind) {
     Play(R"([{"AddAndEquipGears": {"gearsToEquip": [{"gear": "items/Gears/Caveman", "quantity": 1}]}},
              {"EnsureSpecificGearsInInventory": {"targetGearNames": ["GearRock", "GearFire", "GearFrost"]}},
