@@ -10,6 +10,7 @@
 #include "persistence/session/NakamaManager.h"
 #include "persistence/session/NakamaServer.h"
 #include "platform/content/Assets.h"
+#include "platform/core/Clock.h"
 #include "platform/data/Describe.h"
 #include "platform/data/Type.h"
 #include "platform/scene/Engine.h"
@@ -67,7 +68,10 @@ DESCRIBE(SaveWatch)
 const FrameHook hook(FramePhase::Animation, 99, [] {
     static Ref<SaveWatch> watch;
     const auto manager = NakamaManager::Instance();
-    if (watch || !manager || !manager->Data() || !manager->Data()->IsLoaded()) return;
+    if (!manager || !manager->Data() || !manager->Data()->IsLoaded()) return;
+    // What waits to be saved would take along what somebody changes meanwhile.
+    if (Clock::FrameCount() % 8 == 0) manager->SavePendingDataNow();
+    if (watch) return;
     const auto object = SceneObject::Create("SaveWatch");
     object->MoveToScene(manager->Owner()->GetScene());
     watch = object->AddComponent<SaveWatch>();

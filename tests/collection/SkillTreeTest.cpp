@@ -121,6 +121,7 @@ TEST_F(SkillTreeTest, NodesShowWhatTheyRaiseAndAStepWaitsForAllColumns) {
     EXPECT_EQ(frames, rarities);
 
     save->UpgradeBought = {1, 0, 0};
+    save->Save();
     page->RefreshSkillTreeLineFill(false);
     EXPECT_EQ(end("Current0"), end("Current1")) << "both begin at the first node";
 }

@@ -29,7 +29,7 @@ void OpenChest() {
     chests->EarnChestProgress(10, true);
     chests->ClaimChestProgress();
     const int slot = chests->GetFirstChest();
-    if (slot < 0) return;
+    if (slot < 0) return GetData<DailyChestSave>()->Save();  // without slots each look begins their day anew
     chests->UpgradeChestAtSlot(slot);
     EXPECT_FALSE(chests->OpenChest(slot, TransactionLocation::DailyChestOpen).empty());
     EXPECT_TRUE(chests->OpenChest(slot, TransactionLocation::DailyChestOpen).empty());

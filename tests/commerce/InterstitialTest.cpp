@@ -65,7 +65,9 @@ TEST_F(InterstitialTest, ComesOnlyWhereAndWhenItMay) {
     config->ExcludeWaves.clear();
     GetData<GameParams>()->SceneOn = 0;  // a player who has once fulfilled the conditions keeps getting ads
     EXPECT_TRUE(Show());
-    GetData<FullScreenInterstitialSaveData>()->AllConditionsSatisfied = false;
+    const auto save = GetData<FullScreenInterstitialSaveData>();
+    save->AllConditionsSatisfied = false;
+    save->Save();
     EXPECT_FALSE(Show());
 }
 

@@ -11,6 +11,7 @@
 #include "items/gears/GearService.h"
 #include "modes/tower/TowerModeInstance.h"
 #include "modes/tower/TowerModeService.h"
+#include "persistence/records/ItemSaves.h"
 #include "persistence/records/ProgressSaves.h"
 #include "persistence/session/NakamaManager.h"
 #include "platform/core/Clock.h"
@@ -41,7 +42,10 @@ protected:
             throw Error("The game does not start.");
         options = std::make_unique<DebugOptionsContainer>();
     }
-    ~OptionsTest() override { Engine::Reset(); }
+    ~OptionsTest() override {
+        GetData<SummonSave>()->Save();  // each start adds its first gears anew
+        Engine::Reset();
+    }
 
     void Run(const char* member) const { options->Find(member).Run(); }
     void Set(const char* member, const Json& value) const { options->Find(member).Set(value); }

@@ -47,6 +47,7 @@ protected:
 TEST_F(AccountPopupsTest, TheChoiceShowsGemsAndCoinsOfBothAccounts) {
     GetData<CurrencySave>()->GetOrCreateData(ItemNames::Diamonds).Amount = 999999999;
     GetData<CurrencySave>()->GetOrCreateData(ItemNames::BlueCoins).Amount = 7;
+    GetData<CurrencySave>()->Save();
     ServerRecords other;
     EXPECT_FALSE(Ask(other)) << "he has won no level here";
     EXPECT_EQ(*answer, AccountMergeOption::KeepOther);

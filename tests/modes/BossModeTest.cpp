@@ -21,6 +21,7 @@ protected:
     void Enter(int level) {
         save->BossHardModeLevel["Wolf"] = level / 10;
         save->BossProgress["Wolf"] = level % 10;
+        save->Save();
         const BossModeArgs args(Assets::Load<BossMissionSO>("campaign/bosses/Wolf"));
         service->SetModeAsync(GameplayMode::Boss, &args);
     }

@@ -94,6 +94,7 @@ TEST_F(BossTicketsTest, TheBadgeShinesForABossThatCanBeBeaten) {
     EXPECT_TRUE(service->ShouldDisplayNotif()) << "his page shows the same number for both";
     save->BossHardModeLevel["Wolf"] = 3;
     save->BossProgress["Wolf"] = 10;  // the last level is won
+    save->Save();
     EXPECT_FALSE(service->ShouldDisplayNotif(wolf));
     EXPECT_EQ(save->GetNumberBossKilled(service->Config()), 40);
 }

@@ -88,6 +88,7 @@ protected:
     }
     static void GoToMiniBoss() {
         GetData<BossSave>()->BossProgress["Wolf"] = 4;  // one comes in the fourth fight
+        GetData<BossSave>()->Save();
         Assets::Load<ScriptableLevel>("campaign/bosses/levels/Wolf/Feast")->allStructures[0] =
             Assets::Load<ScriptableTroop>("battle/troops/DemonKing");
         EnterBossMission();
@@ -194,6 +195,7 @@ TEST_F(ModeRunTest, AMiniBossWhoReachesTheCastleCostsHeartsAndLeavesNoTrophy) {
 // Somebody comes in just behind the last blow. Without any heart the next fight couldn't be lost.
 TEST_F(ModeRunTest, WhoeverHasWonAFightKeepsAHeart) {
     GetData<BossSave>()->BossProgress["Wolf"] = 4;  // a keep or a mini-boss stands in the fourth fight
+    GetData<BossSave>()->Save();
     EnterBossMission();
     const auto stats = GameWorldStatsManager::Instance();
     stats->TakeDamage(stats->CurrentHealth() - 1);

@@ -17,6 +17,7 @@ TEST_F(CompensationTest, GivesGemsOnceForWhatPlayersHadBefore) {
     const auto packs = GetData<PacksSave>();
     packs->GetOrCreatePackData("300de2c53d0aa7c479f8e42e747988c5").IsUnlocked = true;
     packs->GetOrCreatePackData("4dd61bfbc8f7e3243b93e1fab333085f");  // a locked pack
+    packs->Save();
     GetData<GearData>()->GearInts = {{"Rock_TotalGears", 10}, {"Fire_TotalGears_2", 4}, {"Fire", 9}};
 
     const double before = GetData<CurrencySave>()->GetOrCreateData(ItemNames::Diamonds).Amount;

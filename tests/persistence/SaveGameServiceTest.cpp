@@ -87,6 +87,7 @@ TEST_F(SaveGameServiceTest, BooksHowFightsEnd) {
     params->TrailingBonusBlueCoins = 100;
     params->RunningLevelClock = 7;
     GetData<CurrencySave>()->CurrencyValues["BonusBlueCoins"] = 300;
+    GetData<CurrencySave>()->Save();
     tutorials->MissionResults = {{"Other", true}};
     Service().TrackEndGame(true, true);
     EXPECT_EQ(params->TrailingBonusBlueCoins, 200);

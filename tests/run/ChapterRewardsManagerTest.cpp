@@ -42,6 +42,7 @@ TEST_F(ChapterRewardsManagerTest, LaterChaptersGiveGemsForTheirLevels) {
     GetRemoteConfiguration<ABTestingChapterRewardsConfig>()->gemsPerLevelAfterChapterDrops = 2;
     save->ChapterRewardsPending = 1;
     save->ChapterRewardsClaimed = 3;
+    save->Save();
     const auto campaign = CurrentChaptersProgression();
     const std::vector<Ref<ChapterSettings>> chapters = std::exchange(campaign->Chapters, {});
     EXPECT_EQ(manager->GetPendingChapterRewards()->NumberGems, 0);

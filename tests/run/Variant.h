@@ -2,8 +2,11 @@
 
 #include "battlefield/stage/GameStateManager.h"
 #include "framework/modes/ModeManager.h"
+#include "persistence/records/ItemSaves.h"
+#include "persistence/session/NakamaManager.h"
 #include "platform/content/Assets.h"
 #include "platform/system/Files.h"
+#include "progression/chests/DailyChestSave.h"
 #include "run/bookkeeping/GameProgressManager.h"
 #include "run/flow/Gameplay.h"
 #include "run/flow/RunRecorder.h"
@@ -35,6 +38,8 @@ protected:
         if (!hasLessons) CheatSettings::PlayWithoutLessons();
         Scenes::Load("Boot");
         if (!StepUntil(IsInShop)) throw Error("No run begins.");
+        GetData<SummonSave>()->Save();  // each start adds anew what its values say
+        GetData<DailyChestSave>()->Save();
         AccessProcess::Trust();
     }
     static Gameplay& Run() { return *ModeManager::Instance()->CurrentMode().As<Gameplay>(); }

@@ -156,6 +156,7 @@ TEST_F(OmbrikContextTest, ARestartReloadsTheSceneAndTellsTheServices) {
     const auto oldScene = Scenes::Find("MainScene");
     const auto oldUi = UIManager::Instance();
     GetData<FullScreenInterstitialSaveData>()->NoAdsPurchased = true;  // the present account's purchase
+    GetData<FullScreenInterstitialSaveData>()->Save();
     bool isAdFree = false;
     GetFullScreenInterstitialService()->OnNoAdsPurchased.Add([&] { isAdFree = true; });
 

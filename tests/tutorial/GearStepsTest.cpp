@@ -87,7 +87,6 @@ TEST_F(GearStepsTest, GiftsCountWhatIsThere) {
 }
 
 TEST_F(GearStepsTest, AGiftCountsAsOwnedFromThenOn) {
-    NakamaManager::Instance()->SavePendingDataNow();  // what is still waiting for it would save the rest, too
     Play(R"([{"AddAndEquipGears": {"gearsToEquip": [{"gear": "items/Gears/Tribe", "quantity": 1}]}}])");
     EXPECT_FALSE(GetData<SummonSave>()->IsFirstClaim(static_cast<int>(ItemNames::GearTribe)));
 }

@@ -246,6 +246,7 @@ TEST_F(AccountTest, DecidesByItselfBetweenAccountsThatDifferEnough) {
     for (const Case& each : {Case{2, enough, AccountMergeOption::KeepOther},
                              Case{0, enough, AccountMergeOption::KeepCurrent}, Case{2, 5, std::nullopt}}) {
         GetData<Fame>()->Stars = 1;
+        GetData<Fame>()->Save();
         ServerRecords other;
         auto fame = std::make_unique<Fame>();
         fame->Stars = each.OtherStars;
